@@ -1,0 +1,32 @@
+# One folder is one library: house_library(effects USES dsp LINKS PkgConfig::FFTW)
+# takes every source below the current folder. USES names the libraries of the house that this one
+# may include; LINKS names what comes from outside.
+function(house_library name)
+    cmake_parse_arguments(ARG "" "" "USES;LINKS" ${ARGN})
+    file(GLOB_RECURSE sources CONFIGURE_DEPENDS *.cpp)
+    if(NOT sources)
+        return()
+    endif()
+    add_library(${name} STATIC ${sources})
+    target_link_libraries(${name} PUBLIC ${ARG_USES} ${ARG_LINKS})
+    # An include folder of its own: "engine/CFx.h" is not found unless USES names engine.
+    set(include ${CMAKE_BINARY_DIR}/include/${name})
+    file(MAKE_DIRECTORY ${include})
+    file(CREATE_LINK ${CMAKE_CURRENT_SOURCE_DIR} ${include}/${name} SYMBOLIC)
+    target_include_directories(${name} PUBLIC ${include})
+endfunction()
+
+# The tests of one library: every source below tests/NAME becomes one program, test_NAME.
+function(house_tests name)
+    cmake_parse_arguments(ARG "" "" "USES" ${ARGN})
+    file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${name}/*.cpp)
+    if(NOT sources OR NOT TARGET ${name})
+        return()
+    endif()
+    add_executable(test_${name} ${sources})
+    target_link_libraries(test_${name} PRIVATE ${name} ${ARG_USES} GTest::gtest GTest::gtest_main)
+    target_include_directories(test_${name} PRIVATE ${CMAKE_CURRENT_SOURCE_DIR})
+    target_compile_definitions(test_${name} PRIVATE
+        VOXARI_SOURCE_DIR="${PROJECT_SOURCE_DIR}" VOXARI_BIN_DIR="${CMAKE_RUNTIME_OUTPUT_DIRECTORY}")
+    add_test(NAME ${name} COMMAND test_${name})
+endfunction()

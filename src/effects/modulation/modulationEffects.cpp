@@ -1,0 +1,3 @@
+#include "effects/families.h"
+
+std::span<const EffectEntry> modulationEffects() { return {}; }

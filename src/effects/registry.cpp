@@ -1,0 +1,43 @@
+#include "effects/registry.h"
+
+#include <map>
+
+#include "effects/families.h"
+
+namespace {
+
+using Registry = std::map<std::string_view, const EffectEntry*>;
+
+const Registry& registry() {
+    static const Registry all = [] {
+        Registry entries;
+        for (const auto family :
+             {ampEffects, builderEffects, driveEffects, modulationEffects, delayEffects,
+              reverbEffects, dynamicsEffects, eqEffects, pitchEffects, utilityEffects}) {
+            for (const EffectEntry& entry : family()) entries.emplace(entry.key, &entry);
+        }
+        return entries;
+    }();
+    return all;
+}
+
+}  // namespace
+
+const EffectEntry* findEffect(std::string_view key) {
+    const auto found = registry().find(key);
+    return found == registry().end() ? nullptr : found->second;
+}
+
+std::unique_ptr<IFxCommon> createEffect(std::string_view key) {
+    const EffectEntry* entry = findEffect(key);
+    return entry ? entry->create() : nullptr;
+}
+
+const std::vector<std::string>& listEffectKeys() {
+    static const std::vector<std::string> keys = [] {
+        std::vector<std::string> all;
+        for (const auto& [key, entry] : registry()) all.emplace_back(key);
+        return all;
+    }();
+    return keys;
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <memory>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "dsp/IFxCommon.h"
+
+/// What the house knows of an effect before it exists. Each family lists its own in one table.
+struct EffectEntry {
+    const char* key;  // stored in presets
+    std::unique_ptr<IFxCommon> (*create)();
+    const char* category;  // "Amp", "NG", "FILT", "STOMP", "MOD", "DLY" or "RVB"
+    const char* name;      // on the tile: short, unique, says how it sounds
+    const char* kind;      // second line: "Overdrive, tight lows"
+    const char* figure;    // the wave on its face: "overdrive", "chorus", "spring"...
+    bool offered = true;   // in the picker
+};
+
+template <class Effect>
+std::unique_ptr<IFxCommon> make() {
+    return std::make_unique<Effect>();
+}
+
+/// A new effect, switched off and with its default values; null for a key that nobody knows.
+std::unique_ptr<IFxCommon> createEffect(std::string_view key);
+/// Null for a key that nobody knows.
+const EffectEntry* findEffect(std::string_view key);
+/// In ascending byte order.
+const std::vector<std::string>& listEffectKeys();
