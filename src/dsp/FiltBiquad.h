@@ -1,0 +1,61 @@
+#pragma once
+
+#include <cstdint>
+
+#include "dsp/LibCommon.h"
+#include "dsp/biquadDesign.h"
+
+/// A second-order filter. New, it passes its input. A design for the current rate changes the
+/// response only; whoever holds the filter designs it again when the rate changes.
+///
+/// Whole blocks (process) and single samples (processSample, processPrecise) remember the sound
+/// apart from each other: a filter is used in one of the two ways.
+class FiltBiquad : public LibCommon {
+public:
+    // What the arguments mean: see biquadDesign.h.
+    void designPeaking(float gainDb, float freqHz, float q) noexcept;
+    void designLowPass(float gainDb, float freqHz, float q) noexcept;
+    void designHighPass(float gainDb, float freqHz, float q) noexcept;
+    void designBandPass(float gainDb, float freqHz, float q) noexcept;
+    void designLowShelf(float gainDb, float freqHz, float slope) noexcept;
+    void designHighShelf(float gainDb, float freqHz, float slope) noexcept;
+    void designFirstOrderShelf(double dcGain, double nyquistGain, double freqHz) noexcept;
+    void setCoefficients(float b0, float b1, float b2, float a1, float a2) noexcept {
+        m_c = {b0, b1, b2, a1, a2};
+    }
+    void setCoefficients(const BiquadCoefficients& c) noexcept { m_c = c; }
+    const BiquadCoefficients& coefficients() const noexcept { return m_c; }
+
+    /// A peak whose gain glides: every call goes a hundredth of the way.
+    void preparePeaking(float freqHz, float q) noexcept;
+    void setPeakingGainSmoothed(float gainDb) noexcept;
+
+    /// Whole blocks; the cheapest form. `in` and `out` may be the same memory.
+    void process(const float* in, float* out, int32_t frames) noexcept;
+
+    float processSample(float sample) noexcept {
+        const double x = sample;
+        const float y = static_cast<float>(m_s1 + m_c.b0 * x);
+        m_s1 = m_s2 + m_c.b1 * x - m_c.a1 * static_cast<double>(y);
+        m_s2 = m_c.b2 * x - m_c.a2 * static_cast<double>(y);
+        return y;
+    }
+    /// Feeds back in double precision, for low frequencies and high Q.
+    void processPrecise(const float* in, float* out, int32_t frames) noexcept;
+    /// Forgets the sound heard by processSample and processPrecise.
+    void clearState() noexcept { m_s1 = m_s2 = 0.0; }
+    /// Forgets the sound heard by process.
+    void clearHistory() noexcept { m_x1 = m_x2 = m_y1 = m_y2 = 0.0f; }
+
+private:
+    BiquadCoefficients m_c;
+    double m_s1 = 0.0;
+    double m_s2 = 0.0;
+    float m_x1 = 0.0f;
+    float m_x2 = 0.0f;
+    float m_y1 = 0.0f;
+    float m_y2 = 0.0f;
+    float m_peakFreqHz = 0.0f;
+    float m_peakQ = 1.0f;
+    float m_peakGainDb = 0.0f;
+};

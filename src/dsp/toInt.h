@@ -1,0 +1,27 @@
+#pragma once
+
+#include <cmath>
+#include <cstdint>
+#include <limits>
+
+/// Cuts off the fraction. What doesn't fit becomes the nearest integer that there is; what isn't a
+/// number becomes 0.
+constexpr int32_t toInt(double value) noexcept {
+    constexpr auto lowest = std::numeric_limits<int32_t>::min();
+    constexpr auto highest = std::numeric_limits<int32_t>::max();
+    if (value != value) return 0;
+    if (value <= lowest) return lowest;
+    return value >= highest ? highest : static_cast<int32_t>(value);
+}
+
+/// Parameters keep the entry of a list as 0.001 times its index, rounded to single precision. The
+/// product must be rounded too: in double precision 0.005 would read as entry 4.
+inline int32_t codeIndex(float value, float codesPerUnit = 1000.0f) noexcept {
+    const float product = value * codesPerUnit;
+    return toInt(std::floor(product));
+}
+
+/// Whether `value` is the code of exactly this entry.
+constexpr bool isCode(float value, int32_t index) noexcept {
+    return value == static_cast<float>(index * 0.001);
+}
