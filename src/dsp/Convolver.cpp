@@ -1,0 +1,171 @@
+#include "dsp/Convolver.h"
+
+#include <algorithm>
+#include <cmath>
+#include <complex>
+#include <numbers>
+
+#include "dsp/fftwPlan.h"
+#include "dsp/hotLoop.h"
+
+namespace {
+
+using Partition = Convolver::Partition;
+using Spectrum = Convolver::Spectrum;
+constexpr int kPartition = Convolver::kPartition;
+constexpr int kLongestDirect = 128;  // up to here partitions are no faster
+constexpr int kLane = 32;            // outputs that are summed side by side
+
+/// out[i] is the sum of taps[j] * in[i - j] for a whole lane, always added in the same order.
+HOT_LOOP void sumDirectly(const float* taps, int count, const float* in, float* out) {
+    float sums[kLane] = {};
+    for (int j = 0; j < count; ++j) {
+        for (int i = 0; i < kLane; ++i) sums[i] += taps[j] * in[i - j];
+    }
+    std::copy_n(sums, kLane, out);
+}
+
+/// Adds a[k] * b[-k] for `count` neighbours to `sum`.
+HOT_LOOP void addProducts(const Spectrum* a, const Spectrum* b, std::size_t count, Spectrum* sum) {
+    for (std::size_t p = 0; p < count; ++p, ++a, --b) {
+        for (int k = 0; k < kPartition; ++k) {
+            sum->re[k] += a->re[k] * b->re[k] - a->im[k] * b->im[k];
+            sum->im[k] += a->re[k] * b->im[k] + a->im[k] * b->re[k];
+        }
+    }
+}
+
+// A partition and the silence after it would need a transform of twice its length. It is enough to
+// transform x[n] * r^n, where r is the first root of 1 of order 4 * kPartition: a product of two
+// such transforms brings back the convolution's first half as real parts and its second half as
+// imaginary parts. That is half as long, and complex throughout.
+class Fourier {
+public:
+    Fourier() {
+        alignas(64) Bins bins;
+        auto* const data = reinterpret_cast<fftwf_complex*>(bins);
+        const ScopeLock hold(g_fftwPlanner);
+        m_forward = fftwf_plan_dft_1d(kPartition, data, data, FFTW_FORWARD, FFTW_ESTIMATE);
+        m_inverse = fftwf_plan_dft_1d(kPartition, data, data, FFTW_BACKWARD, FFTW_ESTIMATE);
+        for (int n = 0; n < kPartition; ++n) {
+            const double angle = std::numbers::pi * n / (2 * kPartition);
+            m_re[n] = static_cast<float>(std::cos(angle));
+            m_im[n] = static_cast<float>(std::sin(angle));
+        }
+    }
+
+    void forward(const float* in, Spectrum& out) const noexcept {
+        alignas(64) Bins bins;
+        for (int n = 0; n < kPartition; ++n) bins[n] = {in[n] * m_re[n], in[n] * m_im[n]};
+        run(m_forward, bins);
+        for (int k = 0; k < kPartition; ++k) {
+            out.re[k] = bins[k].real();
+            out.im[k] = bins[k].imag();
+        }
+    }
+    void inverse(const Spectrum& in, Partition& first, Partition& second) const noexcept {
+        alignas(64) Bins bins;
+        for (int k = 0; k < kPartition; ++k) bins[k] = {in.re[k], in.im[k]};
+        run(m_inverse, bins);
+        for (int n = 0; n < kPartition; ++n) {
+            first[n] = bins[n].real() * m_re[n] + bins[n].imag() * m_im[n];
+            second[n] = bins[n].imag() * m_re[n] - bins[n].real() * m_im[n];
+        }
+    }
+
+private:
+    using Bins = std::complex<float>[kPartition];
+    static void run(fftwf_plan plan, Bins& bins) noexcept {
+        auto* const data = reinterpret_cast<fftwf_complex*>(bins);
+        fftwf_execute_dft(plan, data, data);
+    }
+
+    fftwf_plan m_forward;  // kept as long as the program runs
+    fftwf_plan m_inverse;
+    Partition m_re;
+    Partition m_im;
+};
+
+const Fourier& fourier() {
+    static const Fourier once;
+    return once;
+}
+
+std::size_t directTaps(std::size_t taps) { return taps <= kLongestDirect ? taps : kPartition; }
+
+}  // namespace
+
+Convolver::Convolver(std::span<const float> taps)
+    : m_head(directTaps(taps.size())),
+      m_tail((taps.size() - m_head.size() + kPartition - 1) / kPartition),
+      m_input(m_head.size() + kPartition + kLane),
+      m_past(m_tail.size()) {
+    replaceTaps(taps);
+}
+
+void Convolver::replaceTaps(std::span<const float> taps) noexcept {
+    std::copy_n(taps.begin(), m_head.size(), m_head.begin());
+    taps = taps.subspan(m_head.size());
+    for (Spectrum& spectrum : m_tail) {
+        Partition part = {};
+        const std::size_t count = std::min<std::size_t>(taps.size(), kPartition);
+        std::transform(taps.begin(), taps.begin() + count, part.begin(),
+                       [](float tap) { return tap / kPartition; });  // FFTW doesn't scale
+        fourier().forward(part.data(), spectrum);
+        taps = taps.subspan(count);
+    }
+}
+
+void Convolver::clear() noexcept {
+    std::fill(m_input.begin(), m_input.end(), 0.0f);
+    std::fill(m_past.begin(), m_past.end(), Spectrum{});
+    m_fromTail = m_fromTailNext = {};
+    m_filled = 0;
+}
+
+void Convolver::process(const float* in, float* out, int frames) noexcept {
+    if (m_head.empty()) {
+        if (in != out) std::copy_n(in, frames, out);
+        return;
+    }
+    while (frames > 0) {
+        const int count = std::min(frames, kPartition - m_filled);
+        processWithin(in, out, count);
+        in += count;
+        out += count;
+        frames -= count;
+        if (m_filled == kPartition) finishPartition();
+    }
+}
+
+void Convolver::processWithin(const float* in, float* out, int frames) noexcept {
+    float* const input = m_input.data() + headLength() + m_filled;
+    std::copy_n(in, frames, input);
+    for (int done = 0; done < frames; done += kLane) {
+        float sums[kLane];
+        sumDirectly(m_head.data(), headLength(), input + done, sums);
+        const int count = std::min(kLane, frames - done);
+        for (int i = 0; i < count; ++i) out[done + i] = sums[i] + m_fromTail[m_filled + done + i];
+    }
+    m_filled += frames;
+}
+
+void Convolver::finishPartition() noexcept {
+    if (!m_tail.empty()) playTail();
+    std::copy_n(m_input.begin() + kPartition, m_head.size(), m_input.begin());
+    m_filled = 0;
+}
+
+void Convolver::playTail() noexcept {
+    m_newest = (m_newest + 1) % m_past.size();
+    fourier().forward(m_input.data() + headLength(), m_past[m_newest]);
+    const std::size_t unwrapped = m_newest + 1;
+    Spectrum sum;
+    addProducts(m_tail.data(), &m_past[m_newest], unwrapped, &sum);
+    addProducts(m_tail.data() + unwrapped, &m_past.back(), m_past.size() - unwrapped, &sum);
+
+    m_fromTail = m_fromTailNext;
+    Partition first;
+    fourier().inverse(sum, first, m_fromTailNext);
+    for (int i = 0; i < kPartition; ++i) m_fromTail[i] += first[i];
+}
