@@ -1,0 +1,75 @@
+#include "core/AppPreference.h"
+
+#include <cmath>
+
+#include "core/SettingsFile.h"
+#include "core/folders.h"
+#include "core/numbers.h"
+
+namespace {
+
+double numberIn(const Json::Value& value) {
+    if (value.isString()) return parseNumber(value.asString()).value_or(0.0);
+    return value.isConvertibleTo(Json::realValue) ? value.asDouble() : 0.0;
+}
+
+bool truthIn(const Json::Value& value) {
+    const std::string text = value.isString() ? value.asString() : "";
+    const bool saysYes = !text.empty() && std::string("YyTt").find(text[0]) != std::string::npos;
+    return saysYes || numberIn(value) != 0.0;
+}
+
+}  // namespace
+
+SettingsFile& AppPreference::file() {
+    static SettingsFile settings(configPath() / "settings.json");
+    return settings;
+}
+
+SettingsFile& secretSettings() {
+    static SettingsFile secrets(configPath() / "secrets.json");
+    return secrets;
+}
+
+bool AppPreference::boolValueOf(const std::string& key, bool withDefault) {
+    const Json::Value& value = file().value(key);
+    return value.isNull() ? withDefault : truthIn(value);
+}
+
+int32_t AppPreference::intValueOf(const std::string& key, int32_t withDefault) {
+    const Json::Value& value = file().value(key);
+    return value.isNull() ? withDefault : saturatedInt(numberIn(value));
+}
+
+float AppPreference::floatValueOf(const std::string& key, float withDefault) {
+    const Json::Value& value = file().value(key);
+    return value.isNull() ? withDefault : static_cast<float>(numberIn(value));
+}
+
+std::string AppPreference::stringValueOf(const std::string& key, const std::string& withDefault) {
+    const Json::Value& value = file().value(key);
+    return value.isConvertibleTo(Json::stringValue) && !value.isNull() ? value.asString()
+                                                                       : withDefault;
+}
+
+void AppPreference::setBoolValue(bool value, const std::string& key) { file().set(key, value); }
+void AppPreference::setIntValue(int32_t value, const std::string& key) { file().set(key, value); }
+void AppPreference::setFloatValue(float value, const std::string& key) {
+    if (std::isfinite(value)) file().set(key, value);
+}
+void AppPreference::setStringValue(const std::string& value, const std::string& key) {
+    file().set(key, value);
+}
+void AppPreference::removeValueOf(const std::string& key) { file().set(key, Json::nullValue); }
+
+void AppPreference::announce(const std::string& key) {
+    Json::Value info;
+    info[key] = file().value(key);
+    postNotification({kAppSettingChanged, key, info});
+}
+
+Registration AppPreference::addObserver(std::function<void(const std::string&)> onChange) {
+    return observeNotification(
+        kAppSettingChanged,
+        [onChange = std::move(onChange)](const Notification& n) { onChange(n.sender); });
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <string>
+#include <string_view>
+
+#include "core/Result.h"
+
+// Files that are whole at any time: after a full disk, a crash or a power cut there is the old
+// content or the new one, never a part.
+
+/// Who may read a file.
+enum class Readers { Everyone, OwnerOnly };
+
+Result<void> writeWhole(const std::filesystem::path& file, std::string_view content,
+                        Readers readers = Readers::Everyone);
+/// The content of a file of up to `limit` bytes; more is refused.
+Result<std::string> readWhole(const std::filesystem::path& file, std::uintmax_t limit);
+
+/// Replaces `to` once the copy is complete.
+Result<void> copyFile(const std::filesystem::path& from, const std::filesystem::path& to);
+/// Replaces `to`. The source goes only once the target is complete.
+Result<void> moveFile(const std::filesystem::path& from, const std::filesystem::path& to);
+/// Renames a file or folder within a disk, unless something has the new name already.
+Result<void> renameIfFree(const std::filesystem::path& from, const std::filesystem::path& to);

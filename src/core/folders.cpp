@@ -1,0 +1,52 @@
+#include "core/folders.h"
+
+#include <pwd.h>
+#include <unistd.h>
+
+#include <cstdlib>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+fs::path homePath() {
+    if (const char* home = std::getenv("HOME"); home && *home == '/') return home;
+    const passwd* user = getpwuid(getuid());
+    return user && user->pw_dir ? user->pw_dir : "/";
+}
+
+/// A base directory's variable counts only when it holds an absolute path.
+fs::path folderBelow(const char* variable, const char* insideHome, const char* name) {
+    const char* base = std::getenv(variable);
+    const fs::path folder =
+        (base && *base == '/' ? fs::path(base) : homePath() / insideHome) / name;
+    std::error_code ignored;  // whoever writes there learns the reason
+    fs::create_directories(folder, ignored);
+    return folder;
+}
+
+fs::path findResources() {
+    std::error_code error;
+    const fs::path program = fs::read_symlink("/proc/self/exe", error);
+    for (fs::path folder = program.parent_path(); folder != folder.root_path();
+         folder = folder.parent_path()) {
+        for (const char* name : {"share/voxari", "resources"}) {
+            if (fs::is_directory(folder / name, error)) return folder / name;
+        }
+    }
+    return program.parent_path() / "resources";
+}
+
+}  // namespace
+
+fs::path docPath() { return folderBelow("XDG_DATA_HOME", ".local/share", "voxari"); }
+fs::path libPath() { return folderBelow("XDG_DATA_HOME", ".local/share", "voxari/Library"); }
+fs::path configPath() { return folderBelow("XDG_CONFIG_HOME", ".config", "voxari"); }
+fs::path cachePath() { return folderBelow("XDG_CACHE_HOME", ".cache", "voxari"); }
+fs::path tmpPath() { return folderBelow("XDG_CACHE_HOME", ".cache", "voxari/tmp"); }
+
+fs::path resourcePath() {
+    if (const char* chosen = std::getenv("VOXARI_RESOURCES"); chosen && *chosen) return chosen;
+    static const fs::path found = findResources();
+    return found;
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <filesystem>
+
+// Where things are kept, after the XDG base directories: setting XDG_DATA_HOME, XDG_CONFIG_HOME and
+// XDG_CACHE_HOME moves them all. Each folder is made when it is asked for.
+
+/// What the player made: presets, songs, recordings.
+std::filesystem::path docPath();
+/// What the program keeps for the player: learned controls, loops in the making.
+std::filesystem::path libPath();
+/// Settings.
+std::filesystem::path configPath();
+/// What can be made again.
+std::filesystem::path cachePath();
+/// Work files, of no use after the program ends.
+std::filesystem::path tmpPath();
+
+/// What the program ships with. Found from the program's own place, in the source tree as well as
+/// installed; VOXARI_RESOURCES names another folder.
+std::filesystem::path resourcePath();

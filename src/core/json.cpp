@@ -1,0 +1,40 @@
+#include "core/json.h"
+
+#include <cmath>
+#include <memory>
+
+namespace {
+
+/// JSON has no infinity: the library would write one that nobody can read again.
+void clearInfinite(Json::Value& value) {
+    if (value.isDouble() && !std::isfinite(value.asDouble())) value = 0.0;
+    for (Json::Value& inside : value) clearInfinite(inside);
+}
+
+}  // namespace
+
+Result<Json::Value> parseJson(std::string_view text) {
+    Json::CharReaderBuilder builder;
+    builder["failIfExtra"] = true;
+    const std::unique_ptr<Json::CharReader> reader(builder.newCharReader());
+    Json::Value value;
+    std::string errors;
+    try {  // what is nested too deeply throws
+        if (reader->parse(text.data(), text.data() + text.size(), &value, &errors)) return value;
+    } catch (const Json::Exception& error) {
+        errors = error.what();
+    }
+    return Failure{errors};
+}
+
+std::string formatJson(Json::Value value) {
+    clearInfinite(value);
+    Json::StreamWriterBuilder builder;
+    builder["emitUTF8"] = true;
+    builder["indentation"] = "  ";
+    return Json::writeString(builder, value) + "\n";
+}
+
+const Json::Value& member(const Json::Value& from, const std::string& name) {
+    return from.isObject() ? from[name] : Json::Value::nullSingleton();
+}

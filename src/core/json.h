@@ -1,0 +1,16 @@
+#pragma once
+
+#include <json/json.h>
+
+#include <string>
+#include <string_view>
+
+#include "core/Result.h"
+
+/// The whole text, or why it isn't JSON. Never throws.
+Result<Json::Value> parseJson(std::string_view text);
+/// For people to read: indented, UTF-8 as it is. Numbers that aren't finite become 0.
+std::string formatJson(Json::Value value);
+
+/// A member, or null when `from` is no object or doesn't have it. Outside data has any shape.
+const Json::Value& member(const Json::Value& from, const std::string& name);

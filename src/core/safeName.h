@@ -1,0 +1,10 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+/// A name from a player, another program, the network or an archive as one component of a path,
+/// unchanged. Nothing if it can't be one: blank, "." or "..", with a slash, a backslash or a
+/// control character, not UTF-8, or longer than 200 bytes (which leaves room for an extension).
+std::optional<std::string> safeName(std::string_view name);

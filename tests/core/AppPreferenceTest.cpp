@@ -1,0 +1,127 @@
+#include "core/AppPreference.h"
+
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <cmath>
+#include <csignal>
+#include <thread>
+
+#include "core/SettingsFile.h"
+#include "core/files.h"
+#include "core/numbers.h"
+#include "support/TempHome.h"
+
+TEST(AppPreference, convertsWhatIsStored) {
+    EXPECT_EQ(AppPreference::intValueOf("Never.Written", 7), 7);
+    EXPECT_EQ(AppPreference::stringValueOf("Never.Written", "x"), "x");
+
+    AppPreference::setStringValue("440.5 Hz", "Text");
+    EXPECT_EQ(AppPreference::intValueOf("Text", 0), 440);
+    EXPECT_EQ(AppPreference::floatValueOf("Text", 0.0f), 440.5f);
+    EXPECT_TRUE(AppPreference::boolValueOf("Text", false));
+    AppPreference::setStringValue("on", "Text");
+    EXPECT_EQ(AppPreference::intValueOf("Text", 5), 0);
+
+    AppPreference::setFloatValue(3e9f, "Number");
+    AppPreference::setFloatValue(NAN, "Number");
+    EXPECT_EQ(AppPreference::intValueOf("Number", 0), INT32_MAX);
+    AppPreference::setBoolValue(true, "Switch");
+    EXPECT_EQ(AppPreference::intValueOf("Switch", 0), 1);
+}
+
+TEST(AppPreference, observersFollowTheirKeyWhenItIsAnnounced) {
+    std::vector<int> seen;
+    const auto note = [&seen](int value) { seen.push_back(value); };
+    AppIntSettingObserver observer(note, "Followed", 3, true);
+    AppPreference::setIntValue(4, "Followed");
+    EXPECT_EQ(seen, std::vector({3}));  // setting alone tells nobody
+    AppPreference::announce("Followed");
+    AppPreference::announce("Another");
+    AppPreference::removeValueOf("Followed");
+    AppPreference::announce("Followed");
+    EXPECT_EQ(seen, std::vector({3, 4, 0}));
+    observer.invalidate();
+    AppPreference::announce("Followed");
+    EXPECT_EQ(seen.size(), 3u);
+}
+
+TEST(Observers, mayLeaveAndJoinWhileTheyAreCalled) {
+    Observers<int> observers;
+    std::string calls;
+    Registration first, second, joined;
+    first = observers.add([&](int) {
+        calls += 'a';
+        first.reset();
+        second.reset();
+        joined = observers.add([&](int) { calls += 'c'; });
+    });
+    second = observers.add([&](int) { calls += 'b'; });
+    observers.call(1);
+    observers.call(1);
+    EXPECT_EQ(calls, "ac");
+}
+
+namespace {
+const std::filesystem::path kSettings = tempHome.path / "killed.json";
+}
+
+/// Runs in a process of its own, until it is killed.
+TEST(SettingsFile, DISABLED_writesUntilKilled) {
+    SettingsFile settings(std::getenv("VOXARI_TEST_SETTINGS"));
+    const std::string padding(20'000, 'x');
+    for (int count = 1;; ++count) {
+        settings.set("padding", padding + std::to_string(count));
+        settings.set("count", count);
+        (void)settings.flush();
+    }
+}
+
+TEST(SettingsFile, isWholeWheneverTheProgramIsKilled) {
+    setenv("VOXARI_TEST_SETTINGS", kSettings.c_str(), 1);
+    setenv("TMPDIR", tempHome.path.c_str(), 1);  // what the killed leave behind goes with the rest
+    int kills = 0;
+    for (int delayMs = 20; delayMs < 70; delayMs += 7) {
+        std::filesystem::remove(kSettings);
+        const pid_t child = fork();
+        if (child == 0) {
+            execl("/proc/self/exe", "test_core", "--gtest_filter=*DISABLED_writesUntilKilled",
+                  "--gtest_also_run_disabled_tests", "--gtest_brief=1", nullptr);
+            _exit(1);
+        }
+        while (!std::filesystem::exists(kSettings)) std::this_thread::yield();
+        std::this_thread::sleep_for(std::chrono::milliseconds(delayMs));
+        kill(child, SIGKILL);
+        waitpid(child, nullptr, 0);
+        const auto text = readWhole(kSettings, 1 << 20);
+        ASSERT_TRUE(text);
+        const auto values = parseJson(*text);
+        ASSERT_TRUE(values) << values.error();
+        kills += member(*values, "count").asInt() > 0;
+    }
+    unsetenv("TMPDIR");
+    EXPECT_GT(kills, 0);
+}
+
+TEST(SettingsFile, keepsAFileThatItCannotRead) {
+    const std::filesystem::path file = tempHome.path / "damaged.json";
+    ASSERT_TRUE(writeWhole(file, "{\"a\": 1"));
+    SettingsFile settings(file);
+    settings.set("b", 2);
+    ASSERT_TRUE(settings.flush());
+    EXPECT_EQ(*readWhole(tempHome.path / "damaged.json.broken", 100), "{\"a\": 1");
+    EXPECT_EQ(SettingsFile(file).value("b").asInt(), 2);
+}
+
+TEST(Json, hostileTextsAreAnErrorAndNothingElse) {
+    for (const std::string& text : {std::string("{"), std::string("{} x"), std::string(),
+                                    std::string(100'000, '['), std::string("[1e9999]")}) {
+        const auto value = parseJson(text);
+        EXPECT_FALSE(value) << text.substr(0, 10);
+    }
+    Json::Value infinite;
+    infinite["inside"][0] = HUGE_VAL;
+    EXPECT_TRUE(parseJson(formatJson(infinite))) << formatJson(infinite);
+}

@@ -1,0 +1,109 @@
+#include "core/files.h"
+
+#include <gtest/gtest.h>
+#include <sys/stat.h>
+
+#include "core/folders.h"
+#include "core/numbers.h"
+#include "core/safeName.h"
+#include "support/CommaLocale.h"
+#include "support/SmallDisk.h"
+#include "support/TempHome.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr std::uintmax_t kLimit = 1 << 20;
+
+std::string contentOf(const fs::path& file) {
+    const auto content = readWhole(file, kLimit);
+    return content ? *content : "unreadable";
+}
+
+std::size_t entriesOf(const fs::path& folder) {
+    return static_cast<std::size_t>(std::distance(fs::directory_iterator(folder), {}));
+}
+
+}  // namespace
+
+TEST(Files, aFullDiskKeepsTheOldContentAndTheSource) {
+    const SmallDisk disk;
+    if (!disk) GTEST_SKIP() << "mounting isn't allowed here";
+    const fs::path file = disk.path / "song";
+    const fs::path elsewhere = tempHome.path / "long song";
+    const std::string tooLong(100'000, 'x');
+    ASSERT_TRUE(writeWhole(file, "old"));
+    ASSERT_TRUE(writeWhole(elsewhere, tooLong));
+
+    EXPECT_FALSE(writeWhole(file, tooLong));
+    EXPECT_FALSE(copyFile(elsewhere, file));
+    EXPECT_FALSE(moveFile(elsewhere, file));
+    EXPECT_EQ(contentOf(file), "old");
+    EXPECT_EQ(contentOf(elsewhere), tooLong);
+    EXPECT_EQ(entriesOf(disk.path), 1u) << "a part of a file was left behind";
+
+    ASSERT_TRUE(moveFile(file, elsewhere));  // from one disk to another
+    EXPECT_EQ(contentOf(elsewhere), "old");
+    EXPECT_FALSE(fs::exists(file));
+}
+
+TEST(Files, readsOnlyPlainFilesOfTheExpectedSize) {
+    const fs::path folder = tempHome.path;
+    ASSERT_TRUE(writeWhole(folder / "four", "four"));
+    ASSERT_EQ(mkfifo((folder / "pipe").c_str(), 0600), 0);
+    EXPECT_TRUE(readWhole(folder / "four", 4));
+    EXPECT_FALSE(readWhole(folder / "four", 3));
+    EXPECT_FALSE(readWhole(folder / "pipe", kLimit));
+    EXPECT_FALSE(readWhole(folder, kLimit));
+    EXPECT_NE(readWhole(folder / "none", kLimit).error().find("No such file"), std::string::npos);
+}
+
+TEST(Files, renamingNeverReplaces) {
+    const fs::path folder = tempHome.path / "banks";
+    fs::create_directories(folder / "full" / "inside");
+    fs::create_directories(folder / "empty");
+    EXPECT_FALSE(renameIfFree(folder / "full", folder / "empty"));
+    EXPECT_TRUE(fs::exists(folder / "full" / "inside"));
+    EXPECT_TRUE(renameIfFree(folder / "full", folder / "new"));
+    EXPECT_TRUE(fs::exists(folder / "new" / "inside"));
+}
+
+TEST(SafeName, isOneComponentOrNothing) {
+    for (const char* name : {"Gig Set", " Blues ", "Grün 🎸", ".5 Gain", "...", "a:b*?"}) {
+        EXPECT_EQ(safeName(name), name);
+    }
+    for (const std::string& name :
+         {std::string(), std::string("  "), std::string("."), std::string(".."), std::string("a/b"),
+          std::string("..\\b"), std::string("a\nb"), std::string("a\0b", 3), std::string("a\xFF"),
+          std::string(201, 'a')}) {
+        EXPECT_FALSE(safeName(name)) << name;
+    }
+}
+
+TEST(Numbers, keepTheirPointInEveryLocale) {
+    const CommaLocale locale;
+    if (!locale) GTEST_SKIP() << "no locale with a comma can be made here";
+    char printed[8];
+    std::snprintf(printed, sizeof printed, "%.1f", 0.5);
+    ASSERT_STREQ(printed, "0,5");
+
+    EXPECT_EQ(formatNumber(0.5), "0.500000");
+    EXPECT_EQ(formatNumber(-12.0), "-12.000000");
+    EXPECT_EQ(parseNumber(" +0.25 dB"), 0.25);
+    EXPECT_EQ(parseNumber("1e-3"), 1e-3);
+    for (const char* text : {"", "+", "x1", "nan", "-inf", "1e999"}) {
+        EXPECT_EQ(parseNumber(text), std::nullopt) << text;
+    }
+    EXPECT_EQ(parseInteger("7.9"), 7);
+    EXPECT_EQ(parseInteger("-"), std::nullopt);
+    EXPECT_EQ(parseInteger("2147483648"), INT32_MAX);
+    EXPECT_EQ(parseInteger("-99999999999"), INT32_MIN);
+}
+
+TEST(Folders, areMadeWhereTheEnvironmentSays) {
+    for (const fs::path& folder : {docPath(), libPath(), configPath(), cachePath(), tmpPath()}) {
+        EXPECT_TRUE(fs::is_directory(folder));
+        EXPECT_EQ(folder.string().find(tempHome.path.string()), 0u) << folder;
+    }
+}
