@@ -1,0 +1,19 @@
+#pragma once
+
+/// The supply of a tube amplifier, which gives way under load: a compressor on the peaks.
+class PowerSupply {
+public:
+    /// Again after a change of rate.
+    void setParameters(float attackSeconds, float releaseSeconds, float threshold,
+                       float ratio) noexcept;
+    /// `in` and `out` may be the same memory.
+    void process(const float* in, float* out, int frames) noexcept;
+
+private:
+    float m_attack = 0.0f;
+    float m_release = 0.0f;
+    float m_threshold = 1.0f;
+    float m_k = 0.0f;
+    float m_norm = 1.0f;
+    float m_envelope = 0.0f;
+};
