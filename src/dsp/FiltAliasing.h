@@ -1,0 +1,28 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "dsp/LibCommon.h"
+
+/// The steep low-pass around a stage that runs at a multiple of the rate: it takes away what
+/// AudioUpDn::upSample mirrors up, and what AudioUpDn::downSample would mirror down.
+class FiltAliasing : public LibCommon {
+public:
+    FiltAliasing() { setOversampling(2); }
+    /// Designs for the current rate. Below 40 kHz the factor is always 2; a factor other than 2 or
+    /// 3 keeps the response there is.
+    void setOversampling(int32_t factor);
+    int32_t oversampling() const noexcept { return m_factor; }
+    const std::vector<float>& taps() const noexcept { return m_taps; }
+
+    /// `in` and `out` may be the same memory.
+    void process(const float* in, float* out, int32_t frames) noexcept;
+
+private:
+    static constexpr int32_t kChunk = 256;
+
+    std::vector<float> m_taps;
+    std::vector<float> m_line;  // the samples before the block, then up to a chunk of it
+    int32_t m_factor = 2;
+};
