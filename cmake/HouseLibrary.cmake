@@ -17,8 +17,9 @@ function(house_library name)
 endfunction()
 
 # The tests of one library: every source below tests/NAME becomes one program, test_NAME.
+# With SHARDS it runs as so many processes side by side, each with its share of the tests.
 function(house_tests name)
-    cmake_parse_arguments(ARG "" "" "USES" ${ARGN})
+    cmake_parse_arguments(ARG "" "SHARDS" "USES" ${ARGN})
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${name}/*.cpp)
     if(NOT sources OR NOT TARGET ${name})
         return()
@@ -28,5 +29,14 @@ function(house_tests name)
     target_include_directories(test_${name} PRIVATE ${CMAKE_CURRENT_SOURCE_DIR})
     target_compile_definitions(test_${name} PRIVATE
         VOXARI_SOURCE_DIR="${PROJECT_SOURCE_DIR}" VOXARI_BIN_DIR="${CMAKE_RUNTIME_OUTPUT_DIRECTORY}")
-    add_test(NAME ${name} COMMAND test_${name})
+    if(NOT ARG_SHARDS)
+        add_test(NAME ${name} COMMAND test_${name})
+        return()
+    endif()
+    math(EXPR last "${ARG_SHARDS} - 1")
+    foreach(shard RANGE ${last})
+        add_test(NAME ${name}_${shard} COMMAND test_${name})
+        set_tests_properties(${name}_${shard} PROPERTIES
+            ENVIRONMENT "GTEST_TOTAL_SHARDS=${ARG_SHARDS};GTEST_SHARD_INDEX=${shard}")
+    endforeach()
 endfunction()

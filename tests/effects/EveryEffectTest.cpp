@@ -1,0 +1,290 @@
+// What holds for all effects, tested over the whole registry.
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cmath>
+#include <iomanip>
+#include <limits>
+#include <map>
+#include <random>
+#include <set>
+
+#include "core/FlushDenormals.h"
+#include "dsp/sampleRate.h"
+#include "effects/registry.h"
+#include "measure/FxPlayer.h"
+#include "measure/HeapWatch.h"
+#include "measure/guitar.h"
+
+namespace {
+
+using Channels = FxPlayer::Channels;
+
+// Effects that may do what the others may not, each with the reason.
+struct Exemption {
+    std::string_view key;
+    const char* reason;
+};
+const std::vector<Exemption> kHeardInBlocks = {};
+
+const char* exemption(const std::vector<Exemption>& from, std::string_view key) {
+    const auto found = std::ranges::find(from, key, &Exemption::key);
+    return found == from.end() ? nullptr : found->reason;
+}
+
+constexpr float kRates[] = {44100.0f, 32000.0f, 48000.0f, 96000.0f, 22050.0f};
+
+/// Palm mutes and power chords, then a long one. The right channel is another guitar.
+const Channels& guitar(float rate) {
+    static std::map<float, Channels> known;
+    Channels& sound = known[rate];
+    if (sound.empty()) {
+        const std::vector<float> whole = testGuitar(rate);
+        const auto second = [&](float at) { return whole.begin() + static_cast<int>(at * rate); };
+        sound = {{second(14.5f), second(17.5f)}, {second(8.5f), second(11.5f)}};
+    }
+    return sound;
+}
+
+float rms(std::span<const float> sound) {
+    double sum = 0.0;
+    for (const double sample : sound) sum += sample * sample;
+    return static_cast<float>(std::sqrt(sum / static_cast<double>(sound.size())));
+}
+
+/// How far two sounds are apart, from `start` on, in dB of the first one.
+float differenceDb(const Channels& one, const Channels& other, std::size_t start) {
+    float worst = -200.0f;
+    for (std::size_t c = 0; c < one.size(); ++c) {
+        std::vector<float> apart(one[c].begin() + start, one[c].end());
+        const float level = std::max(rms(apart), 1e-4f);
+        for (std::size_t i = 0; i < apart.size(); ++i) apart[i] -= other[c][start + i];
+        const float db = 20.0f * std::log10(rms(apart) / level + 1e-10f);
+        worst = std::isfinite(db) ? std::max(worst, db) : 200.0f;
+    }
+    return worst;
+}
+
+class EveryEffect : public testing::TestWithParam<std::string> {
+protected:
+    EveryEffect() { g_sampleRate = 44100.0f; }
+    ~EveryEffect() override { g_sampleRate = 44100.0f; }
+
+    const std::string& key() const { return GetParam(); }
+    float anyOf(std::span<const float> values) { return values[m_random() % values.size()]; }
+    int from(int low, int high) { return std::uniform_int_distribution(low, high)(m_random); }
+
+    /// A value that the panel offers: a stop, one of the ends, or something between.
+    float offered(IFxCommon& fx, int index) {
+        const auto rows = fx.parameterRows();
+        if (!rows.empty() && !rows[index].stops.empty()) return anyOf(rows[index].stops);
+        const ParameterRange range = fx.getParameterRange(index);
+        if (range.type != 0) return anyOf(range.values);
+        const float ends[] = {0.0f, 1.0f, 0.01f * static_cast<float>(from(0, 100))};
+        return std::lerp(range.values[0], range.values[1], anyOf(ends));
+    }
+
+    std::minstd_rand m_random{7};
+    const FlushDenormals m_flush;
+};
+
+std::string label(const testing::TestParamInfo<std::string>& info) {
+    std::string name = info.param;
+    std::ranges::replace_if(
+        name, [](char c) { return !std::isalnum(c); }, '_');
+    return name;
+}
+
+TEST_P(EveryEffect, describesItself) {
+    const auto fx = createEffect(key());
+    const auto rows = fx->parameterRows();
+    EXPECT_TRUE(rows.empty() || std::ssize(rows) == fx->getParameterCount());
+    for (int i = 0; i < static_cast<int>(rows.size()); ++i) {
+        SCOPED_TRACE(i);
+        EXPECT_TRUE(*rows[i].label || rows[i].control == Control::Hidden);
+        EXPECT_FALSE(rows[i].choices().empty());
+        EXPECT_FLOAT_EQ(fx->getParameter(i), rows[i].initial);
+        EXPECT_FALSE(fx->getParameterRange(i).values.empty());
+    }
+}
+
+TEST_P(EveryEffect, isTheIdentityWhenSwitchedOff) {
+    for (const bool wasOn : {false, true}) {
+        SCOPED_TRACE(wasOn ? "after it was on" : "new");
+        FxPlayer player(key());
+        if (wasOn) {
+            player.settle();
+            player.fx().setEnabled(false);
+            for (int i = 0; i < 32; ++i) {
+                player.load(guitar(44100.0f), static_cast<std::size_t>(i) * 64, 64);
+                player.process();
+            }
+        }
+        player.load(guitar(44100.0f), 20000, 256);
+        player.process();
+        for (int c = 0; c < player.channels(); ++c) {
+            EXPECT_TRUE(std::ranges::equal(player.input(c), player.output(c)));
+        }
+    }
+}
+
+TEST_P(EveryEffect, leavesTheInputAloneAndNeedsNoMemoryOfItsOwn) {
+    FxPlayer apart(key()), inPlace(key());
+    inPlace.setInPlace(true);
+    for (FxPlayer* player : {&apart, &inPlace}) player->settle();
+    const Channels& in = guitar(44100.0f);
+    for (std::size_t at = 0; at + 64 < in[0].size(); at += 64) {
+        for (FxPlayer* player : {&apart, &inPlace}) {
+            player->load(in, at, 64);
+            player->process();
+        }
+        for (int c = 0; c < apart.channels(); ++c) {
+            ASSERT_TRUE(std::equal(apart.input(c).begin(), apart.input(c).end(),
+                                   in[static_cast<std::size_t>(c)].begin() + at))
+                << "input damaged at frame " << at;
+            ASSERT_TRUE(std::ranges::equal(apart.output(c), inPlace.output(c)))
+                << "other sound in place, at frame " << at;
+        }
+    }
+}
+
+TEST_P(EveryEffect, soundsTheSameInAnyBlocks) {
+    if (const char* reason = exemption(kHeardInBlocks, key())) GTEST_SKIP() << reason;
+    const Channels& in = guitar(44100.0f);
+    for (const bool initial : {true, false}) {
+        SCOPED_TRACE(initial ? "initial values" : "other values");
+        FxPlayer even(key()), uneven(key());
+        for (int i = 0; i < even.fx().getParameterCount() && !initial; ++i) {
+            const float value = offered(even.fx(), i);
+            for (FxPlayer* player : {&even, &uneven}) player->fx().setParameter(i, value);
+        }
+        for (FxPlayer* player : {&even, &uneven}) player->settle();
+        const Channels expected = even.play(in, 64);
+
+        Channels heard = expected;
+        constexpr std::size_t kTwoSeconds = 64 * 1379;
+        for (std::size_t at = 0; at < in[0].size();) {
+            const int wanted = at < kTwoSeconds ? 64 : from(1, 256);
+            const auto frames = std::min<std::size_t>(wanted, in[0].size() - at);
+            uneven.load(in, at, static_cast<int>(frames));
+            uneven.process();
+            for (int c = 0; c < uneven.channels(); ++c) {
+                std::ranges::copy(uneven.output(c), heard[c].begin() + at);
+            }
+            at += frames;
+        }
+        EXPECT_LT(differenceDb(expected, heard, kTwoSeconds), -80.0f);
+    }
+}
+
+TEST_P(EveryEffect, leavesTheHeapAlone) {
+    FxPlayer player(key());
+    player.settle();  // in blocks of 32: those of the sound card can be longer
+    const Channels& in = guitar(44100.0f);
+    int uses = 0;
+    for (std::size_t at = 0; at + 256 < in[0].size() / 2;) {
+        const int frames = from(1, 256);
+        player.load(in, at, frames);
+        const HeapWatch watch;
+        player.process();
+        uses += watch.uses();
+        at += static_cast<std::size_t>(frames);
+    }
+    EXPECT_EQ(uses, 0);
+}
+
+TEST_P(EveryEffect, adoptsAnotherRate) {
+    for (const float rate : {32000.0f, 96000.0f}) {
+        SCOPED_TRACE(rate);
+        g_sampleRate = 44100.0f;
+        FxPlayer moved(key());
+        moved.fx().setSampleRate(rate);
+        moved.fx().applySampleRate();
+        FxPlayer born(key());
+        for (FxPlayer* player : {&moved, &born}) player->settle();
+        const Channels expected = born.play(guitar(rate), 64);
+        EXPECT_LT(differenceDb(expected, moved.play(guitar(rate), 64), 0), -80.0f);
+    }
+}
+
+TEST_P(EveryEffect, staysFiniteWhateverItIsTold) {
+    constexpr float kNan = std::numeric_limits<float>::quiet_NaN();
+    constexpr float kInfinity = std::numeric_limits<float>::infinity();
+    const float hostile[] = {-1000.0f, -1.0f, -0.01f, 1.01f, 2.0f, 7.0f, 1000.0f, kNan, kInfinity};
+    const float tempi[] = {kNan, -60.0f, 0.0f, 0.001f, 30.0f, 120.0f, 300.0f, 1e6f};
+
+    FxPlayer player(key(), 1024);
+    IFxCommon& fx = player.fx();
+    const int mostChannels = player.channels();
+    for (const float rate : kRates) {
+        fx.setSampleRate(rate);
+        fx.applySampleRate();
+        player.settle();
+        Channels hot = guitar(rate);
+        for (auto& channel : hot) {
+            for (float& sample : channel) sample *= 3.0f;
+        }
+        const int count = fx.getParameterCount();
+        for (int step = 0; step < 40; ++step) {
+            const int index = count ? from(0, count - 1) : 0;
+            const float value = anyOf(hostile);
+            const float tempo = anyOf(tempi);
+            if (count) fx.setParameter(index, value);
+            fx.setTempo(tempo);
+            player.setChannels(from(1, mostChannels));
+            for (int block = 0; block < 6; ++block) {
+                const int frames = from(1, 1024);
+                player.load(hot, static_cast<std::size_t>(from(0, static_cast<int>(rate))), frames);
+                player.process();
+                for (int c = 0; c < player.channels(); ++c) {
+                    ASSERT_TRUE(std::ranges::all_of(player.output(c),
+                                                    [](float x) { return std::isfinite(x); }))
+                        << "parameter " << index << " at " << value << ", tempo " << tempo
+                        << ", rate " << rate << ", step " << step;
+                }
+            }
+            if (count) fx.setParameter(index, offered(fx, index));
+        }
+    }
+}
+
+TEST_P(EveryEffect, staysWithinBounds) {
+    for (int round = 0; round < 6; ++round) {
+        g_sampleRate = kRates[round % std::size(kRates)];
+        const Channels& in = guitar(g_sampleRate);
+        FxPlayer player(key());
+        std::ostringstream values;
+        for (int i = 0; i < player.fx().getParameterCount(); ++i) {
+            const float value = offered(player.fx(), i);
+            player.fx().setParameter(i, value);
+            values << ' ' << value;
+        }
+        player.settle();
+        const Channels out = player.play(in, 64);
+        for (const auto& channel : out) {
+            const auto [low, high] = std::ranges::minmax(channel);
+            EXPECT_TRUE(low > -1000.0f && high < 1000.0f) << "values" << values.str();
+        }
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Registry, EveryEffect, testing::ValuesIn(listEffectKeys()), label);
+GTEST_ALLOW_UNINSTANTIATED_PARAMETERIZED_TEST(EveryEffect);
+
+TEST(Registry, namesEveryEffectOnce) {
+    const std::set<std::string_view> categories = {"Amp", "NG",  "FILT", "STOMP",
+                                                   "MOD", "DLY", "RVB"};
+    std::map<std::string_view, std::string_view> keyOfName;
+    for (const std::string& key : listEffectKeys()) {
+        SCOPED_TRACE(key);
+        const EffectEntry& entry = *findEffect(key);
+        EXPECT_TRUE(categories.contains(entry.category)) << entry.category;
+        EXPECT_FALSE(std::string_view(entry.name).empty());
+        if (!entry.offered) continue;
+        const auto [other, isNew] = keyOfName.emplace(entry.name, entry.key);
+        EXPECT_TRUE(isNew) << "has the name of " << other->second;
+    }
+}
+
+}  // namespace

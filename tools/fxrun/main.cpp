@@ -1,0 +1,137 @@
+// Runs one effect over a file, or tells what effects and parameters there are.
+
+#include <cmath>
+#include <cstdio>
+#include <utility>
+#include <vector>
+
+#include "core/FlushDenormals.h"
+#include "core/formatWide.h"
+#include "dsp/sampleRate.h"
+#include "effects/registry.h"
+#include "measure/FxPlayer.h"
+#include "measure/arguments.h"
+#include "media/wav.h"
+
+namespace {
+
+constexpr char kUsage[] =
+    "fxrun [--rate HZ] [--block N] [--tempo BPM] [--set INDEX=VALUE]... KEY IN.wav OUT.wav"
+    " | fxrun --list | fxrun --describe KEY";
+
+struct Settings {
+    int rateHz = 0;  // 0: that of the file
+    int block = 64;
+    float tempo = 60.0f;
+    std::vector<std::pair<int, float>> values;
+};
+
+void listEffects() {
+    for (const std::string& key : listEffectKeys()) {
+        const EffectEntry& entry = *findEffect(key);
+        int32_t channels = 1;
+        entry.create()->getChannelType(&channels);
+        std::printf("%s\t%s\t%s\t%d\n", entry.key, entry.category, entry.name, channels);
+    }
+}
+
+const char* nameOf(Control control) {
+    constexpr const char* kNames[] = {"knob", "centred knob", "stepped knob", "switch",
+                                      "list", "fader",        "treadle",      "hidden"};
+    return kNames[static_cast<std::size_t>(control)];
+}
+
+void describe(IFxCommon& fx) {
+    const auto rows = fx.parameterRows();
+    for (int32_t i = 0; i < fx.getParameterCount(); ++i) {
+        const bool inTable = static_cast<std::size_t>(i) < rows.size();
+        const std::string label = inTable ? rows[i].label : toUtf8(fx.getParameterName(i));
+        std::printf("%d\t%s\t%g\t%s\t%s\n", i, label.c_str(), fx.getParameter(i),
+                    toUtf8(fx.getParameterText(i)).c_str(),
+                    nameOf(inTable ? rows[i].control : Control::Knob));
+    }
+}
+
+/// "3=0.5": the parameter and its value.
+std::pair<int, float> valueIn(const std::string& text, const Arguments& arguments) {
+    const std::size_t sign = text.find('=');
+    if (sign == std::string::npos) arguments.fail("not INDEX=VALUE: " + text);
+    const float index = arguments.number(text.substr(0, sign));
+    if (!(index >= 0.0f && index < 1000.0f) || index != std::floor(index)) {
+        arguments.fail("not an index: " + text);
+    }
+    return {static_cast<int>(index), arguments.number(text.substr(sign + 1))};
+}
+
+void requireEffect(const std::string& key, const Arguments& arguments) {
+    if (!findEffect(key)) arguments.fail("no effect has the key " + key);
+}
+
+FxPlayer makePlayer(const std::string& key, const Settings& settings, const Arguments& arguments) {
+    FxPlayer player(key, settings.block);
+    player.fx().setTempo(settings.tempo);
+    for (const auto& [index, value] : settings.values) {
+        if (index >= player.fx().getParameterCount()) {
+            arguments.fail(key + " has no parameter " + std::to_string(index));
+        }
+        player.fx().setParameter(index, value);
+    }
+    player.settle();
+    return player;
+}
+
+Sound run(const std::string& key, const Sound& in, const Settings& settings,
+          const Arguments& arguments) {
+    const FlushDenormals flush;
+    const int rateHz = settings.rateHz ? settings.rateHz : in.rateHz;
+    g_sampleRate = static_cast<float>(rateHz);
+    FxPlayer player = makePlayer(key, settings, arguments);
+    Sound out{rateHz, player.play(in.channels, settings.block)};
+    if (player.channels() == 1 && in.channels.size() > 1) {
+        FxPlayer right = makePlayer(key, settings, arguments);
+        out.channels.push_back(right.play({in.channels[1]}, settings.block)[0]);
+    }
+    return out;
+}
+
+}  // namespace
+
+int main(int count, char** texts) {
+    Arguments arguments(count, texts, kUsage);
+    Settings settings;
+    while (const auto option = arguments.nextOption()) {
+        if (*option == "--list") {
+            arguments.end();
+            listEffects();
+            return 0;
+        }
+        if (*option == "--describe") {
+            const std::string key = arguments.next("a key");
+            arguments.end();
+            requireEffect(key, arguments);
+            describe(*createEffect(key));
+            return 0;
+        }
+        if (*option == "--rate") {
+            settings.rateHz = arguments.wholeNumber(8000, 384000);
+        } else if (*option == "--block") {
+            settings.block = arguments.wholeNumber(1, 65536);
+        } else if (*option == "--tempo") {
+            settings.tempo = arguments.number();
+        } else if (*option == "--set") {
+            settings.values.push_back(valueIn(arguments.next("INDEX=VALUE"), arguments));
+        } else {
+            arguments.fail("unknown option " + *option);
+        }
+    }
+    const std::string key = arguments.next("a key");
+    const std::string from = arguments.next("a file to read");
+    const std::string to = arguments.next("a file to write");
+    arguments.end();
+    requireEffect(key, arguments);
+
+    const auto in = readWav(from);
+    if (!in) arguments.fail(in.error());
+    const auto written = writeWav(to, run(key, *in, settings, arguments));
+    if (!written) arguments.fail(written.error());
+}

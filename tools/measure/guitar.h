@@ -1,0 +1,7 @@
+#pragma once
+
+#include <vector>
+
+/// The guitar that tone, level and cost are measured with: 24 seconds, straight from the pickup.
+/// Single notes, chords, palm mutes, silence. The same notes at any rate, with peaks at -10 dBFS.
+std::vector<float> testGuitar(float sampleRate);
