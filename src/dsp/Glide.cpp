@@ -1,0 +1,20 @@
+#include "dsp/Glide.h"
+
+#include "dsp/hotLoop.h"
+
+namespace {
+
+HOT_LOOP void multiply(const float* in, float* out, int32_t frames, float gain) noexcept {
+    for (int32_t i = 0; i < frames; ++i) out[i] = in[i] * gain;
+}
+
+}  // namespace
+
+void Glide::scale(const float* in, float* out, int32_t frames) noexcept {
+    const float near = 1e-7f * std::abs(m_target) + 1e-9f;  // nobody hears the rest
+    int32_t i = 0;
+    for (; i < frames && std::abs(m_left) > near; ++i) out[i] = in[i] * step();
+    if (i == frames) return;
+    m_left = 0.0f;
+    multiply(in + i, out + i, frames - i, m_target);
+}
