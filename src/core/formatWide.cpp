@@ -1,31 +1,11 @@
 #include "core/formatWide.h"
 
-#include <clocale>
 #include <cstdarg>
 #include <cwchar>
 
-#include <locale.h>
+#include "core/NeutralLocale.h"
 
 namespace {
-
-/// Numbers with a point, and UTF-8 for narrow text, while it lives.
-class NeutralLocale {
-public:
-    NeutralLocale() : m_before(uselocale(neutral())) {}
-    ~NeutralLocale() { uselocale(m_before); }
-    NeutralLocale(const NeutralLocale&) = delete;
-    NeutralLocale& operator=(const NeutralLocale&) = delete;
-
-private:
-    static locale_t neutral() {
-        static const locale_t locale = [] {
-            const locale_t utf8 = newlocale(LC_ALL_MASK, "C.UTF-8", nullptr);
-            return utf8 ? utf8 : newlocale(LC_ALL_MASK, "C", nullptr);
-        }();
-        return locale;
-    }
-    locale_t m_before;
-};
 
 constexpr char32_t kReplacement = 0xFFFD;
 

@@ -1,0 +1,19 @@
+#include "engine/CFxs.h"
+
+void CFxs::Exchange(int first, int second) {
+    At(first)->ResetFx();
+    At(second)->ResetFx();
+    SerialAudioProcessorGroup::Exchange(first, second);
+}
+
+void CFxs::OnListChanged() {
+    bool stereo = false;
+    for (int i = 0; i < Count(); ++i) {
+        At(i)->SetChannels(stereo ? 2 : 1);
+        stereo = stereo || At(i)->IsStereo();
+    }
+}
+
+void CFxs::discard(qk::audioprocessor::AudioProcessor* fx) {
+    if (!IsKept(static_cast<CFx&>(*fx))) SerialAudioProcessorGroup::discard(fx);
+}

@@ -1,0 +1,97 @@
+#include "engine/SoundFlowModel.h"
+
+#include <algorithm>
+#include <chrono>
+#include <thread>
+
+#include "core/FlushDenormals.h"
+#include "dsp/allFinite.h"
+
+namespace {
+
+using Clock = std::chrono::steady_clock;
+using namespace std::chrono_literals;
+
+}  // namespace
+
+SoundFlowModel::SoundFlowModel() = default;
+
+SoundFlowModel::~SoundFlowModel() {
+    RemoveAll();  // while the descriptors are alive
+}
+
+void SoundFlowModel::SetFormat(const SystemParam& newFormat, uint32_t mask) {
+    m_muted = !newFormat.audiobusConnected && newFormat.routeType == 0;
+    Fxs().PushFormat(newFormat, mask);
+}
+
+int SoundFlowModel::Process(const ProcessBuffers& buffers) noexcept {
+    const FlushDenormals flushed;
+    m_lastBlock = Clock::now().time_since_epoch().count();
+    if (fadeState == kFadedOut) {
+        for (int32_t c = 0; c < buffers.channels; ++c) {
+            buffers.outputs[c].resize(buffers.frames());
+            std::ranges::fill(buffers.outputs[c].span(), 0.0f);
+        }
+        return 1;
+    }
+    TakeInput(buffers);
+    ProcessBuffers chain = buffers;
+    chain.inputs = m_input.data();
+    if (!Fxs().Process(chain)) {
+        for (int32_t c = 0; c < buffers.channels; ++c) copyBuffer(m_input[c], buffers.outputs[c]);
+    }
+    Fade(buffers);
+    return 1;
+}
+
+/// The guitar plays on the first channel. Others in the tree still need the buffers as they came.
+void SoundFlowModel::TakeInput(const ProcessBuffers& buffers) noexcept {
+    const AutoBuffer& guitar = buffers.inputs[0];
+    const bool silent = m_muted || !allFinite(guitar.span());
+    for (int32_t c = 0; c < buffers.channels; ++c) {
+        copyBuffer(guitar, m_input[c]);
+        if (silent) std::ranges::fill(m_input[c].span(), 0.0f);
+    }
+}
+
+void SoundFlowModel::Fade(const ProcessBuffers& buffers) noexcept {
+    int32_t state = fadeState;
+    if (state != kFadingOut && state != kFadingIn) return;
+    const bool out = state == kFadingOut;
+    const auto frames = static_cast<float>(buffers.frames());
+    for (int32_t c = 0; c < buffers.channels; ++c) {
+        float i = 0.0f;
+        for (float& sample : buffers.outputs[c].span()) {
+            sample *= out ? 1.0f - i / frames : i / frames;
+            ++i;
+        }
+    }
+    // Another wish may have come in meanwhile; then that one holds.
+    fadeState.compare_exchange_strong(state, out ? kFadedOut : kSteady);
+}
+
+bool SoundFlowModel::IsPlaying() const noexcept {
+    const Clock::time_point last{Clock::duration{m_lastBlock}};
+    return Clock::now() - last < 200ms;  // longer than any device's period
+}
+
+void SoundFlowModel::FadeOutAndWait() {
+    if (fadeState == kFadedOut) return;
+    for (int ms = 0; ms < 500 && IsPlaying() && fadeState != kFadedOut; ++ms) {
+        int32_t steady = kSteady;
+        fadeState.compare_exchange_strong(steady, kFadingOut);
+        std::this_thread::sleep_for(1ms);
+    }
+    fadeState = kFadedOut;  // also when nobody plays
+    for (int i = 0; i < Fxs().Count(); ++i) Fxs().At(i)->ForgetChanges();
+}
+
+void SoundFlowModel::FadeIn() {
+    for (int i = 0; i < Fxs().Count(); ++i) Fxs().At(i)->Settle();
+    fadeState = kFadingIn;
+}
+
+void SoundFlowModel::Mend() {
+    for (int i = 0; i < Fxs().Count(); ++i) Fxs().At(i)->Mend();
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/SigPath.h"
+
+/// Steps of a fade. The main thread asks for the odd ones, the audio thread answers with the even.
+enum FadeState : int32_t { kSteady = 0, kFadingOut = 1, kFadedOut = 2, kFadingIn = 3 };
+
+/// The player's chain as a node of the tree. It hears the first channel, and it always writes: its
+/// input when the chain is empty, silence while it is faded out.
+///
+/// Whatever changes what stands in the chain goes between FadeOutAndWait and FadeIn. Effects are
+/// built before, so that the silence is short.
+class SoundFlowModel : public SigPath, public qk::audioprocessor::AudioProcessor {
+public:
+    SoundFlowModel();
+    ~SoundFlowModel() override;
+
+    int Process(const ProcessBuffers& buffers) noexcept override;
+    std::string GetName() override { return "SoundFlowModel"; }
+    void SetFormat(const SystemParam& format, uint32_t mask) override;
+
+    /// Returns when the chain is silent and the audio thread stays out of it: after a few
+    /// milliseconds, or at once when no sound is running.
+    void FadeOutAndWait();
+    /// First lets what is new or changed find its level, unheard.
+    void FadeIn();
+
+    /// Looks after effects that broke while they played. Called every few dozen milliseconds.
+    void Mend();
+
+    std::atomic<int32_t> fadeState = kSteady;
+
+private:
+    bool IsPlaying() const noexcept;
+    void TakeInput(const ProcessBuffers& buffers) noexcept;
+    void Fade(const ProcessBuffers& buffers) noexcept;
+
+    qk::audioprocessor::BufferBank m_input;
+    std::atomic<bool> m_muted = true;  // the microphone would hear the speaker
+    std::atomic<int64_t> m_lastBlock = 0;
+};
