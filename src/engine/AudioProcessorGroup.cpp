@@ -5,11 +5,6 @@
 
 namespace qk::audioprocessor {
 
-void copyBuffer(const AutoBuffer& from, AutoBuffer& to) noexcept {
-    to.resize(from.size);
-    std::ranges::copy(from.span(), to.span().begin());
-}
-
 int AudioProcessorGroup::Process(const ProcessBuffers& buffers) noexcept {
     if (!active) return 0;
     const ScopeLock held(m_lock);

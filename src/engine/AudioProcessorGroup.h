@@ -1,25 +1,10 @@
 #pragma once
 
-#include <array>
-
 #include "engine/AudioProcessor.h"
+#include "engine/BufferBank.h"
 #include "engine/ObservableVector.h"
 
 namespace qk::audioprocessor {
-
-/// One buffer a channel, large enough from the start for every block that a device asks for.
-class BufferBank : public std::array<AutoBuffer, kMaxChannels> {
-public:
-    BufferBank() {
-        for (AutoBuffer& buffer : *this) buffer.reserve(kUsualFrames);
-    }
-
-private:
-    static constexpr int32_t kUsualFrames = 256;
-};
-
-/// Sizes `to` like `from` and copies the sound.
-void copyBuffer(const AutoBuffer& from, AutoBuffer& to) noexcept;
 
 /// A node that runs other nodes, by the rule of its kind.
 class AudioProcessorGroup : public AudioProcessor, public ObservableVector<AudioProcessor*> {

@@ -35,7 +35,7 @@ private:
     void TakeInput(const ProcessBuffers& buffers) noexcept;
     void Fade(const ProcessBuffers& buffers) noexcept;
 
-    qk::audioprocessor::BufferBank m_input;
+    BufferBank m_input;
     std::atomic<bool> m_muted = true;  // the microphone would hear the speaker
     std::atomic<int64_t> m_lastBlock = 0;
 };

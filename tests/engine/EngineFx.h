@@ -41,7 +41,7 @@ protected:
 class PoisonFx : public GainFx {
 protected:
     void run(std::span<float> block) noexcept override {
-        m_poisoned = m_poisoned || value(0) > 1.0f || std::exchange(s_poisonOne, false);
+        m_poisoned = m_poisoned || value(0) > 1.0f || s_poisonOne.exchange(false);
         if (m_poisoned) block[0] = std::numeric_limits<float>::quiet_NaN();
     }
 
