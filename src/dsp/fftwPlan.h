@@ -25,3 +25,10 @@ struct FftwFree {
 /// A plan, or the memory that it works on: FftwOwned<fftwf_plan>, FftwOwned<float*>.
 template <class Pointer>
 using FftwOwned = std::unique_ptr<std::remove_pointer_t<Pointer>, FftwFree>;
+
+/// The plan that `make` returns.
+template <class Make>
+auto makeFftwPlan(Make make) {
+    const ScopeLock hold(g_fftwPlanner);
+    return FftwOwned<decltype(make())>(make());
+}
