@@ -44,7 +44,7 @@ TEST(FftWorkPool, lendsEachAreaOnceAndUsesItAgain) {
 }
 
 TEST(FftHelper, agreesWithNumpyThereAndBack) {
-    const std::string windowed = kSignal + "*sg.windows.hann(64, False)";
+    const std::string windowed = kSignal + "*np.hanning(65)[:64]";
     const auto signal = toFloats(numpy(kSignal));
     FftHelper fft;
     fft.setup(64, FftHelper::Flat);
