@@ -1,0 +1,59 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "core/Result.h"
+
+struct _xmlDoc;
+struct _xmlNode;
+
+/// An element inside an XmlDocument, which outlives it. May be none: then it has nothing in it.
+class XmlElement {
+public:
+    XmlElement() = default;
+    explicit XmlElement(_xmlNode* node) : m_node(node) {}
+    explicit operator bool() const { return m_node != nullptr; }
+
+    std::string name() const;
+    std::string text() const;
+    std::optional<std::string> attribute(const char* name) const;
+    /// "true", "yes" and "1" in any letter case; all else is false.
+    bool isTrue(const char* attributeName) const;
+
+    /// The first element of that name inside this one.
+    XmlElement child(const char* name) const;
+    /// All elements inside this one, in their order.
+    std::vector<XmlElement> children() const;
+
+    /// Replaces the attribute or adds it behind the others. Characters that XML can't hold go.
+    XmlElement& set(const char* attributeName, std::string_view value);
+    XmlElement add(const char* name);
+
+private:
+    _xmlNode* m_node = nullptr;
+};
+
+/// Rewriting a document keeps all that nobody touched.
+class XmlDocument {
+public:
+    /// A new document with an empty root.
+    explicit XmlDocument(const char* rootName);
+    /// The encoding is the one that the text declares. Nothing outside the text is looked at.
+    static Result<XmlDocument> parse(std::string_view text);
+
+    XmlElement root() const;
+    /// Indented UTF-8.
+    std::string text() const;
+
+private:
+    struct Free {
+        void operator()(_xmlDoc* document) const;
+    };
+    explicit XmlDocument(_xmlDoc* document) : m_document(document) {}
+
+    std::unique_ptr<_xmlDoc, Free> m_document;
+};
