@@ -3,28 +3,17 @@
 #include <gtest/gtest.h>
 
 #include "core/formatWide.h"
+#include "effects/registry.h"
+#include "engine/CFx.h"
+#include "engine/FxDescriptor.h"
 
 namespace {
-
-class NamedDescriptor : public IFxDescriptor {
-public:
-    explicit NamedDescriptor(std::wstring id) : m_id(std::move(id)) {}
-    std::wstring GetId() override { return m_id; }
-    CFx* CreateFx() override { return nullptr; }
-    IFxCategory* GetCategory() override { return m_provider->GetCategoryOf(this); }
-    void SetProvider(FxDescriptorManager* provider) override { m_provider = provider; }
-    std::wstring GetTypeName() override { return m_id; }
-
-private:
-    std::wstring m_id;
-    FxDescriptorManager* m_provider = nullptr;
-};
 
 class FxDescriptorManagerTest : public testing::Test {
 protected:
     FxDescriptorManagerTest() {
         for (const wchar_t* id : {L"A", L"B", L"Plexi"}) {
-            manager.AddDescriptor(std::make_unique<NamedDescriptor>(id));
+            manager.AddDescriptor(std::make_unique<FxDescriptor>(id));
         }
     }
     /// The ids of a category, one after another.
@@ -76,4 +65,22 @@ TEST_F(FxDescriptorManagerTest, hostileConfigurationsPlaceNothing) {
         EXPECT_TRUE(manager.GetCategories().empty()) << text;
         EXPECT_EQ(categoryOf("A"), "none");
     }
+}
+
+TEST(FxDescriptor, everyEffectOfTheRegistryCanBeMadeAndHasItsCategory) {
+    FxDescriptorManager effects;
+    effects.RegisterEffects();
+    for (const std::string& key : listEffectKeys()) {
+        SCOPED_TRACE(key);
+        IFxDescriptor* descriptor = effects.FindDescriptor(key);
+        ASSERT_TRUE(descriptor && descriptor->GetCategory());
+        EXPECT_EQ(toUtf8(descriptor->GetCategory()->GetName()), findEffect(key)->category);
+        const auto& offered = descriptor->GetCategory()->GetDescriptors();
+        EXPECT_EQ(std::ranges::count(offered, descriptor), findEffect(key)->offered);
+        const std::unique_ptr<CFx> fx(descriptor->CreateFx());
+        EXPECT_TRUE(fx->GetEffect());
+    }
+    FxDescriptor variant(L"Overdrive!bright");
+    const std::unique_ptr<CFx> fx(variant.CreateFx());
+    EXPECT_EQ(fx->GetEffect() != nullptr, findEffect("Overdrive") != nullptr);
 }
