@@ -12,7 +12,8 @@ namespace {
 
 constexpr ParamRow kParams[] = {{"Gain", 1.0f}, {"Tone", 0.5f}};
 
-/// Adds the count of the samples it has seen, times its gain, to the sound: an LFO that never turns.
+/// Adds the count of the samples it has seen, times its gain, to the sound: an LFO that never
+/// turns.
 class CountFx : public TableFx {
 public:
     CountFx() : TableFx(kParams) {

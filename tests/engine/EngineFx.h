@@ -8,7 +8,36 @@
 #include <utility>
 
 #include "dsp/TableFx.h"
+#include "engine/BufferBank.h"
 #include "engine/CFx.h"
+
+using Sound = std::vector<std::vector<float>>;  // channels of samples
+
+/// Gives nodes of the tree something to play.
+class Player {
+public:
+    /// What the node wrote; the input when it wrote nothing.
+    Sound play(qk::audioprocessor::AudioProcessor& node, const Sound& in) {
+        for (std::size_t c = 0; c < in.size(); ++c) {
+            m_in[c].resize(static_cast<int32_t>(in[c].size()));
+            std::ranges::copy(in[c], m_in[c].span().begin());
+            m_out[c].resize(0);
+        }
+        const auto channels = static_cast<int32_t>(in.size());
+        wrote =
+            node.Process({.channels = channels, .inputs = m_in.data(), .outputs = m_out.data()});
+        Sound out;
+        for (std::size_t c = 0; c < in.size(); ++c) {
+            const auto heard = (wrote ? m_out : m_in)[c].span();
+            out.emplace_back(heard.begin(), heard.end());
+        }
+        return out;
+    }
+    bool wrote = false;
+
+private:
+    BufferBank m_in, m_out;
+};
 
 /// Small effects that say what became of the sound.
 
