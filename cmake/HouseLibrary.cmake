@@ -9,7 +9,11 @@ function(house_library name)
     endif()
     add_library(${name} STATIC ${sources})
     target_link_libraries(${name} PUBLIC ${ARG_USES} ${ARG_LINKS})
-    # An include folder of its own: "engine/CFx.h" is not found unless USES names engine.
+    house_headers(${name})
+endfunction()
+
+# An include folder of its own: "engine/CFx.h" is not found unless USES names engine.
+function(house_headers name)
     set(include ${CMAKE_BINARY_DIR}/include/${name})
     file(MAKE_DIRECTORY ${include})
     file(CREATE_LINK ${CMAKE_CURRENT_SOURCE_DIR} ${include}/${name} SYMBOLIC)

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <QLineF>
+#include <QPointF>
+#include <QSizeF>
+#include <QStringView>
+#include <array>
+
+class KnobValue;
+
+/// Turns the way of a finger into turns of a knob. Points are in the knob's coordinates, times in
+/// seconds on any steady clock.
+class KnobGesture {
+public:
+    /// The touch begins. `method` is the text of the setting "Main.KnobControlMethod"; with a text
+    /// that isn't known the finger moves nothing.
+    void begin(const KnobValue& knob, QStringView method, QSizeF size, double screenHeight,
+               QPointF at, double now);
+    void move(KnobValue& knob, QPointF at, double now);
+
+    /// With a guide line: from the knob to the finger, the scale it slides on, and three ticks.
+    bool hasGuide() const { return m_upright.chance == 1.0 || m_level.chance == 1.0; }
+    std::array<QLineF, 5> guide() const;
+
+private:
+    struct Vertical {
+        double chance = 0.0;  // how likely it is that this is what the finger does
+        QPointF last, mark;
+        double lastTime = 0.0;
+    };
+    struct Rotary {
+        double chance = 0.0;
+        QPointF mark;
+        double angle = 0.0;  // of the finger, at the start
+    };
+    struct Guided {  // further away the scale is longer: finer
+        double chance = 0.0;
+        double shift = 0.0;
+        double low = 0.0, high = 0.0;
+    };
+
+    QPointF fromCentre(QPointF at) const;
+    void guessVertical(QPointF at);
+    void guessRotary(QPointF at);
+    void turnVertical(KnobValue& knob, QPointF at, double now);
+    void turnRotary(KnobValue& knob, QPointF at) const;
+    void slide(KnobValue& knob, Guided& guided, double along, double away, double middle);
+
+    Vertical m_vertical;
+    Rotary m_rotary;
+    Guided m_upright, m_level;
+    QSizeF m_size;
+    double m_screenHeight = 1.0;
+    double m_startTime = 0.0;
+    QPointF m_start, m_finger;
+    double m_startPosition = 0.0;
+};
