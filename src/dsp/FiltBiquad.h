@@ -2,6 +2,7 @@
 
 #include <cstdint>
 
+#include "dsp/BiquadLanes.h"
 #include "dsp/LibCommon.h"
 #include "dsp/biquadDesign.h"
 
@@ -20,10 +21,10 @@ public:
     void designLowShelf(float gainDb, float freqHz, float slope) noexcept;
     void designHighShelf(float gainDb, float freqHz, float slope) noexcept;
     void designFirstOrderShelf(double dcGain, double nyquistGain, double freqHz) noexcept;
-    void setCoefficients(float b0, float b1, float b2, float a1, float a2) noexcept {
-        m_c = {b0, b1, b2, a1, a2};
+    void setCoefficients(double b0, double b1, double b2, double a1, double a2) noexcept {
+        setCoefficients({b0, b1, b2, a1, a2});
     }
-    void setCoefficients(const BiquadCoefficients& c) noexcept { m_c = c; }
+    void setCoefficients(const BiquadCoefficients& c) noexcept;
     const BiquadCoefficients& coefficients() const noexcept { return m_c; }
 
     /// A peak whose gain glides: every call goes a hundredth of the way.
@@ -31,7 +32,9 @@ public:
     void setPeakingGainSmoothed(float gainDb) noexcept;
 
     /// Whole blocks; the cheapest form. `in` and `out` may be the same memory.
-    void process(const float* in, float* out, int32_t frames) noexcept;
+    void process(const float* in, float* out, int32_t frames) noexcept {
+        m_blocks.process(in, out, frames);
+    }
 
     float processSample(float sample) noexcept {
         const double x = sample;
@@ -45,17 +48,15 @@ public:
     /// Forgets the sound heard by processSample and processPrecise.
     void clearState() noexcept { m_s1 = m_s2 = 0.0; }
     /// Forgets the sound heard by process.
-    void clearHistory() noexcept { m_x1 = m_x2 = m_y1 = m_y2 = 0.0f; }
+    void clearHistory() noexcept { m_blocks.clear(); }
 
 private:
     BiquadCoefficients m_c;
     double m_s1 = 0.0;
     double m_s2 = 0.0;
-    float m_x1 = 0.0f;
-    float m_x2 = 0.0f;
-    float m_y1 = 0.0f;
-    float m_y2 = 0.0f;
+    BiquadLanes m_blocks;
     float m_peakFreqHz = 0.0f;
     float m_peakQ = 1.0f;
     float m_peakGainDb = 0.0f;
+    bool m_peakPrepared = true;
 };

@@ -18,8 +18,8 @@ struct Corner {
 };
 
 Corner cornerAt(double freqHz) noexcept {
-    // Far below hearing, single precision can't tell the poles from 0 Hz.
-    const double turns = std::clamp(freqHz / g_sampleRate, 0.0001, 0.49);
+    // At 0 Hz the poles would stand still on the unit circle.
+    const double turns = std::clamp(freqHz / g_sampleRate, 0.00001, 0.49);
     const double w = 2.0 * std::numbers::pi * turns;
     return {std::cos(w), std::sin(w)};
 }
@@ -27,16 +27,14 @@ Corner cornerAt(double freqHz) noexcept {
 /// The square root of the linear gain, as the cookbook's shapes want it.
 double rootGain(float gainDb) noexcept { return std::pow(10.0, gainDb / 40.0); }
 
-/// Divides by a0 and rounds, keeping the poles within the unit circle.
+/// Divides by a0 and keeps the poles within the unit circle.
 BiquadCoefficients normalised(double b0, double b1, double b2, double a0, double a1,
                               double a2) noexcept {
-    BiquadCoefficients c;
-    c.b0 = static_cast<float>(b0 / a0);
-    c.b1 = static_cast<float>(b1 / a0);
-    c.b2 = static_cast<float>(b2 / a0);
-    c.a2 = std::clamp(static_cast<float>(a2 / a0), -0.999999f, 0.999999f);
-    const float limit = std::nextafter(1.0f + c.a2, 0.0f);
-    c.a1 = std::clamp(static_cast<float>(a1 / a0), -limit, limit);
+    constexpr double within = 1.0 - 1e-6;
+    const double product = std::clamp(a2 / a0, -within, within);
+    const double limit = (1.0 + product) * (1.0 - 1e-12);
+    const double sum = std::clamp(a1 / a0, -limit, limit);
+    const BiquadCoefficients c{b0 / a0, b1 / a0, b2 / a0, sum, product};
     return std::isfinite(c.b0 + c.b1 + c.b2 + c.a1 + c.a2) ? c : BiquadCoefficients{};
 }
 

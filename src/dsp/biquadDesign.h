@@ -1,12 +1,13 @@
 #pragma once
 
-/// y = b0*x + b1*x1 + b2*x2 - a1*y1 - a2*y2. As it stands here it passes its input.
+/// y = b0*x + b1*x1 + b2*x2 - a1*y1 - a2*y2. As it stands here it passes its input. In double
+/// precision, because low frequencies show only in the last digits.
 struct BiquadCoefficients {
-    float b0 = 1.0f;
-    float b1 = 0.0f;
-    float b2 = 0.0f;
-    float a1 = 0.0f;
-    float a2 = 0.0f;
+    double b0 = 1.0;
+    double b1 = 0.0;
+    double b2 = 0.0;
+    double a1 = 0.0;
+    double a2 = 0.0;
 };
 
 /// Second-order responses for the current rate, after the Audio EQ Cookbook. Any argument gives a
