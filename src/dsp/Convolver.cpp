@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <complex>
 #include <numbers>
 
 #include "dsp/fftwPlan.h"
@@ -39,51 +38,83 @@ HOT_LOOP void addProducts(const Spectrum* a, const Spectrum* b, std::size_t coun
 // transform x[n] * r^n, where r is the first root of 1 of order 4 * kPartition: a product of two
 // such transforms brings back the convolution's first half as real parts and its second half as
 // imaginary parts. That is half as long, and complex throughout.
+
+/// Real and imaginary parts by turns, as FFTW wants them.
+struct alignas(64) Bins {
+    float values[2 * kPartition];
+};
+
+HOT_LOOP void twist(const float* in, const Spectrum& roots, Bins& out) {
+    for (int n = 0; n < kPartition; ++n) {
+        out.values[2 * n] = in[n] * roots.re[n];
+        out.values[2 * n + 1] = in[n] * roots.im[n];
+    }
+}
+
+HOT_LOOP void untwist(const Bins& in, const Spectrum& roots, Partition& first, Partition& second) {
+    for (int n = 0; n < kPartition; ++n) {
+        const float re = in.values[2 * n];
+        const float im = in.values[2 * n + 1];
+        first[n] = re * roots.re[n] + im * roots.im[n];
+        second[n] = im * roots.re[n] - re * roots.im[n];
+    }
+}
+
+HOT_LOOP void split(const Bins& in, Spectrum& out) {
+    for (int k = 0; k < kPartition; ++k) {
+        out.re[k] = in.values[2 * k];
+        out.im[k] = in.values[2 * k + 1];
+    }
+}
+
+HOT_LOOP void join(const Spectrum& in, Bins& out) {
+    for (int k = 0; k < kPartition; ++k) {
+        out.values[2 * k] = in.re[k];
+        out.values[2 * k + 1] = in.im[k];
+    }
+}
+
 class Fourier {
 public:
-    Fourier() {
-        alignas(64) Bins bins;
-        auto* const data = reinterpret_cast<fftwf_complex*>(bins);
-        const ScopeLock hold(g_fftwPlanner);
-        m_forward = fftwf_plan_dft_1d(kPartition, data, data, FFTW_FORWARD, FFTW_ESTIMATE);
-        m_inverse = fftwf_plan_dft_1d(kPartition, data, data, FFTW_BACKWARD, FFTW_ESTIMATE);
+    Fourier() : m_forward(makePlan(FFTW_FORWARD)), m_inverse(makePlan(FFTW_BACKWARD)) {
         for (int n = 0; n < kPartition; ++n) {
             const double angle = std::numbers::pi * n / (2 * kPartition);
-            m_re[n] = static_cast<float>(std::cos(angle));
-            m_im[n] = static_cast<float>(std::sin(angle));
+            m_roots.re[n] = static_cast<float>(std::cos(angle));
+            m_roots.im[n] = static_cast<float>(std::sin(angle));
         }
     }
 
     void forward(const float* in, Spectrum& out) const noexcept {
-        alignas(64) Bins bins;
-        for (int n = 0; n < kPartition; ++n) bins[n] = {in[n] * m_re[n], in[n] * m_im[n]};
-        run(m_forward, bins);
-        for (int k = 0; k < kPartition; ++k) {
-            out.re[k] = bins[k].real();
-            out.im[k] = bins[k].imag();
-        }
+        Bins samples, bins;
+        twist(in, m_roots, samples);
+        run(m_forward, samples, bins);
+        split(bins, out);
     }
     void inverse(const Spectrum& in, Partition& first, Partition& second) const noexcept {
-        alignas(64) Bins bins;
-        for (int k = 0; k < kPartition; ++k) bins[k] = {in.re[k], in.im[k]};
-        run(m_inverse, bins);
-        for (int n = 0; n < kPartition; ++n) {
-            first[n] = bins[n].real() * m_re[n] + bins[n].imag() * m_im[n];
-            second[n] = bins[n].imag() * m_re[n] - bins[n].real() * m_im[n];
-        }
+        Bins bins, samples;
+        join(in, bins);
+        run(m_inverse, bins, samples);
+        untwist(samples, m_roots, first, second);
     }
 
 private:
-    using Bins = std::complex<float>[kPartition];
-    static void run(fftwf_plan plan, Bins& bins) noexcept {
-        auto* const data = reinterpret_cast<fftwf_complex*>(bins);
-        fftwf_execute_dft(plan, data, data);
+    using Plan = FftwOwned<fftwf_plan>;
+    static fftwf_complex* data(Bins& bins) noexcept {
+        return reinterpret_cast<fftwf_complex*>(bins.values);
+    }
+    static Plan makePlan(int direction) {
+        Bins in, out;  // in place would be slower
+        return makeFftwPlan([&] {
+            return fftwf_plan_dft_1d(kPartition, data(in), data(out), direction, FFTW_ESTIMATE);
+        });
+    }
+    static void run(const Plan& plan, Bins& in, Bins& out) noexcept {
+        fftwf_execute_dft(plan.get(), data(in), data(out));
     }
 
-    fftwf_plan m_forward;  // kept as long as the program runs
-    fftwf_plan m_inverse;
-    Partition m_re;
-    Partition m_im;
+    Plan m_forward;
+    Plan m_inverse;
+    Spectrum m_roots;
 };
 
 const Fourier& fourier() {

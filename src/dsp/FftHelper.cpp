@@ -4,6 +4,9 @@
 #include <cmath>
 #include <numbers>
 
+#include "dsp/hotLoop.h"
+#include "dsp/polar.h"
+
 namespace {
 
 void fillWindow(std::span<float> window, int32_t type) {
@@ -18,6 +21,26 @@ void fillWindow(std::span<float> window, int32_t type) {
 template <class T>
 T* allocate(int32_t count) {
     return static_cast<T*>(fftwf_malloc(sizeof(T) * static_cast<std::size_t>(count)));
+}
+
+// Spectra as real and imaginary parts by turns.
+
+HOT_LOOP void magnitudes(const float* bins, float* out, int32_t count) {
+    for (int32_t k = 0; k < count; ++k) {
+        out[k] = std::sqrt(bins[2 * k] * bins[2 * k] + bins[2 * k + 1] * bins[2 * k + 1]);
+    }
+}
+
+HOT_LOOP void phases(const float* bins, float* out, int32_t count) {
+    for (int32_t k = 0; k < count; ++k) out[k] = phaseOf(bins[2 * k], bins[2 * k + 1]);
+}
+
+HOT_LOOP void fromPolar(const float* magnitudes, const float* phases, float* bins, int32_t count) {
+    for (int32_t k = 0; k < count; ++k) {
+        const SinCos direction = sinCosOf(phases[k]);
+        bins[2 * k] = magnitudes[k] * direction.cos;
+        bins[2 * k + 1] = magnitudes[k] * direction.sin;
+    }
 }
 
 }  // namespace
@@ -52,20 +75,15 @@ void FftHelper::inverse(float* out) noexcept {
 }
 
 void FftHelper::getMagnitudes(float* out, int32_t bins) const noexcept {
-    std::transform(m_bins.get(), m_bins.get() + bins, out,
-                   [](std::complex<float> bin) { return std::sqrt(std::norm(bin)); });
+    magnitudes(reinterpret_cast<const float*>(m_bins.get()), out, bins);
 }
 
 void FftHelper::getPhases(float* out, int32_t bins) const noexcept {
-    std::transform(m_bins.get(), m_bins.get() + bins, out,
-                   [](std::complex<float> bin) { return std::arg(bin); });
+    phases(reinterpret_cast<const float*>(m_bins.get()), out, bins);
 }
 
 void FftHelper::setPolar(const float* magnitudes, const float* phases, int32_t bins) noexcept {
-    for (int32_t k = 0; k < bins; ++k) {
-        m_bins.get()[k] = {magnitudes[k] * std::cos(phases[k]),
-                           magnitudes[k] * std::sin(phases[k])};
-    }
+    fromPolar(magnitudes, phases, reinterpret_cast<float*>(m_bins.get()), bins);
 }
 
 void FftHelper::autocorrelate(float* out, int32_t count) noexcept {
