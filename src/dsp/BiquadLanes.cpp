@@ -5,108 +5,93 @@
 
 namespace {
 
-using Past = BiquadLanes::Past;
-using Response = BiquadLanes::Response;
-
-/// Without input the filter goes on from its last two outputs.
-struct Ringing {
-    const BiquadCoefficients& c;
-    double last;
-    double beforeLast;
-    double next() noexcept {
-        const double y = -c.a1 * last - c.a2 * beforeLast;
-        beforeLast = last;
-        return last = y;
+/// A sequence that goes on as the filter does without input.
+struct Sequence {
+    Sequence(const BiquadCoefficients& c, double first, double second) noexcept {
+        values[0] = first;
+        values[1] = second;
+        for (int i = 2; i < 10; ++i) values[i] = -c.a1 * values[i - 1] - c.a2 * values[i - 2];
     }
+    float at(int i) const noexcept { return static_cast<float>(values[i]); }
+    /// From one value to the next; small, and exact all the same.
+    float stepAt(int i) const noexcept { return static_cast<float>(values[i + 1] - values[i]); }
+    double values[10];
 };
 
-/// One sample; the same arithmetic as for eight.
-LANES_INLINE float runOne(const Response& r, float x, Past& past) noexcept {
-    const float step = x - past.in.value;
-    const float fed = r.b0 * x + r.b1 * step + r.b2 * past.in.step;
-    past.in = {x, step};
-    past.out.step = (fed - r.pull * past.out.value) + r.keep * past.out.step;
-    return past.out.value += past.out.step;
+/// Eight lanes of the sum of a and eight of the sum of b.
+LANES_INLINE void sumBoth(const Lanes& a, const Lanes& b, Lanes& sumOfA, Lanes& sumOfB) noexcept {
+    Lanes both = __builtin_shuffle(a, b, LaneOrder{0, 1, 2, 3, 8, 9, 10, 11}) +
+                 __builtin_shuffle(a, b, LaneOrder{4, 5, 6, 7, 12, 13, 14, 15});
+    both += __builtin_shuffle(both, LaneOrder{2, 3, 0, 1, 6, 7, 4, 5});
+    both += __builtin_shuffle(both, LaneOrder{1, 0, 3, 2, 5, 4, 7, 6});
+    sumOfA = __builtin_shuffle(both, LaneOrder{0, 0, 0, 0, 0, 0, 0, 0});
+    sumOfB = __builtin_shuffle(both, LaneOrder{4, 4, 4, 4, 4, 4, 4, 4});
 }
 
-HOT_LOOP void run(const Response& r, const float* in, float* out, int32_t frames,
-                  Past& past) noexcept {
+HOT_LOOP int32_t runGroups(const BiquadLanes::Group& group, const float* in, float* out,
+                           int32_t frames, BiquadLanes::Ringing& ringing) noexcept {
+    Lanes heard[kLanes], toNext, toStep, nextHeard, stepHeard;
+    for (int j = 0; j < kLanes; ++j) loadLanes(group.heard[j], heard[j]);
+    loadLanes(group.toNext, toNext);
+    loadLanes(group.toStep, toStep);
+    loadLanes(group.nextHeard, nextHeard);
+    loadLanes(group.stepHeard, stepHeard);
+    Lanes next = Lanes{} + ringing.next;
+    Lanes step = Lanes{} + ringing.step;
     int32_t i = 0;
-    if (frames >= kLanes) {
-        Lanes after1, after2, after3, value4, step4, value8, step8;
-        loadLanes(r.after1, after1);
-        loadLanes(r.after2, after2);
-        loadLanes(r.after3, after3);
-        loadLanes(r.value4, value4);
-        loadLanes(r.step4, step4);
-        loadLanes(r.value8, value8);
-        loadLanes(r.step8, step8);
-        Lanes lastX = Lanes{} + past.in.value;
-        Lanes lastXStep = Lanes{} + past.in.step;
-        Lanes value = Lanes{} + past.out.value;
-        Lanes step = Lanes{} + past.out.step;
-        constexpr LaneOrder oneBack = {7, 8, 9, 10, 11, 12, 13, 14};
-        for (; i + kLanes <= frames; i += kLanes) {
-            Lanes x;
-            loadLanes(in + i, x);
-            const Lanes xStep = x - __builtin_shuffle(lastX, x, oneBack);
-            const Lanes fed =
-                r.b0 * x + r.b1 * xStep + r.b2 * __builtin_shuffle(lastXStep, xStep, oneBack);
-            lastX = x;
-            lastXStep = xStep;
+    for (; i + kLanes <= frames; i += kLanes) {
+        const float* const x = in + i;
+        const Lanes fresh =
+            ((x[0] * heard[0] + x[1] * heard[1]) + (x[2] * heard[2] + x[3] * heard[3])) +
+            ((x[4] * heard[4] + x[5] * heard[5]) + (x[6] * heard[6] + x[7] * heard[7]));
+        Lanes all, freshNext, freshStep;
+        loadLanes(x, all);
+        sumBoth(all * toNext, all * toStep, freshNext, freshStep);
 
-            // What these eight inputs make of silence.
-            Lanes y = fed + after1 * __builtin_shuffle(fed, LaneOrder{0, 0, 1, 2, 4, 4, 5, 6}) +
-                      after2 * __builtin_shuffle(fed, LaneOrder{0, 0, 0, 1, 4, 4, 4, 5}) +
-                      after3 * __builtin_shuffle(fed, LaneOrder{0, 0, 0, 0, 4, 4, 4, 4});
-            const Lanes third = __builtin_shuffle(y, LaneOrder{2, 2, 2, 2, 2, 2, 2, 2});
-            const Lanes fourth = __builtin_shuffle(y, LaneOrder{3, 3, 3, 3, 3, 3, 3, 3});
-            y += value4 * fourth + step4 * (fourth - third);
-            const Lanes seventh = __builtin_shuffle(y, LaneOrder{6, 6, 6, 6, 6, 6, 6, 6});
-            const Lanes eighth = __builtin_shuffle(y, LaneOrder{7, 7, 7, 7, 7, 7, 7, 7});
-
-            // And what was there before.
-            y = (value + y) + (value8 * value + step8 * step);
-            storeLanes(y, out + i);
-            const Lanes next = (value + eighth) + (r.value8[7] * value + r.step8[7] * step);
-            step = (eighth - seventh) + (r.valueStep * value + r.stepStep * step);
-            value = next;
-        }
-        past = {{lastX[7], lastXStep[7]}, {value[0], step[0]}};
+        storeLanes((fresh + next) + (nextHeard * next + stepHeard * step), out + i);
+        const Lanes later =
+            (freshNext + next) + (group.nextToNext * next + group.stepToNext * step);
+        step = freshStep + (group.nextToStep * next + group.stepToStep * step);
+        next = later;
     }
-    for (; i < frames; ++i) out[i] = runOne(r, in[i], past);
+    ringing = {next[0], step[0]};
+    return i;
 }
 
 }  // namespace
 
 void BiquadLanes::set(const BiquadCoefficients& c) noexcept {
-    Response& r = m_response;
-    r.b0 = static_cast<float>(c.b0 + c.b1 + c.b2);
-    r.b1 = static_cast<float>(-c.b1 - c.b2);
-    r.b2 = static_cast<float>(-c.b2);
-    r.pull = static_cast<float>(1.0 + c.a1 + c.a2);
-    r.keep = static_cast<float>(c.a2);
-
-    Ringing impulse{c, 1.0, 0.0};
-    const float after[] = {static_cast<float>(impulse.next()), static_cast<float>(impulse.next()),
-                           static_cast<float>(impulse.next())};
-    Ringing value{c, 1.0, 1.0};
-    Ringing step{c, 0.0, -1.0};
-    for (int i = 0; i < kLanes; ++i) {
-        r.value8[i] = static_cast<float>(value.next() - 1.0);  // the value itself is added whole
-        r.step8[i] = static_cast<float>(step.next());
-        const int place = i % 4;
-        const bool second = i >= 4;
-        r.after1[i] = place >= 1 ? after[0] : 0.0f;
-        r.after2[i] = place >= 2 ? after[1] : 0.0f;
-        r.after3[i] = place >= 3 ? after[2] : 0.0f;
-        r.value4[i] = second ? 1.0f + r.value8[place] : 0.0f;
-        r.step4[i] = second ? r.step8[place] : 0.0f;
+    const double first = c.b1 - c.a1 * c.b0;
+    const Sequence impulse(c, first, c.b2 - c.a1 * first - c.a2 * c.b0);  // from the second on
+    const Sequence next(c, 1.0, 1.0);
+    const Sequence step(c, 0.0, 1.0);
+    for (int j = 0; j < kLanes; ++j) {
+        for (int i = 0; i < kLanes; ++i) {
+            m_group.heard[j][i] = i < j    ? 0.0f
+                                  : i == j ? static_cast<float>(c.b0)
+                                           : impulse.at(i - j - 1);
+        }
+        m_group.toNext[j] = impulse.at(kLanes - 1 - j);
+        m_group.toStep[j] = impulse.stepAt(kLanes - 1 - j);
+        m_group.nextHeard[j] = static_cast<float>(next.values[j] - 1.0);
+        m_group.stepHeard[j] = step.at(j);
     }
-    r.valueStep = static_cast<float>(value.last - value.beforeLast);
-    r.stepStep = static_cast<float>(step.last - step.beforeLast);
+    m_group.nextToNext = static_cast<float>(next.values[kLanes] - 1.0);
+    m_group.stepToNext = step.at(kLanes);
+    m_group.nextToStep = next.stepAt(kLanes);
+    m_group.stepToStep = step.stepAt(kLanes);
+    m_single = {static_cast<float>(c.b0), impulse.at(0), impulse.stepAt(0), next.stepAt(1),
+                step.stepAt(1)};
 }
 
 void BiquadLanes::process(const float* in, float* out, int32_t frames) noexcept {
-    run(m_response, in, out, frames, m_past);
+    int32_t i = frames < kLanes ? 0 : runGroups(m_group, in, out, frames, m_ringing);
+    for (; i < frames; ++i) {
+        const float x = in[i];
+        const auto [next, step] = m_ringing;
+        out[i] = m_single.heard * x + next;
+        m_ringing.next = next + (step + m_single.toNext * x);
+        m_ringing.step =
+            m_single.toStep * x + (m_single.nextToStep * next + m_single.stepToStep * step);
+    }
 }
