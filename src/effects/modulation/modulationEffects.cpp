@@ -1,3 +1,15 @@
-#include "effects/families.h"
+#include <vector>
 
-std::span<const EffectEntry> modulationEffects() { return {}; }
+#include "effects/families.h"
+#include "effects/modulation/units.h"
+
+std::span<const EffectEntry> modulationEffects() {
+    static const std::vector<EffectEntry> all = [] {
+        std::vector<EffectEntry> effects;
+        for (const auto kind : {chorusEffects}) {
+            effects.insert(effects.end(), kind().begin(), kind().end());
+        }
+        return effects;
+    }();
+    return all;
+}

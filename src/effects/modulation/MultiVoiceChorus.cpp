@@ -1,0 +1,145 @@
+#include "effects/modulation/MultiVoiceChorus.h"
+
+#include <cmath>
+#include <numbers>
+
+#include "dsp/hotLoop.h"
+#include "dsp/sine.h"
+
+namespace {
+
+constexpr float kLongestSeconds = 0.06f;
+constexpr float kKnobShare = 0.2f;
+constexpr float kDelayShare = 0.02f;  // some 40 ms: a turned delay bends the pitch, as tape does
+constexpr float kButterworth = 0.7071f;
+
+/// Adds the sound between two samples, on a curve through four: it keeps the treble while the
+/// delay moves. `t` is the place between at[0] and at[-1].
+HOT_LOOP void addBetween(const float* at, float t, float slope, float gain, float* out,
+                         int frames) noexcept {
+    for (int i = 0; i < frames; ++i) {
+        const float x = t + slope * static_cast<float>(i);
+        const float a = at[i + 1], b = at[i], c = at[i - 1], d = at[i - 2];
+        const float bend = a - 2.5f * b + 2.0f * c - 0.5f * d;
+        const float twist = 0.5f * (d - a) + 1.5f * (b - c);
+        out[i] += gain * (b + x * (0.5f * (c - a) + x * (bend + x * twist)));
+    }
+}
+
+/// Adds what a voice reads. Its delay seldom passes a whole sample; in between, neighbours in time
+/// are neighbours in memory.
+void addVoice(const float* next, float delay, float slope, float gain, float* out,
+              int frames) noexcept {
+    for (int done = 0; done < frames;) {
+        const float whole = std::floor(delay);
+        const float t = delay - whole;
+        const float left = slope > 0.0f ? (1.0f - t) / slope : t / -slope;
+        const int run =
+            left < static_cast<float>(frames - done) ? static_cast<int>(left) + 1 : frames - done;
+        addBetween(next + done - static_cast<int>(whole), t, slope, gain, out + done, run);
+        delay += slope * static_cast<float>(run);
+        done += run;
+    }
+}
+
+}  // namespace
+
+MultiVoiceChorus::MultiVoiceChorus(const ChorusUnit& unit) : UnitFx(unit) {
+    onSampleRateChanged();
+    setDefaults();
+    m_middle = m_sound.delayMs;
+}
+
+void MultiVoiceChorus::onSampleRateChanged() {
+    const auto samples = static_cast<int>(kLongestSeconds * g_sampleRate);
+    for (Side& side : m_sides) side.line.resize(samples);
+    designFilters();
+    reset();
+}
+
+void MultiVoiceChorus::reset() {
+    UnitFx::reset();
+    for (Side& side : m_sides) {
+        side.line.clear();
+        side.lowCut.clear();
+        side.highCut.clearHistory();
+    }
+}
+
+void MultiVoiceChorus::apply(int param, float value) {
+    UnitFx::apply(param, value);
+    designFilters();
+}
+
+void MultiVoiceChorus::designFilters() noexcept {
+    for (Side& side : m_sides) {
+        side.lowCut.setHighPassCutoff(m_sound.lowCutHz);
+        side.highCut.designLowPass(0.0f, m_sound.highCutHz, kButterworth);
+    }
+}
+
+void MultiVoiceChorus::plan() noexcept {
+    const bool vibrato = m_sound.vibrato > 0.5f;
+    advancePhase(vibrato ? m_sound.vibratoHz : lfoHz());
+    m_middle += kDelayShare * (m_sound.delayMs - m_middle);
+    m_depth += kKnobShare * ((vibrato ? m_sound.vibratoMs : m_sound.depthMs) - m_depth);
+    m_octaves += kKnobShare * (m_sound.octaves - m_octaves);
+
+    const float perMs = 0.001f * g_sampleRate;
+    // The low-pass delays the wet sound too.
+    const float inFilter =
+        1000.0f / (2.0f * std::numbers::pi_v<float> * kButterworth * m_sound.highCutHz);
+    const float longest = static_cast<float>(m_sides[0].line.length() - 4);
+    const WaveTable& wave = WaveTable::of(static_cast<Lfo::Waveform>(m_sound.shape));
+    float shortest = longest;
+    for (std::size_t i = 0; i < m_sound.voices.size(); ++i) {
+        const ChorusVoice& voice = m_sound.voices[i];
+        const float lfo = wave.at(turns() + voice.turns);
+        const float ms = m_middle * voice.stretch * std::exp2(m_octaves * lfo) + m_depth * lfo;
+        m_delays[i].reach(std::clamp((ms - inFilter) * perMs, 3.0f, longest));
+        shortest = std::min({shortest, m_delays[i].at(0), m_delays[i].end()});
+    }
+    m_ahead = static_cast<int>(shortest) - 1;
+
+    const float quarter = 0.25f * (vibrato ? 1.0f : m_sound.mix);
+    m_dry.follow(m_sound.level * cosineOfTurns(quarter));
+    m_wet.follow(m_sound.level * sineOfTurns(quarter));
+    m_feedback.follow(m_sound.feedback);
+}
+
+void MultiVoiceChorus::play(std::span<float> left, std::span<float> right, int at) noexcept {
+    while (!left.empty()) {
+        const std::size_t frames = std::min<std::size_t>(m_ahead, left.size());
+        playSide(m_sides[0], left.first(frames), &ChorusVoice::left, at);
+        left = left.subspan(frames);
+        if (!right.empty()) {
+            playSide(m_sides[1], right.first(frames), &ChorusVoice::right, at);
+            right = right.subspan(frames);
+        }
+        at += static_cast<int>(frames);
+    }
+}
+
+void MultiVoiceChorus::playSide(Side& side, std::span<float> block, float ChorusVoice::*gain,
+                                int at) noexcept {
+    const auto frames = static_cast<int>(block.size());
+    Step wet{}, fresh;
+    for (std::size_t i = 0; i < m_sound.voices.size(); ++i) {
+        const float loud = m_sound.voices[i].*gain;
+        if (loud == 0.0f) continue;
+        addVoice(side.line.next(), m_delays[i].at(at), m_delays[i].slope(), loud, wet.data(),
+                 frames);
+    }
+    side.highCut.process(wet.data(), wet.data(), frames);
+
+    const float* in = block.data();
+    if (m_sound.lowCutHz > 0.0f) {
+        side.lowCut.processHighPass(in, fresh.data(), frames);
+        in = fresh.data();
+    }
+    for (int i = 0; i < frames; ++i) fresh[i] = in[i] + m_feedback.at(at + i) * wet[i];
+    side.line.write({fresh.data(), block.size()});
+    for (int i = 0; i < frames; ++i) {
+        block[i] = m_dry.at(at + i) * block[i] + m_wet.at(at + i) * wet[i];
+    }
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+/// How many frames pass between two looks at the knobs and the slow wave. The same whatever the
+/// blocks, so that they can't be heard.
+inline constexpr int kStepFrames = 32;
+
+/// A value that runs along a straight line from one step to the next.
+class Ramp {
+public:
+    void jumpTo(float value) noexcept {
+        m_from = value;
+        m_slope = 0.0f;
+    }
+    /// Be there at the end of the step that begins now.
+    void reach(float target) noexcept {
+        m_from = end();
+        m_slope = (target - m_from) / kStepFrames;
+    }
+    /// Go a share of the way, for knobs: with 0.2 they arrive within some 10 ms.
+    void follow(float target, float share = 0.2f) noexcept {
+        reach(end() + share * (target - end()));
+    }
+    float end() const noexcept { return m_from + m_slope * kStepFrames; }
+    float slope() const noexcept { return m_slope; }
+    /// At a frame of the step, from 0.
+    float at(int frame) const noexcept { return m_from + m_slope * static_cast<float>(frame + 1); }
+
+private:
+    float m_from = 0.0f;
+    float m_slope = 0.0f;
+};

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <algorithm>
+#include <cmath>
+#include <cstdint>
+#include <span>
+
+#include "dsp/KnobTaper.h"
+#include "dsp/ParamRow.h"
+#include "dsp/toInt.h"
+
+/// How the way of a knob becomes the size of what it turns.
+enum class Law : uint8_t {
+    Linear,
+    Tapered,  // fine at the low end, for the speed of an LFO
+    Even,     // the same ratio for the same way, for frequencies
+    Code,     // the entry of a list, from 0 up to `to`
+};
+
+/// What one parameter does: it turns a field of the sound's description from one size to another.
+template <class Sound>
+struct Turn {
+    float Sound::*field;
+    float from = 0.0f;
+    float to = 1.0f;
+    Law law = Law::Linear;
+
+    float at(float value) const noexcept {
+        if (law == Law::Code) return std::clamp(static_cast<float>(codeIndex(value)), 0.0f, to);
+        const float way = std::clamp(value, 0.0f, 1.0f);  // presets may hold anything
+        switch (law) {
+            case Law::Even: return from * std::pow(to / from, way);
+            case Law::Tapered: return from + (to - from) * KnobTaper::gainAt(0, way);
+            default: return from + (to - from) * way;
+        }
+    }
+};
+
+/// One modelled unit: the rows of its panel, what each of them turns, and the rest of its sound.
+template <class Sound>
+struct Unit {
+    std::span<const ParamRow> rows;
+    std::span<const Turn<Sound>> turns;
+    Sound sound;
+    int channels = 1;
+};
