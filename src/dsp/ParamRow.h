@@ -38,6 +38,7 @@ struct ParamRow {
     std::span<const float> range = kUnitRange;
     /// The values that a list, switch or stepped knob offers; none: those of `range`.
     std::span<const float> stops = {};
+    const char* name = nullptr;  // where an effect answers with another name than its label
 
     constexpr std::span<const float> choices() const { return stops.empty() ? range : stops; }
 };

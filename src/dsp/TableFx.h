@@ -42,6 +42,7 @@ protected:
     void applyAll();
     void applyAgain(std::initializer_list<int> order);
 
+    std::span<const float> values() const noexcept { return m_values; }
     float value(int param) const noexcept { return m_values[static_cast<std::size_t>(param)]; }
     bool has(int32_t index) const noexcept {
         return index >= 0 && index < static_cast<int32_t>(m_rows.size());
