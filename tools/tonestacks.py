@@ -87,7 +87,8 @@ CIRCUITS = {  #        treble   bass     middle  slope    Ct       Cb       Cm
     "AD30": passive(250 * k, 500 * k, 25 * k, 39 * k, 560 * p, 22 * n, 22 * n),
     "Sansamp": active,
     "DC30": passive(1 * M, 1 * M, 10 * k, 100 * k, 56 * p, 22 * n, 22 * n, mild),
-    "DR103": passive(220 * k, 470 * k, 100 * k, 100 * k, 220 * p, 1 * n, 47 * n),
+    # The middle capacitor is smaller than in the schematic, where the bass knob hardly does a thing.
+    "DR103": passive(220 * k, 470 * k, 100 * k, 100 * k, 220 * p, 47 * n, 10 * n),
     "Fire625": passive(250 * k, 1 * M, 20 * k, 47 * k, 470 * p, 47 * n, 47 * n),
     "Route66": passive(250 * k, 1 * M, 10 * k, 100 * k, 500 * p, 20 * n, 20 * n, fixed),
 }

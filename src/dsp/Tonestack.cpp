@@ -4,7 +4,7 @@
 
 namespace {
 
-/// For knobs at 0, 1/4, 1/2, 3/4 and 1: bass, middle, treble. Made by tools/tonestacks.
+/// For knobs at 0, 1/4, 1/2, 3/4 and 1: bass, middle, treble. Made by tools/tonestacks.py.
 using ToneTable = BandPoint[5][5][5];
 // clang-format off
 constexpr ToneTable kTables[] = {
