@@ -81,6 +81,7 @@ public:
     void setChannels(int32_t channels);
     /// The rate that the effect was designed for.
     float sampleRate() const noexcept { return m_rate; }
+    int32_t instances() const noexcept { return static_cast<int32_t>(m_pBaseFx.size()); }
     /// Whether the effect itself takes two channels.
     bool isStereo() const noexcept { return m_iChannelType == 2; }
 

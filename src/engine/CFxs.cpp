@@ -7,6 +7,15 @@ void CFxs::Exchange(int first, int second) {
 }
 
 void CFxs::OnListChanged() {
+    if (!m_editing) ArrangeChannels();
+}
+
+void CFxs::EndEdits() {
+    m_editing = false;
+    ArrangeChannels();
+}
+
+void CFxs::ArrangeChannels() {
     bool stereo = false;
     for (int i = 0; i < Count(); ++i) {
         At(i)->SetChannels(stereo ? 2 : 1);

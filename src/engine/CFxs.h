@@ -23,7 +23,16 @@ public:
     /// Whether the effect belongs to its descriptor and outlives its place in the chain.
     static bool IsKept(const CFx& fx) { return fx.GetDescriptor()->GetTypeName() == L"OlvexAmp"; }
 
+    /// Between the two, edits decide nothing about channels: the last one counts.
+    void BeginEdits() noexcept { m_editing = true; }
+    void EndEdits();
+
 protected:
     void OnListChanged() override;
     void discard(qk::audioprocessor::AudioProcessor* fx) override;
+
+private:
+    void ArrangeChannels();
+
+    bool m_editing = false;
 };

@@ -14,7 +14,7 @@ using namespace std::chrono_literals;
 
 }  // namespace
 
-SoundFlowModel::SoundFlowModel() = default;
+SoundFlowModel::SoundFlowModel() { m_manager.RegisterEffects(); }
 
 SoundFlowModel::~SoundFlowModel() {
     RemoveAll();  // while the descriptors are alive
@@ -78,18 +78,30 @@ bool SoundFlowModel::IsPlaying() const noexcept {
 
 void SoundFlowModel::FadeOutAndWait() {
     if (fadeState == kFadedOut) return;
+    const bool wasPlaying = IsPlaying();
     for (int ms = 0; ms < 500 && IsPlaying() && fadeState != kFadedOut; ++ms) {
         int32_t steady = kSteady;
         fadeState.compare_exchange_strong(steady, kFadingOut);
         std::this_thread::sleep_for(1ms);
     }
     fadeState = kFadedOut;  // also when nobody plays
-    for (int i = 0; i < Fxs().Count(); ++i) Fxs().At(i)->ForgetChanges();
+    Fxs().BeginEdits();
+    for (int i = 0; i < Fxs().Count() && wasPlaying; ++i) Fxs().At(i)->ForgetChanges();
 }
 
 void SoundFlowModel::FadeIn() {
+    Fxs().EndEdits();
     for (int i = 0; i < Fxs().Count(); ++i) Fxs().At(i)->Settle();
     fadeState = kFadingIn;
+}
+
+void SoundFlowModel::InsertAllFx() {
+    Clear();
+    for (auto& [name, category] : m_manager.GetCategories()) {
+        const auto& descriptors = category.GetDescriptors();
+        if (!descriptors.empty()) Fxs().Insert(Fxs().Count(), descriptors.front()->CreateFx());
+    }
+    SelectDefaultFx();
 }
 
 void SoundFlowModel::Mend() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/FxDescriptorManager.h"
 #include "engine/SigPath.h"
 
 /// Steps of a fade. The main thread asks for the odd ones, the audio thread answers with the even.
@@ -25,6 +26,11 @@ public:
     /// First lets what is new or changed find its level, unheard.
     void FadeIn();
 
+    /// Knows every effect of the registry. Those that players build are added from above.
+    FxDescriptorManager& Manager() noexcept { return m_manager; }
+    /// A chain of one effect from each category, for when there is no preset.
+    void InsertAllFx();
+
     /// Looks after effects that broke while they played. Called every few dozen milliseconds.
     void Mend();
 
@@ -35,6 +41,7 @@ private:
     void TakeInput(const ProcessBuffers& buffers) noexcept;
     void Fade(const ProcessBuffers& buffers) noexcept;
 
+    FxDescriptorManager m_manager;
     BufferBank m_input;
     std::atomic<bool> m_muted = true;  // the microphone would hear the speaker
     std::atomic<int64_t> m_lastBlock = 0;

@@ -2,9 +2,241 @@
 
 #include <gtest/gtest.h>
 
-#include "EngineFx.h"
+#include <thread>
 
-TEST(SoundFlowModel, playsWhatItHears) {
+#include "EngineFx.h"
+#include "core/formatWide.h"
+
+namespace {
+
+class SoundFlowModelTest : public testing::Test {
+protected:
+    SoundFlowModelTest() { format.routeType = 2; }
+    ~SoundFlowModelTest() override { g_sampleRate = 44100.0f; }
+
+    CFx* add(IFxDescriptor& descriptor, bool on = true) {
+        CFx* fx = descriptor.CreateFx();
+        if (on) fx->ActivateFx();
+        model.Fxs().Insert(model.Fxs().Count(), fx);
+        return fx;
+    }
+    Sound play(Sound in) { return player.play(model, in); }
+    void start() {
+        model.PushFormat(format, kAllChanged);
+        model.fadeState = kFadedOut;
+        model.FadeIn();
+        play({{0}, {0}});
+    }
+
+    // Before the model, whose effects point to them.
+    TestDescriptor<GainFx> gain{L"Gain"};
+    TestDescriptor<CrossFx> cross{L"Cross"};
+    TestDescriptor<PoisonFx> poison{L"Poison"};
+    SystemParam format{.sampleRate = 44100, .channels = 2};
     SoundFlowModel model;
-    EXPECT_EQ(model.GetName(), "SoundFlowModel");
+    Player player;
+};
+
+struct Watcher : IFxObserver, ISigPathObserver {
+    void OnFxActiveStateChanged(CFx*) override { log += 'A'; }
+    void OnFxParameterValueChanged(CFx*, int index) override { log += std::to_string(index); }
+    void OnFxFailed(CFx*) override { log += 'F'; }
+    void OnSelectedFxChanged(int reason) override { log += std::to_string(reason); }
+    std::string log;
+};
+
+}  // namespace
+
+TEST_F(SoundFlowModelTest, playsTheFirstChannelOnAll) {
+    start();
+    EXPECT_EQ(play({{1, 2}, {8, 9}}), (Sound{{1, 2}, {1, 2}})) << "an empty chain";
+    add(gain, false);
+    EXPECT_EQ(play({{1, 2}, {8, 9}}), (Sound{{1, 2}, {1, 2}}));
+    EXPECT_EQ(play({{1, NAN}, {8, 9}}), (Sound{{0, 0}, {0, 0}})) << "the device went mad";
+}
+
+TEST_F(SoundFlowModelTest, mutesOnlyTheBuiltInMicrophone) {
+    format.routeType = 0;
+    start();
+    EXPECT_EQ(play({{1}, {1}})[0], std::vector{0.0f});
+    format.audiobusConnected = true;
+    model.PushFormat(format, kRouteChanged);
+    EXPECT_EQ(play({{1}, {1}})[0], std::vector{1.0f});
+}
+
+TEST_F(SoundFlowModelTest, fadesAllChannelsWithinABlock) {
+    start();
+    model.fadeState = kFadingOut;
+    EXPECT_EQ(play({{1, 1, 1, 1}, {1, 1, 1, 1}}), Sound(2, {1, 0.75f, 0.5f, 0.25f}));
+    EXPECT_EQ(model.fadeState, kFadedOut);
+    EXPECT_EQ(play({{1, 1}, {1, 1}}), Sound(2, {0, 0})) << "the dry guitar must not come through";
+    EXPECT_TRUE(player.wrote);
+    model.fadeState = kFadingIn;
+    EXPECT_EQ(play({{1, 1, 1, 1}, {1, 1, 1, 1}}), Sound(2, {0, 0.25f, 0.5f, 0.75f}));
+    EXPECT_EQ(model.fadeState, kSteady);
+}
+
+TEST_F(SoundFlowModelTest, newEffectsStandAtTheirLevelBeforeTheyAreHeard) {
+    start();
+    model.fadeState = kFadedOut;
+    add(gain)->SetParameter(0, 0.5f);
+    add(gain)->SetParameter(0, 0.5f);
+    model.FadeIn();
+    play({{1}, {1}});
+    EXPECT_EQ(play({{1, 1}, {1, 1}}), Sound(2, {0.25f, 0.25f}));
+}
+
+TEST_F(SoundFlowModelTest, runsEffectsOnceUntilOneHasTwoChannels) {
+    // G: an effect for one channel, C: one that swaps two and turns the left one over. Small
+    // letters are off. `instances` of each, then what becomes of a 1.
+    const struct {
+        const char* chain;
+        const char* instances;
+        Sound out;
+    } kCases[] = {
+        {"GG", "11", {{1}, {1}}},   {"GCG", "112", {{-1}, {1}}},    {"GcG", "112", {{1}, {1}}},
+        {"CC", "11", {{-1}, {-1}}}, {"CGCG", "1212", {{-1}, {-1}}},
+    };
+    for (const auto& [chain, instances, out] : kCases) {
+        SCOPED_TRACE(chain);
+        model.Clear();
+        for (const char one : std::string(chain)) {
+            std::toupper(one) == 'G' ? add(gain, one == 'G') : add(cross, one == 'C');
+        }
+        start();
+        EXPECT_EQ(play({{1}, {1}}), out);
+        std::string found;
+        for (int i = 0; i < model.Fxs().Count(); ++i) {
+            found += std::to_string(model.Fxs().At(i)->GetEffect()->instances());
+        }
+        EXPECT_EQ(found, instances);
+    }
+    while (model.Fxs().Count() > 1) model.Fxs().Remove(0);  // the swappers are gone
+    EXPECT_EQ(model.Fxs().At(0)->GetEffect()->instances(), 1);
+}
+
+TEST_F(SoundFlowModelTest, anEffectAdoptsTheRate) {
+    CFx* fx = add(gain);
+    EXPECT_EQ(g_sampleRate, 44100.0f) << "a chain without a format leaves the rate alone";
+    format.sampleRate = 32000;
+    format.tempo = 140.0f;
+    model.PushFormat(format, kTempoChanged);
+    EXPECT_EQ(fx->GetEffect()->getTempo(), 140.0f);
+    EXPECT_EQ(fx->GetEffect()->sampleRate(), 44100.0f);
+    model.PushFormat(format, kRateChanged);
+    EXPECT_EQ(fx->GetEffect()->sampleRate(), 32000.0f);
+    EXPECT_EQ(g_sampleRate, 32000.0f);
+}
+
+TEST_F(SoundFlowModelTest, aBrokenEffectIsReplacedOnceAndThenSwitchedOff) {
+    Watcher watcher;
+    CFx* fx = add(poison);
+    fx->addObserver(&watcher);
+    fx->SetParameter(1, 0.25f);
+    start();
+    PoisonFx::s_poisonOne = true;
+    EXPECT_EQ(play({{1, 1}, {1, 1}}), Sound(2, {0, 0}));
+    EXPECT_EQ(play({{1, 1}, {1, 1}}), Sound(2, {0, 0}));
+    model.Mend();
+    play({{1}, {1}});
+    EXPECT_EQ(play({{1, 1}, {1, 1}}), Sound(2, {1, 1})) << "a fresh one plays";
+    EXPECT_EQ(fx->GetParameter(1), 0.25f);
+    EXPECT_EQ(watcher.log, "1");
+
+    fx->SetParameter(0, 2.0f);  // breaks whatever plays with it
+    play({{1}, {1}});
+    model.Mend();
+    EXPECT_EQ(watcher.log, "10AF");
+    EXPECT_FALSE(fx->active);
+    play({{1}, {1}});
+    EXPECT_EQ(play({{1, 1}, {1, 1}}), Sound(2, {1, 1})) << "off, it lets the sound pass";
+    model.Mend();
+    EXPECT_EQ(watcher.log, "10AF");
+    model.Clear();
+}
+
+TEST_F(SoundFlowModelTest, selectsTheLastAmpAndForgetsWhatLeaves) {
+    TestDescriptor<GainFx> amp(L"Loud", L"Amp"), old(L"Old", L"AMP"), lower(L"Low", L"amp");
+    Watcher watcher;
+    model.addObserver(&watcher);
+    model.SelectDefaultFx();
+    EXPECT_EQ(watcher.log, "");
+    for (IFxDescriptor* one : std::initializer_list<IFxDescriptor*>{&gain, &old, &amp, &lower}) {
+        add(*one);
+    }
+    model.SelectDefaultFx();
+    EXPECT_EQ(model.SelectedFx(), model.Fxs().At(2));
+    model.SelectDefaultFx();
+    model.SetSelectedFx(model.Fxs().At(2), kTapped);
+    EXPECT_EQ(watcher.log, "13");
+    model.Fxs().Remove(2);
+    EXPECT_EQ(model.SelectedFx(), nullptr);
+    model.SelectDefaultFx();
+    EXPECT_EQ(model.SelectedFx(), model.Fxs().At(1));
+    model.Fxs().Replace(1, gain.CreateFx(), false);
+    EXPECT_EQ(model.SelectedFx(), nullptr);
+    model.SelectDefaultFx();
+    EXPECT_EQ(model.SelectedFx(), model.Fxs().At(0));
+    model.Clear();
+    EXPECT_EQ(watcher.log, "13113") << "nothing was selected any more";
+    model.removeObserver(&watcher);
+}
+
+TEST_F(SoundFlowModelTest, anAmpPackOutlivesItsPlace) {
+    struct Pack : TestDescriptor<GainFx> {
+        Pack() : TestDescriptor(L"pack id") {}
+        std::wstring GetTypeName() override { return L"OlvexAmp"; }
+    } pack;
+    struct Grave : IFxObserver {
+        void OnObservableWillDie() override { ++dead; }
+        int dead = 0;
+    } grave;
+    const std::unique_ptr<CFx> kept(add(pack));
+    CFx* mortal = add(gain);
+    kept->addObserver(&grave);
+    mortal->addObserver(&grave);
+    model.Clear();
+    EXPECT_EQ(grave.dead, 1);
+    kept->removeObserver(&grave);
+}
+
+TEST_F(SoundFlowModelTest, insertsOneEffectOfEachCategory) {
+    for (const char* name : {"DLY", "Amp", "STOMP"}) {
+        auto descriptor = std::make_unique<TestDescriptor<GainFx>>(fromUtf8(name));
+        model.Manager().AddDescriptor(std::move(descriptor));
+    }
+    model.Manager().LoadConfiguration(
+        R"({"DLY":{"Category":"3"},"Amp":{"Category":"1"},"STOMP":{"Category":"2"}})");
+    model.InsertAllFx();
+    std::string names;
+    for (int i = 0; i < model.Fxs().Count(); ++i) names += model.Fxs().At(i)->GetName() + " ";
+    EXPECT_NE(names.find("Amp STOMP DLY "), std::string::npos) << names;
+    EXPECT_TRUE(model.SelectedFx());
+    model.Clear();
+}
+
+TEST_F(SoundFlowModelTest, waitsForTheFadeAndNotForADeadDevice) {
+    const auto seconds = [&] {
+        const auto start = std::chrono::steady_clock::now();
+        model.FadeOutAndWait();
+        EXPECT_EQ(model.fadeState, kFadedOut);
+        return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+    };
+    start();
+    {
+        std::jthread device([&](std::stop_token stop) {
+            Player own;
+            const Sound block(2, std::vector<float>(64, 1.0f));
+            while (!stop.stop_requested()) {
+                own.play(model, block);
+                std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            }
+        });
+        for (int i = 0; i < 20; ++i) {
+            EXPECT_LT(seconds(), 0.1);
+            model.FadeIn();
+        }
+    }
+    std::this_thread::sleep_for(std::chrono::milliseconds(250));
+    EXPECT_LT(seconds(), 0.01);
 }
