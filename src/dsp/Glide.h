@@ -16,6 +16,8 @@ public:
         m_left += m_target - target;
         m_target = target;
     }
+    /// Goes on from here to the target.
+    void setValue(float value) noexcept { m_left = value - m_target; }
     void jumpTo(float target) noexcept {
         m_left = 0.0f;
         m_target = target;

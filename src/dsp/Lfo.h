@@ -2,6 +2,8 @@
 
 #include <cstdint>
 
+#include "dsp/Glide.h"
+
 /// The slow wave behind modulation effects. Rate, depth and phase glide to what was asked for. At a
 /// rate of 0 it stands still.
 class Lfo {
@@ -32,11 +34,11 @@ public:
     static const wchar_t* getWaveformName(int32_t code) noexcept;
     const wchar_t* getWaveformName() const noexcept { return getWaveformName(m_waveform); }
 
-    void setRate(float hz) noexcept { m_targetRate = hz > 0.0f ? hz : 0.0f; }
-    void setDepth(float depth) noexcept { m_targetDepth = depth; }
+    void setRate(float hz) noexcept { m_rate.setTarget(hz > 0.0f ? hz : 0.0f); }
+    void setDepth(float depth) noexcept { m_depth.setTarget(depth); }
     void setPhaseOffset(float radians) noexcept;
     /// How far the right channel is ahead of the left.
-    void setStereoOffset(float periods) noexcept { m_targetOffset = periods; }
+    void setStereoOffset(float periods) noexcept { m_offset.setTarget(periods); }
     /// A knob from 0 to 1 becomes 20 to 80 % of the period.
     void setDuty(float knob) noexcept;
     /// Back to the start of the period; rate and depth rise from 0 again.
@@ -51,37 +53,38 @@ public:
     void processStereo(float* left, float* right, int32_t frames) noexcept;
 
 private:
-    /// The period in samples and the rise and fall of a triangle in it, for one rate.
+    /// Where the parts of the period end, in samples, for one rate.
     struct Period {
         float rate = -1.0f;
         int32_t length = 0;
-        int32_t turn = 0;  // where the first part ends
-        float rise = 0.0f;
+        int32_t turn = 0;
+        float rise = 0.0f;  // of a triangle, per sample
         float fall = 0.0f;
     };
 
-    void followRate() noexcept;
+    void setShares(float ofRate, float ofDepth) noexcept;
+    bool isRound() const noexcept { return m_waveform == Sine || m_waveform == Cosine; }
+    float turnsAt(int32_t n, float phase) const noexcept;
+    float next() noexcept;
+    void followRate(float rate) noexcept;
+    void lead() noexcept;
     float duty() const noexcept;
-    float shapeAt(int32_t n, float phase, float& pulse) const noexcept;
+    float shapeAt(int32_t n, float phase, float& pulse) noexcept;
     float pulseAt(int32_t n, float& pulse) const noexcept;
 
     int32_t m_waveform = Sine;
     int32_t m_left = 0;  // samples since the start of the period
     int32_t m_right = 0;
-    float m_rate = 0.0f;
-    float m_targetRate = 0.0f;
-    float m_depth = 0.0f;
-    float m_targetDepth = 0.0f;
+    Glide m_rate;
+    Glide m_depth;
+    Glide m_phase;   // in turns
+    Glide m_offset;  // in periods
     float m_sampleRate = 44100.0f;
     float m_duty = 0.5f;
     float m_leftPulse = 0.0f;
     float m_rightPulse = 0.0f;
     float m_fastEdge = 0.0f;  // per sample
     float m_slowEdge = 0.0f;
-    float m_phase = 0.0f;  // in turns
-    float m_targetPhase = 0.0f;
-    float m_offset = 0.0f;  // in periods
-    float m_targetOffset = 0.0f;
     float m_smoothingMs = 22.0f;
     float m_smoothing = 0.0f;
     Period m_period;
