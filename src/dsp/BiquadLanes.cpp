@@ -84,14 +84,15 @@ void BiquadLanes::set(const BiquadCoefficients& c) noexcept {
                 step.stepAt(1)};
 }
 
-void BiquadLanes::process(const float* in, float* out, int32_t frames) noexcept {
-    int32_t i = frames < kLanes ? 0 : runGroups(m_group, in, out, frames, m_ringing);
+void BiquadLanes::process(const float* in, float* out, int32_t frames,
+                          Ringing& ringing) const noexcept {
+    int32_t i = frames < kLanes ? 0 : runGroups(m_group, in, out, frames, ringing);
     for (; i < frames; ++i) {
         const float x = in[i];
-        const auto [next, step] = m_ringing;
+        const auto [next, step] = ringing;
         out[i] = m_single.heard * x + next;
-        m_ringing.next = next + (step + m_single.toNext * x);
-        m_ringing.step =
+        ringing.next = next + (step + m_single.toNext * x);
+        ringing.step =
             m_single.toStep * x + (m_single.nextToStep * next + m_single.stepToStep * step);
     }
 }

@@ -11,15 +11,15 @@ class BiquadLanes {
 public:
     BiquadLanes() { set({}); }
     void set(const BiquadCoefficients& c) noexcept;
-    /// `in` and `out` may be the same memory.
-    void process(const float* in, float* out, int32_t frames) noexcept;
-    void clear() noexcept { m_ringing = {}; }
 
     /// The next output if silence came in now, and the step from there to the one after.
     struct Ringing {
         float next = 0.0f;
         float step = 0.0f;
     };
+    /// `in` and `out` may be the same memory.
+    void process(const float* in, float* out, int32_t frames, Ringing& ringing) const noexcept;
+
     /// What a group of eight does, as sums: of each input to the eight outputs and to the ringing
     /// after them, and of the ringing before them.
     struct Group {
@@ -41,5 +41,4 @@ public:
 private:
     Group m_group;
     Single m_single;
-    Ringing m_ringing;
 };

@@ -1,10 +1,5 @@
 #include "dsp/FiltBiquad.h"
 
-void FiltBiquad::setCoefficients(const BiquadCoefficients& c) noexcept {
-    m_c = c;
-    m_blocks.set(c);
-}
-
 void FiltBiquad::designPeaking(float gainDb, float freqHz, float q) noexcept {
     setCoefficients(biquad::peaking(gainDb, freqHz, q));
 }
@@ -48,16 +43,10 @@ void FiltBiquad::setPeakingGainSmoothed(float gainDb) noexcept {
 }
 
 void FiltBiquad::processPrecise(const float* in, float* out, int32_t frames) noexcept {
-    const auto [b0, b1, b2, a1, a2] = m_c;
-    // The first state without its feedback, so that a single product waits for the last output.
-    double s1 = m_s1, s2 = m_s2, y = 0.0;
-    for (int32_t i = 0; i < frames; ++i) {
-        const double x = in[i];
-        y = (s1 + b0 * x) - a1 * y;
-        s1 = s2 + b1 * x;
-        s2 = b2 * x - a2 * y;
-        out[i] = static_cast<float>(y);
-    }
-    m_s1 = s1 - a1 * y;
-    m_s2 = s2;
+    // The first state is the next output without input, the second leads to the one after.
+    const double after = m_s2 - m_c.a1 * m_s1;
+    BiquadLanes::Ringing ringing{static_cast<float>(m_s1), static_cast<float>(after - m_s1)};
+    lanes().process(in, out, frames, ringing);
+    m_s1 = ringing.next;
+    m_s2 = (m_s1 + ringing.step) + m_c.a1 * m_s1;
 }

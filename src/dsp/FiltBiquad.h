@@ -24,16 +24,19 @@ public:
     void setCoefficients(double b0, double b1, double b2, double a1, double a2) noexcept {
         setCoefficients({b0, b1, b2, a1, a2});
     }
-    void setCoefficients(const BiquadCoefficients& c) noexcept;
+    void setCoefficients(const BiquadCoefficients& c) noexcept {
+        m_c = c;
+        m_lanesFit = false;
+    }
     const BiquadCoefficients& coefficients() const noexcept { return m_c; }
 
     /// A peak whose gain glides: every call goes a hundredth of the way.
     void preparePeaking(float freqHz, float q) noexcept;
     void setPeakingGainSmoothed(float gainDb) noexcept;
 
-    /// Whole blocks; the cheapest form. `in` and `out` may be the same memory.
+    /// Whole blocks; far cheaper than single samples. `in` and `out` may be the same memory.
     void process(const float* in, float* out, int32_t frames) noexcept {
-        m_blocks.process(in, out, frames);
+        lanes().process(in, out, frames, m_ringing);
     }
 
     float processSample(float sample) noexcept {
@@ -43,18 +46,27 @@ public:
         m_s2 = m_c.b2 * x - m_c.a2 * static_cast<double>(y);
         return y;
     }
-    /// Feeds back in double precision, for low frequencies and high Q.
+    /// Blocks that go on from processSample and the other way round.
     void processPrecise(const float* in, float* out, int32_t frames) noexcept;
     /// Forgets the sound heard by processSample and processPrecise.
     void clearState() noexcept { m_s1 = m_s2 = 0.0; }
     /// Forgets the sound heard by process.
-    void clearHistory() noexcept { m_blocks.clear(); }
+    void clearHistory() noexcept { m_ringing = {}; }
 
 private:
+    /// Set up when a block needs them: whoever designs for every sample doesn't.
+    const BiquadLanes& lanes() noexcept {
+        if (!m_lanesFit) m_lanes.set(m_c);
+        m_lanesFit = true;
+        return m_lanes;
+    }
+
     BiquadCoefficients m_c;
     double m_s1 = 0.0;
     double m_s2 = 0.0;
-    BiquadLanes m_blocks;
+    BiquadLanes m_lanes;
+    bool m_lanesFit = true;
+    BiquadLanes::Ringing m_ringing;
     float m_peakFreqHz = 0.0f;
     float m_peakQ = 1.0f;
     float m_peakGainDb = 0.0f;

@@ -51,8 +51,9 @@ std::vector<float> impulseResponse(FiltBiquad filter, bool precise) {
     sound[0] = 1.0f;
     for (std::size_t done = 0; done < sound.size(); done += 64) {
         float* const block = sound.data() + done;
-        if (precise) {
-            filter.processPrecise(block, block, 64);
+        if (precise) {  // together with its form for single samples
+            filter.processPrecise(block, block, 50);
+            for (int i = 50; i < 64; ++i) block[i] = filter.processSample(block[i]);
         } else {
             filter.process(block, block, 64);
         }
@@ -138,7 +139,7 @@ TEST_F(FiltBiquadTest, noSettingMakesItRunAway) {
     }
 }
 
-// Twice the rate, as within an amplifier: the plain recursion in single precision is 64 dB down.
+// Twice the rate, as within an amplifier: the plain recursion in single precision is 59 dB down.
 TEST_F(FiltBiquadTest, aLowFilterAddsNoNoise) {
     g_sampleRate = 88200.0f;
     const auto input = noise(88200);
@@ -155,5 +156,5 @@ TEST_F(FiltBiquadTest, aLowFilterAddsNoNoise) {
         error += (y - output[i]) * (y - output[i]);
         power += y * y;
     }
-    EXPECT_LT(decibels(std::sqrt(error / power)), -85.0);
+    EXPECT_LT(decibels(std::sqrt(error / power)), -120.0);
 }
