@@ -13,6 +13,7 @@
 class ClassicAmp : public AmpFx {
 public:
     explicit ClassicAmp(const AmpDesign& design);
+    const AmpDesign& design() const noexcept { return m_design; }
     void onSampleRateChanged() override;
 
 private:

@@ -113,6 +113,6 @@ constexpr Stage kPowerampChain[] = {
 
 }  // namespace
 
-constexpr AmpDesign ampSuperBassman = {kSuperBassmanControls, kSuperBassmanChain, row(kSpeaker),    2.5};
-constexpr AmpDesign ampAcoustic360 =  {kAcoustic360Controls,  kAcoustic360Chain,  row(kSpeaker),    2.5};
-constexpr AmpDesign ampPoweramp =     {kPowerampControls,     kPowerampChain,     cabinet(22, 512), 2};
+constexpr AmpDesign ampSuperBassman = {kSuperBassmanControls, kSuperBassmanChain, row(kSpeaker), 2.5};
+constexpr AmpDesign ampAcoustic360 =  {kAcoustic360Controls, kAcoustic360Chain, row(kSpeaker), 2.5};
+constexpr AmpDesign ampPoweramp =     {kPowerampControls, kPowerampChain, cabinet(22, 512), 2};

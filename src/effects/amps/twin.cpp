@@ -220,12 +220,12 @@ constexpr Stage kDrzChain[] = {
 
 }  // namespace
 
-constexpr AmpDesign ampTwin =          {kTwinControls,    kTwinChain,    cabinet(30, 512), 0.3};
-constexpr AmpDesign ampTwinNewCtrl =   {kTwinNewControls, kTwinNewChain, cabinet(30, 512), 0.3};
-constexpr AmpDesign ampTwinYsk =       {kTwinYskControls, kTwinYskChain, cabinet(32, perRate(512)), 0.3};
-constexpr AmpDesign ampTwinYskUlvo2 =  {kTwinYskUlvo2Controls, kTwinYskChain, noCabinet(), 4};
-constexpr AmpDesign ampDeluxe57 =      {kDeluxe57Controls, kDeluxe57Chain, cabinet(27, 512), 0.707};
-constexpr AmpDesign ampDeluxe65 =      {kDeluxe65Controls, kDeluxe65Chain, cabinet(33, 512), 0.25};
+constexpr AmpDesign ampTwin =         {kTwinControls, kTwinChain, cabinet(30, 512), 0.3};
+constexpr AmpDesign ampTwinNewCtrl =  {kTwinNewControls, kTwinNewChain, cabinet(30, 512), 0.3};
+constexpr AmpDesign ampTwinYsk =      {kTwinYskControls, kTwinYskChain, cabinet(32, perRate(512)), 0.3};
+constexpr AmpDesign ampTwinYskUlvo2 = {kTwinYskUlvo2Controls, kTwinYskChain, noCabinet(), 4};
+constexpr AmpDesign ampDeluxe57 =     {kDeluxe57Controls, kDeluxe57Chain, cabinet(27, 512), 0.707};
+constexpr AmpDesign ampDeluxe65 =     {kDeluxe65Controls, kDeluxe65Chain, cabinet(33, 512), 0.25};
 constexpr AmpDesign ampBassman =       {kBassmanControls, kBassmanChain,
                                         cabinet(19, at32000(250, 347)), at32000(0.2, 0.1)};
-constexpr AmpDesign ampDrZ =           {kDrzControls, kDrzChain, cabinet(18, 512), 0.3};
+constexpr AmpDesign ampDrZ =          {kDrzControls, kDrzChain, cabinet(18, 512), 0.3};

@@ -1,0 +1,270 @@
+#include "effects/amps/ClassicAmp.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <complex>
+#include <cstdio>
+#include <fstream>
+#include <numbers>
+#include <numeric>
+#include <random>
+#include <sstream>
+
+#include "dsp/FiltAliasing.h"
+#include "dsp/cabinets.h"
+#include "dsp/sampleRate.h"
+#include "effects/registry.h"
+#include "measure/FxPlayer.h"
+
+namespace {
+
+std::vector<std::string> classicAmps() {
+    std::vector<std::string> keys;
+    for (const std::string& key : listEffectKeys()) {
+        if (std::string_view(findEffect(key)->category) != "Amp") continue;
+        if (dynamic_cast<ClassicAmp*>(createEffect(key).get())) keys.push_back(key);
+    }
+    return keys;
+}
+
+/// Writes the stages that run, each with its numbers, for linearAmp.py.
+class Writer {
+public:
+    Writer(IFxCommon& fx, const AmpDesign& design) : m_design(design) {
+        for (int i = 0; i < fx.getParameterCount(); ++i) m_values.push_back(fx.getParameter(i));
+        m_text << "amp " << g_sampleRate << '\n';
+        for (const Stage& stage : design.chain) write(stage);
+        m_sectionRuns = true;
+        write(design.cabinet);
+        write(design.gain);
+    }
+    std::string text() const { return m_text.str(); }
+
+private:
+    static const char* nameOf(Stage::Kind kind) {
+        // clang-format off
+        constexpr const char* kNames[] = {
+            "", "", "",
+            "OnePoleHighPass", "OnePoleLowPass", "DcBlock", "DcPole",
+            "Peak", "LowPass", "HighPass", "LowShelf", "HighShelf", "Band",
+            "Knob", "Taper", "Tone", "Sag", "Cabinet", "Gain",
+            "Up", "Down", "AntiAlias", "Triode", "PushPull", "PowerTube",
+            "KeepDry", "Blend",
+        };
+        // clang-format on
+        return kNames[static_cast<int>(kind)];
+    }
+    bool runs(const Condition& condition) const {
+        const int control = m_design.find(condition.control);
+        return control < 0 || condition.test(m_values[control]) == condition.wanted;
+    }
+    void write(const Stage& stage) {
+        for (std::size_t i = 0; i < stage.rowLength; ++i) write(stage.row[i]);
+        if (stage.kind == Stage::Kind::Section) m_sectionRuns = runs(stage.runs);
+        if (!*nameOf(stage.kind) || !m_sectionRuns || !runs(stage.runs)) return;
+        StageNumbers numbers;
+        for (std::size_t i = 0; i < numbers.size(); ++i) {
+            const int control = m_design.find(stage.amounts[i].control);
+            numbers[i] = stage.amounts[i].at(control < 0 ? 0.0f : m_values[control], g_sampleRate);
+        }
+        if (stage.rule) stage.rule(m_values, numbers);
+        m_text << nameOf(stage.kind);
+        for (const float number : numbers) m_text << ' ' << number;
+        writeData(stage, numbers);
+        m_text << '\n';
+    }
+    void writeData(const Stage& stage, const StageNumbers& numbers) {
+        std::vector<float> data;
+        if (stage.kind == Stage::Kind::Knob) {
+            const GainKnobTable* tables = stage.tables.usual;
+            if (g_sampleRate == 32000.0f && stage.tables.at32000) tables = stage.tables.at32000;
+            const float slide = stage.tables.slides ? g_sampleRate / 44100.0f : 1.0f;
+            for (const BandPoint& p : tables[static_cast<int>(numbers[1])]) {
+                data.insert(data.end(),
+                            {p.low, p.middle, p.high, p.lowerHz * slide, p.upperHz * slide});
+            }
+        } else if (stage.kind == Stage::Kind::Cabinet) {
+            const auto whole = cabinetResponse(CabinetBank::Classic, static_cast<int>(numbers[0]));
+            const auto taps = std::min(whole.size(), static_cast<std::size_t>(numbers[1]));
+            data.assign(whole.begin(), whole.begin() + static_cast<std::ptrdiff_t>(taps));
+        } else if (stage.kind == Stage::Kind::AntiAlias) {
+            data = FiltAliasing().taps();
+        } else if (stage.kind == Stage::Kind::Triode) {
+            constexpr TubeShape k12AX7 = {-0.61768f,   0.83328f,    0.47988397f, -1.7458496f,
+                                          -1.4632617f, 0.82414556f, 1.0662631f};
+            const TubeShape& t = stage.tube ? *stage.tube : k12AX7;
+            data = {t.clipLow, t.clipHigh, t.c0, t.c1, t.c2, t.c3, t.c4};
+        }
+        for (const float number : data) m_text << ' ' << number;
+    }
+
+    const AmpDesign& m_design;
+    std::vector<float> m_values;
+    bool m_sectionRuns = true;
+    std::ostringstream m_text;
+};
+
+/// The answers to clicks of 1, one for each amplifier in `description`.
+std::vector<std::vector<double>> calculate(const std::string& description) {
+    const std::string file = testing::TempDir() + "amps.txt";
+    std::ofstream(file) << description;
+    const std::string folder = VOXARI_SOURCE_DIR;
+    const std::string command = "/usr/bin/python3 " + folder + "/tests/effects/linearAmp.py " +
+                                folder + "/src/dsp/tonestackTables.inc < " + file;
+    std::FILE* const pipe = popen(command.c_str(), "r");
+    std::vector<std::vector<double>> answers(1);
+    double value;
+    char after;
+    while (pipe && std::fscanf(pipe, "%la%c", &value, &after) == 2) {
+        answers.back().push_back(value);
+        if (after == '\n') answers.emplace_back();
+    }
+    EXPECT_TRUE(pipe && pclose(pipe) == 0);
+    answers.pop_back();
+    return answers;
+}
+
+/// What the amplifier does to a click too faint for its tubes to bend. What they still add is the
+/// same for both signs.
+std::vector<double> answerToClick(FxPlayer& player, float peak) {
+    std::vector<double> answer(4096);
+    for (const float sign : {1.0f, -1.0f}) {
+        std::vector<float> click(answer.size());
+        click[0] = sign * peak;
+        const auto out = player.play({click}, 64);
+        for (std::size_t i = 0; i < answer.size(); ++i) {
+            answer[i] += sign * 0.5 * out[0][i] / static_cast<double>(peak);
+        }
+    }
+    return answer;
+}
+
+struct Click {
+    std::string name;
+    std::vector<std::vector<double>> heard;  // louder each time
+};
+
+double energy(std::span<const double> sound) {
+    return std::inner_product(sound.begin(), sound.end(), sound.begin(), 0.0);
+}
+double differenceDb(std::vector<double> sound, std::span<const double> expected) {
+    for (std::size_t i = 0; i < sound.size(); ++i) sound[i] -= expected[i];
+    return 10.0 * std::log10(energy(sound) / energy(expected));
+}
+
+}  // namespace
+
+TEST(ClassicAmp, isTheProductOfItsStagesWhenPlayedFaintly) {
+    const std::vector<std::string> keys = classicAmps();
+    EXPECT_GE(keys.size(), 45u);
+    std::string description;
+    std::vector<Click> clicks;
+    for (const float rate : {44100.0f, 32000.0f}) {
+        g_sampleRate = rate;
+        for (const std::string& key : keys) {
+            for (const bool turned : {false, true}) {
+                FxPlayer player(key);
+                auto& amp = dynamic_cast<ClassicAmp&>(player.fx());
+                for (int i = 0; turned && i < amp.getParameterCount(); ++i) {
+                    amp.setParameter(i, 1.0f - 0.9f * amp.getParameter(i));
+                }
+                player.settle();
+                description += Writer(amp, amp.design()).text();
+                clicks.push_back({key + (turned ? ", turned" : ""), {}});
+                for (const float peak : {1e-5f, 1e-4f, 1e-3f, 1e-2f}) {
+                    clicks.back().heard.push_back(answerToClick(player, peak));
+                }
+            }
+        }
+    }
+    g_sampleRate = 44100.0f;
+
+    const std::vector<std::vector<double>> expected = calculate(description);
+    ASSERT_EQ(expected.size(), clicks.size());
+    for (std::size_t i = 0; i < clicks.size(); ++i) {
+        // The tubes work off centre: the fainter the click, the more of it their numbers round
+        // away.
+        double errorDb = 0.0;
+        for (const std::vector<double>& heard : clicks[i].heard) {
+            errorDb = std::min(errorDb, differenceDb(heard, expected[i]));
+        }
+        EXPECT_LT(errorDb, -50.0) << clicks[i].name;
+    }
+}
+
+TEST(ClassicAmp, pushPullTubesCancelEvenHarmonics) {
+    constexpr int kSamples = 8192;
+    constexpr int kPeriods = 41;
+    const auto phase = [](int i) { return 2.0 * std::numbers::pi * kPeriods * i / kSamples; };
+    FxPlayer::Channels tone(1, std::vector<float>(kSamples));
+    for (int i = 0; i < kSamples; ++i) tone[0][i] = static_cast<float>(0.5 * std::sin(phase(i)));
+    for (const char* key : {"Twin", "Deluxe65", "Bassman", "RolandJC120", "DrZ", "PowerAmp", "SVT",
+                            "GK800", "GK700RBII", "RedHead", "Ulvo2.TwinYsk"}) {
+        FxPlayer player(key);
+        player.settle();
+        for (int round = 0; round < 4; ++round) player.play(tone, 64);
+        const auto out = player.play(tone, 64);
+        const auto levelDb = [&](int harmonic) {
+            std::complex<double> sum = 0.0;
+            for (int i = 0; i < kSamples; ++i)
+                sum += std::polar(1.0 * out[0][i], harmonic * phase(i));
+            return 20.0 * std::log10(std::abs(sum));
+        };
+        EXPECT_GT(levelDb(3), levelDb(1) - 80.0) << key;
+        for (const int even : {2, 4, 6}) EXPECT_LT(levelDb(even), levelDb(1) - 95.0) << key;
+    }
+}
+
+TEST(ClassicAmp, keepsSilenceAndStaysWithinBounds) {
+    std::minstd_rand random(5);
+    for (const float rate : {32000.0f, 44100.0f, 48000.0f}) {
+        g_sampleRate = rate;
+        FxPlayer::Channels noise(1, std::vector<float>(4096));
+        for (float& sample : noise[0]) sample = std::uniform_real_distribution(-1.0f, 1.0f)(random);
+        for (const std::string& key : classicAmps()) {
+            SCOPED_TRACE(key);
+            for (const float knobs : {0.0f, 0.5f, 1.0f}) {
+                FxPlayer player(key);
+                for (int i = 0; i < player.fx().getParameterCount(); ++i) {
+                    player.fx().setParameter(i, knobs);
+                }
+                player.settle();
+                const auto peakOf = [&](const FxPlayer::Channels& sound) {
+                    const auto [low, high] = std::ranges::minmax(player.play(sound, 64)[0]);
+                    return std::max(-low, high);
+                };
+                EXPECT_LT(peakOf({std::vector<float>(4096)}), 1e-5f);
+                EXPECT_LT(peakOf(noise), 200.0f);
+            }
+        }
+    }
+    g_sampleRate = 44100.0f;
+}
+
+TEST(ClassicAmp, someToneCircuitsFollowTheirOwnRules) {
+    const auto sounds = [](FxPlayer& player) { return player.play({{1e-3f, 0.0f, 0.0f}}, 64); };
+    // The volume is also a tone control, but is only heard there when another one moves.
+    FxPlayer early("MatchlessDC30"), late("MatchlessDC30");
+    early.fx().setParameter(0, 0.2f);
+    late.fx().setParameter(0, 0.2f);
+    late.fx().setParameter(1, late.fx().getParameter(1));
+    for (FxPlayer* player : {&early, &late}) player->settle();
+    EXPECT_NE(sounds(early), sounds(late));
+
+    // Between its two channels the tone circuit stays where it was.
+    FxPlayer between("Deluxe57"), first("Deluxe57");
+    between.fx().setParameter(0, 0.5f);
+    between.fx().setParameter(1, 0.1f);
+    for (FxPlayer* player : {&between, &first}) player->settle();
+    EXPECT_EQ(sounds(between), sounds(first));
+}
+
+TEST(ClassicAmp, answersWithTheNamesThatOthersKnow) {
+    const auto amp = createEffect("AC Boost");
+    EXPECT_EQ(amp->getParameterName(0), L"PreampVol");
+    EXPECT_EQ(amp->getParameterName(5), L"Boost Swtich");
+    EXPECT_EQ(amp->getParameterName(6), L"Knob");
+    EXPECT_EQ(amp->getParameterText(5), L"10.0");
+    EXPECT_STREQ(amp->parameterRows()[5].label, "Boost");
+}
