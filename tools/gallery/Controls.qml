@@ -4,7 +4,7 @@ import Voxari
 // The controls in all their states, at the places of the design's picture.
 Rectangle {
     color: Theme.stage
-    Component.onCompleted: Theme.compact = Qt.binding(() => width < 1000)
+    Component.onCompleted: { Theme.compact = Qt.binding(() => width < 1000); Dialogs.host = this }
 
     component Note: BodyText {
         size: 16
@@ -51,4 +51,51 @@ Rectangle {
             text: modelData
         }
     }
+
+    component Head: TitleText { size: 24; color: Theme.light }
+    Head { x: 28; y: 340; text: "Foot switch of a panel" }
+    FootSwitch { x: 27; y: 375; on: true; onClicked: on = !on }
+    FootSwitch { x: 163; y: 375; on: true; onClicked: on = !on }
+    FootSwitch { x: 299; y: 375; onClicked: on = !on }
+    Note { x: 8; y: 500; text: "On" }
+    Note { x: 144; y: 500; text: "Pressed" }
+    Note { x: 280; y: 500; text: "Off" }
+
+    Head { x: 470; y: 340; text: "Switch" }
+    ToggleSwitch { x: 470; y: 408; bodyWidth: 86; on: true; onClicked: on = !on }
+    ToggleSwitch { x: 582; y: 408; bodyWidth: 86; onClicked: on = !on }
+    Note { x: 433; y: 500; text: "On" }
+    Note { x: 545; y: 500; text: "Off" }
+
+    Head { x: 720; y: 340; text: "List" }
+    ListField {
+        id: list
+        x: 720; y: 406
+        texts: ["Quarter Note", "Triple Note", "Time Length"]
+        onPicked: (to) => value = to
+    }
+    Note { x: 735; y: 500; text: "Opens a menu" }
+
+    Head { x: 28; y: 554; text: "Button" }
+    Row {
+        x: 28; y: 596
+        spacing: 14
+        PushButton { width: 128; text: "Normal" }
+        PushButton { width: 128; text: "Pressed" }
+        PushButton { width: 128; text: "On"; on: true; onClicked: on = !on }
+        PushButton { width: 150; text: "Sounds now"; look: "live" }
+        PushButton { width: 128; text: "Record"; look: "rec" }
+        PushButton { width: 128; text: "Do it"; look: "next"; onClicked: Dialogs.confirm("Delete 3 presets?", "They can't be brought back.", "Delete", () => {}, true) }
+        PushButton { width: 128; text: "Disabled"; enabled: false }
+    }
+    Head { x: 28; y: 688; text: "Slider and meter" }
+    LevelSlider { x: 28; y: 727; width: 420; value: 0.635; onMoved: (to) => value = to }
+    OutputVolume {
+        x: 490; y: 727; width: 421
+        groundColor: Theme.stage; level: 0.87; value: 0.695
+        onMoved: (to) => value = to
+    }
+    Fader { x: 1101; y: 560; value: 0.62; mark: 0.84; onMoved: (to) => value = to }
+    LevelBars { x: 1168; y: 560; height: 214; leftLevel: 0.61; rightLevel: 0.54 }
+    Note { x: 1136; y: 596; text: "0 dB" }
 }

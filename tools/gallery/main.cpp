@@ -1,9 +1,23 @@
-// Shows all controls and faces. gallery [--page Controls] [--size 1280x800] [--save file.png]
+// Shows all controls and faces.
+// gallery [--page Controls] [--size 1280x800] [--press 283,157 ...] [--save file.png]
 #include <QCommandLineParser>
 #include <QGuiApplication>
 #include <QQmlEngine>
 #include <QQuickView>
+#include <QTest>
 #include <QTimer>
+
+namespace {
+/// Puts a finger on each of the places, given as "x,y", and leaves it there.
+void press(QWindow& window, const QStringList& places) {
+    static QPointingDevice* const screen = QTest::createTouchDevice();
+    auto touch = QTest::touchEvent(&window, screen);
+    for (int finger = 0; finger < places.size(); ++finger) {
+        const QStringList at = places[finger].split(',');
+        touch.press(finger, QPoint(at.value(0).toInt(), at.value(1).toInt()), &window);
+    }
+}
+}  // namespace
 
 int main(int argc, char** argv) {
     QGuiApplication application(argc, argv);
@@ -11,6 +25,7 @@ int main(int argc, char** argv) {
     options.addHelpOption();
     options.addOptions({{"page", "Controls, Faces...", "name", "Controls"},
                         {"size", "Of the window.", "WxH", "1280x800"},
+                        {"press", "A finger there; may be repeated.", "x,y"},
                         {"save", "Write a picture of the page and end.", "file"}});
     options.process(application);
 
@@ -22,8 +37,9 @@ int main(int argc, char** argv) {
     if (view.status() != QQuickView::Ready) return 1;
     view.show();
     view.requestActivate();
+    QTimer::singleShot(200, &view, [&] { press(view, options.values("press")); });
     if (options.isSet("save")) {
-        QTimer::singleShot(400, &view, [&] {
+        QTimer::singleShot(600, &view, [&] {
             application.exit(view.grabWindow().save(options.value("save")) ? 0 : 1);
         });
     }

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <QtQml/qqmlregistration.h>
+
+#include <QQuickPaintedItem>
+
+/// A level as a row of 30 blocks, drawn again only when another number of them is lit.
+class BlockMeter : public QQuickPaintedItem {
+    Q_OBJECT
+    QML_ELEMENT
+    Q_PROPERTY(qreal level READ level WRITE setLevel NOTIFY levelChanged)  // 0 to 1
+    Q_PROPERTY(int lit READ lit NOTIFY levelChanged)
+
+public:
+    static constexpr int kBlocks = 30;
+
+    explicit BlockMeter(QQuickItem* parent = nullptr) : QQuickPaintedItem(parent) {}
+
+    qreal level() const { return m_level; }
+    void setLevel(qreal level);
+    int lit() const;
+    void paint(QPainter* painter) override;
+
+signals:
+    void levelChanged();
+
+private:
+    qreal m_level = 0.0;
+};

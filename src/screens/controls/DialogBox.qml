@@ -1,0 +1,123 @@
+import QtQuick
+import QtQuick.Templates as T
+import Voxari
+
+// A question or a message in the middle of the window. Screens call Dialogs instead of making one.
+//   title, text
+//   buttons        [{text, look}], looks as in PushButton
+//   stacked        buttons below each other
+//   hasEntry, entry   a line to write in, and what stands there
+//   fraction       of a work that goes on, 0 to 1; below 0: not known; NaN: no such work
+//   lifetime       milliseconds after which it closes by itself; 0: stays
+//   answered(index)   index of the button, -1 when it was closed without one
+T.Popup {
+    id: root
+    property string title
+    property string text
+    property var buttons: []
+    property bool stacked: false
+    property bool hasEntry: false
+    property alias entry: field.text
+    property real fraction: NaN
+    property int lifetime: 0
+    property int answer: -1
+    readonly property bool busy: !isNaN(fraction)
+    signal answered(int index)
+
+    parent: T.Overlay.overlay
+    anchors.centerIn: parent
+    modal: true
+    dim: true
+    focus: true
+    padding: Theme.gap5
+    closePolicy: busy || buttons.length === 0 ? T.Popup.NoAutoClose : T.Popup.CloseOnEscape
+    width: Math.min(480, parent ? parent.width - 2 * Theme.margin : 480)
+    onOpened: if (hasEntry) { field.forceActiveFocus(); field.selectAll() }
+    onClosed: answered(answer)
+
+    function finish(index) {
+        answer = index
+        close()
+    }
+
+    Timer {
+        interval: root.lifetime
+        running: root.lifetime > 0
+        onTriggered: root.close()
+    }
+
+    T.Overlay.modal: Rectangle { color: "#99000000" }
+
+    background: Rectangle {
+        radius: 20
+        color: Theme.riser
+        border { color: Theme.edge; width: 1 }
+    }
+    contentItem: Column {
+        spacing: Theme.gap4
+
+        TitleText {
+            width: parent.width
+            visible: text !== ""
+            text: root.title
+            size: Theme.size(26, 20)
+            wrapMode: Text.Wrap
+        }
+        BodyText {
+            width: parent.width
+            visible: text !== ""
+            text: root.text
+            size: Theme.size(17, 15)
+            weight: Font.Medium
+            color: Theme.soft
+            wrapMode: Text.Wrap
+            maximumLineCount: 12
+            elide: Text.ElideRight
+        }
+        TextEntry {
+            id: field
+            visible: root.hasEntry
+            width: parent.width
+            onAccepted: root.finish(root.buttons.length - 1)
+        }
+        Rectangle {
+            visible: root.busy
+            width: parent.width; height: 8; radius: 4
+            color: Theme.edge
+            clip: true
+            Rectangle {
+                id: bar
+                property real way: 0
+                readonly property bool known: root.fraction >= 0
+                x: known ? 0 : way * (parent.width - width)
+                width: parent.width * (known ? Math.min(1, root.fraction) : 0.25)
+                height: 8; radius: 4
+                color: Theme.light
+                SequentialAnimation on way {
+                    running: root.visible && root.busy && !bar.known
+                    loops: Animation.Infinite
+                    NumberAnimation { to: 1; duration: 900; easing.type: Easing.InOutQuad }
+                    NumberAnimation { to: 0; duration: 900; easing.type: Easing.InOutQuad }
+                }
+            }
+        }
+        Grid {
+            width: parent.width
+            columns: root.stacked ? 1 : Math.max(1, root.buttons.length)
+            spacing: Theme.cardGap
+            Repeater {
+                model: root.buttons
+                PushButton {
+                    required property int index
+                    required property var modelData
+                    width: root.stacked ? parent.width : (parent.width - Theme.cardGap * (root.buttons.length - 1)) / root.buttons.length
+                    height: Theme.size(60, 48)
+                    raised: true
+                    text: modelData.text
+                    look: modelData.look ?? "plain"
+                    onClicked: root.finish(index)
+                }
+            }
+        }
+    }
+}

@@ -1,0 +1,48 @@
+pragma Singleton
+import QtQuick
+
+// Messages and questions, from any screen:
+//   Dialogs.alert("Not saved", "The disk is full.")
+//   Dialogs.confirm("Delete 3 presets?", "", "Delete", () => ..., true)     the last: it destroys something
+//   Dialogs.prompt("Name of the bank", "Bank 1", (text) => ...)
+//   Dialogs.sheet("2B Small Hours", ["Rename", "Share", "Delete"], (index) => ..., 2)   the last: in red
+//   const work = Dialogs.progress("Uploading"); work.fraction = 0.5; work.close()
+//   Dialogs.note("Saved")     goes away by itself
+// The main window sets host, any item in it. All return the dialog, which close() takes away.
+QtObject {
+    id: root
+    property Item host
+
+    // Made when first needed: a singleton that names a type of its own module waits for itself.
+    property Component box
+
+    function show(properties, done) {
+        box = box ?? Qt.createComponent("DialogBox.qml")
+        const dialog = box.createObject(host, properties)
+        dialog.answered.connect((index) => {
+            if (done) done(index, dialog.entry)
+            dialog.destroy()
+        })
+        dialog.open()
+        return dialog
+    }
+
+    function alert(title, text, done) {
+        return show({ title, text, buttons: [{ text: "OK", look: "next" }] }, done)
+    }
+    function confirm(title, text, action, done, destroys) {
+        const buttons = [{ text: "Cancel" }, { text: action, look: destroys ? "rec" : "next" }]
+        return show({ title, text, buttons }, (index) => { if (index === 1) done() })
+    }
+    function prompt(title, entry, done, action) {
+        const buttons = [{ text: "Cancel" }, { text: action ?? "OK", look: "next" }]
+        return show({ title, entry, buttons, hasEntry: true }, (index, text) => { if (index === 1) done(text) })
+    }
+    function sheet(title, actions, done, destroying) {
+        const buttons = actions.map((text, index) => ({ text, look: index === destroying ? "danger" : "plain" }))
+        buttons.push({ text: "Cancel", look: "quiet" })
+        return show({ title, buttons, stacked: true }, (index) => { if (index >= 0 && index < actions.length) done(index) })
+    }
+    function progress(title) { return show({ title, fraction: -1 }) }
+    function note(title, text) { return show({ title, text: text ?? "", lifetime: 1400 }) }
+}

@@ -1,0 +1,78 @@
+import QtQuick
+import QtQuick.Templates as T
+import Voxari
+
+// A level slider. The whole track takes the touch, the handle doesn't jump to the finger, and moving
+// away from the track makes it finer.
+//   value          0 to 1; the answer to moved() comes back by the binding
+//   defaultValue   where a double tap returns; NaN: nowhere
+//   stops          the only values it takes, if any
+//   label, valueText   not drawn: for the top bar while it is held
+//   handleSize, groundColor (of what lies below, for the gap around the handle)
+//   track          an item of one's own in place of the line, such as a BlockMeter
+T.Control {
+    id: root
+    property real value: 0
+    property real defaultValue: NaN
+    property list<real> stops
+    property string label
+    property string valueText
+    property real handleSize: 48
+    property color groundColor: Theme.stage
+    property Component track: line
+    readonly property bool pressed: touch.pressed
+    readonly property real handleX: touch.value * (width - handleSize) + handleSize / 2
+    signal moved(real value)
+
+    implicitWidth: 300
+    implicitHeight: Math.max(Theme.touch, handleSize)
+    opacity: enabled ? 1 : 0.38
+    focusPolicy: Qt.StrongFocus
+    onPressedChanged: if (pressed && label) Touched.show(label, valueText)
+    onValueTextChanged: if (pressed && label) Touched.show(label, valueText)
+    Keys.onLeftPressed: touch.nudge(-0.01)
+    Keys.onRightPressed: touch.nudge(0.01)
+
+    Component {
+        id: line
+        Item {
+            Rectangle {
+                anchors.verticalCenter: parent.verticalCenter
+                width: parent.width; height: 8; radius: 4
+                color: Theme.rule
+            }
+            Rectangle {
+                anchors.verticalCenter: parent.verticalCenter
+                width: root.handleX; height: 8; radius: 4
+                color: Theme.light
+            }
+        }
+    }
+    Loader {
+        anchors.fill: parent
+        sourceComponent: root.track
+    }
+    Pick {
+        width: root.handleSize + 8
+        height: width
+        x: root.handleX - width / 2
+        y: (root.height - height) / 2
+        haloColor: root.groundColor
+        haloWidth: 4
+        color: root.pressed ? "#FFF6E2" : Theme.light
+    }
+    SliderTouch {
+        id: touch
+        anchors.fill: parent
+        value: root.value
+        defaultValue: root.defaultValue
+        stops: root.stops
+        handleLength: root.handleSize
+        onMoved: (value) => root.moved(value)
+    }
+    Loader {
+        active: root.visualFocus
+        anchors.fill: parent
+        sourceComponent: FocusFrame {}
+    }
+}

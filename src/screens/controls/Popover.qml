@@ -1,0 +1,70 @@
+import QtQuick
+import QtQuick.Templates as T
+import Voxari
+
+// A panel that hangs from the control that opened it, while the rest lies under a shade. When
+// compact it fills the window and has a way "Back".
+//   anchorItem      the control it belongs to
+//   title           shown when compact
+//   contentWidth, contentHeight   of what is inside, by the content's implicit size
+//   open(), close(), closed()
+T.Popup {
+    id: root
+    property Item anchorItem
+    property string title
+    readonly property bool full: Theme.compact
+    readonly property real headHeight: 60
+    readonly property rect anchorRect: visible && anchorItem && parent
+        ? anchorItem.mapToItem(parent, 0, 0, anchorItem.width, anchorItem.height) : Qt.rect(0, 0, 0, 0)
+    readonly property bool below: anchorRect.y + anchorRect.height + 18 + height <= (parent ? parent.height : 0) - 4
+        || anchorRect.y < (parent ? parent.height : 0) / 2
+
+    function clamped(at, size, room) { return Math.round(Math.max(8, Math.min(at, room - size - 8))) }
+
+    parent: T.Overlay.overlay
+    modal: true
+    dim: true
+    focus: true
+    padding: 8
+    topPadding: full ? headHeight + 8 : 8
+    closePolicy: T.Popup.CloseOnEscape | T.Popup.CloseOnPressOutside
+    width: full && parent ? parent.width : implicitContentWidth + leftPadding + rightPadding
+    height: full && parent ? parent.height : implicitContentHeight + topPadding + bottomPadding
+    x: full || !parent ? 0 : clamped(anchorRect.x + (anchorRect.width - width) / 2, width, parent.width)
+    y: full || !parent ? 0 : clamped(below ? anchorRect.y + anchorRect.height + 18 : anchorRect.y - 18 - height,
+                                     height, parent.height)
+
+    T.Overlay.modal: Rectangle { color: "#99000000" }
+
+    background: Item {
+        Pick {
+            visible: !root.full && root.anchorItem !== null
+            width: 36; height: 36
+            x: root.anchorRect.x + root.anchorRect.width / 2 - root.x - width / 2
+            y: root.below ? -13 : root.height - height + 13
+            direction: root.below ? 0 : 180
+            color: Theme.riser
+        }
+        Rectangle {
+            anchors.fill: parent
+            radius: root.full ? 0 : 20
+            color: root.full ? Theme.stage : Theme.riser
+            border { color: Theme.edge; width: root.full ? 0 : 1 }
+        }
+        PushButton {
+            visible: root.full
+            x: Theme.margin; y: 8
+            height: root.headHeight - 12
+            text: "Back"
+            icon.name: "left"
+            onClicked: root.close()
+        }
+        TitleText {
+            visible: root.full
+            anchors.horizontalCenter: parent.horizontalCenter
+            y: 16
+            text: root.title
+            size: Theme.largeTitle
+        }
+    }
+}
