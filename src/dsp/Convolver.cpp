@@ -5,6 +5,7 @@
 #include <numbers>
 
 #include "dsp/fftwPlan.h"
+#include "dsp/firBlock.h"
 #include "dsp/hotLoop.h"
 
 namespace {
@@ -13,16 +14,6 @@ using Partition = Convolver::Partition;
 using Spectrum = Convolver::Spectrum;
 constexpr int kPartition = Convolver::kPartition;
 constexpr int kLongestDirect = 128;  // up to here partitions are no faster
-constexpr int kLane = 32;            // outputs that are summed side by side
-
-/// out[i] is the sum of taps[j] * in[i - j] for a whole lane, always added in the same order.
-HOT_LOOP void sumDirectly(const float* taps, int count, const float* in, float* out) {
-    float sums[kLane] = {};
-    for (int j = 0; j < count; ++j) {
-        for (int i = 0; i < kLane; ++i) sums[i] += taps[j] * in[i - j];
-    }
-    std::copy_n(sums, kLane, out);
-}
 
 /// Adds a[k] * b[-k] for `count` neighbours to `sum`.
 HOT_LOOP void addProducts(const Spectrum* a, const Spectrum* b, std::size_t count, Spectrum* sum) {
@@ -129,7 +120,7 @@ std::size_t directTaps(std::size_t taps) { return taps <= kLongestDirect ? taps 
 Convolver::Convolver(std::span<const float> taps)
     : m_head(directTaps(taps.size())),
       m_tail((taps.size() - m_head.size() + kPartition - 1) / kPartition),
-      m_input(m_head.size() + kPartition + kLane),
+      m_input(m_head.size() + kPartition),
       m_past(m_tail.size()) {
     replaceTaps(taps);
 }
@@ -172,12 +163,8 @@ void Convolver::process(const float* in, float* out, int frames) noexcept {
 void Convolver::processWithin(const float* in, float* out, int frames) noexcept {
     float* const input = m_input.data() + headLength() + m_filled;
     std::copy_n(in, frames, input);
-    for (int done = 0; done < frames; done += kLane) {
-        float sums[kLane];
-        sumDirectly(m_head.data(), headLength(), input + done, sums);
-        const int count = std::min(kLane, frames - done);
-        for (int i = 0; i < count; ++i) out[done + i] = sums[i] + m_fromTail[m_filled + done + i];
-    }
+    firBlock(m_head.data(), headLength(), input, out, frames);
+    for (int i = 0; i < frames; ++i) out[i] += m_fromTail[m_filled + i];
     m_filled += frames;
 }
 
