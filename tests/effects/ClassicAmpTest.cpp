@@ -11,8 +11,8 @@
 #include <random>
 #include <sstream>
 
+#include "dsp/CabSim.h"
 #include "dsp/FiltAliasing.h"
-#include "dsp/cabinets.h"
 #include "dsp/sampleRate.h"
 #include "effects/registry.h"
 #include "measure/FxPlayer.h"
@@ -85,9 +85,12 @@ private:
                             {p.low, p.middle, p.high, p.lowerHz * slide, p.upperHz * slide});
             }
         } else if (stage.kind == Stage::Kind::Cabinet) {
-            const auto whole = cabinetResponse(CabinetBank::Classic, static_cast<int>(numbers[0]));
-            const auto taps = std::min(whole.size(), static_cast<std::size_t>(numbers[1]));
-            data.assign(whole.begin(), whole.begin() + static_cast<std::ptrdiff_t>(taps));
+            CabSim cabinet;
+            cabinet.setCabinet(static_cast<int>(numbers[0]));
+            cabinet.setLength(static_cast<int>(numbers[1]));
+            data.resize(static_cast<std::size_t>(numbers[1]));
+            data[0] = 1.0f;
+            cabinet.process(data.data(), data.data(), static_cast<int>(data.size()));
         } else if (stage.kind == Stage::Kind::AntiAlias) {
             data = FiltAliasing().taps();
         } else if (stage.kind == Stage::Kind::Triode) {
