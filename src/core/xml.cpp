@@ -87,7 +87,8 @@ Result<XmlDocument> XmlDocument::parse(std::string_view text) {
         xmlReadMemory(text.data(), static_cast<int>(text.size()), nullptr, nullptr, kOptions);
     if (document) return XmlDocument(document);
     const xmlError* error = xmlGetLastError();
-    return Failure{error && error->message ? error->message : "No XML"};
+    std::string reason = error && error->message ? error->message : "No XML";
+    return Failure{reason.substr(0, reason.find('\n'))};
 }
 
 XmlElement XmlDocument::root() const { return XmlElement(xmlDocGetRootElement(m_document.get())); }

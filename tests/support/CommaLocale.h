@@ -17,10 +17,10 @@ public:
         const bool ignored = std::system(command.c_str()) != 0;  // warnings count as errors there
         (void)ignored;
         setenv("LOCPATH", m_folder.c_str(), 1);
-        m_active = std::setlocale(LC_ALL, "de_DE.UTF-8") != nullptr;
+        m_active = std::setlocale(LC_NUMERIC, "de_DE.UTF-8") != nullptr;
     }
     ~CommaLocale() {
-        std::setlocale(LC_ALL, "C");
+        std::setlocale(LC_NUMERIC, "C");
         unsetenv("LOCPATH");
         std::error_code ignored;
         std::filesystem::remove_all(m_folder, ignored);
