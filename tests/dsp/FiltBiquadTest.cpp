@@ -117,6 +117,18 @@ TEST_F(FiltBiquadTest, firstOrderShelfJoinsItsTwoGains) {
     }
 }
 
+TEST_F(FiltBiquadTest, thePeaksGainGlides) {
+    FiltBiquad filter;
+    filter.preparePeaking(1000.0f, 1.0f);
+    const auto decibelsAtPeak = [&] {
+        return decibels(gainAt(impulseResponse(filter, false), 1000.0, 44100.0));
+    };
+    filter.setPeakingGainSmoothed(10.0f);
+    EXPECT_NEAR(decibelsAtPeak(), 0.1, 0.001);
+    for (int i = 0; i < 1500; ++i) filter.setPeakingGainSmoothed(10.0f);
+    EXPECT_NEAR(decibelsAtPeak(), 10.0, 0.001);
+}
+
 TEST_F(FiltBiquadTest, noSettingMakesItRunAway) {
     constexpr float kNone = std::numeric_limits<float>::quiet_NaN();
     constexpr float kEndless = std::numeric_limits<float>::infinity();
