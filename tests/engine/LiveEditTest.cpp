@@ -120,5 +120,5 @@ TEST_F(LiveEditTest, playsOnWithEveryEffect) {
     for (auto& [name, category] : model.Manager().GetCategories()) {
         for (IFxDescriptor* one : category.GetDescriptors()) kinds.push_back(one);
     }
-    play(1000ms);
+    EXPECT_EQ(play(1000ms), 0);
 }
