@@ -29,19 +29,11 @@ public:
     explicit Filter(Design design) : m_design(design) {}
     void set(const StageNumbers& n) noexcept override {
         m_filter.setCoefficients(m_design(n[0], n[1], n[2]));
-        m_isDeep = n[1] < kDeepHz;
     }
-    void run(AmpSignal& signal) noexcept override {
-        if (!m_isDeep) return processInPlace(m_filter, signal.now);
-        float* sound = signal.now.data();
-        m_filter.processPrecise(sound, sound, static_cast<int32_t>(signal.now.size()));
-    }
+    void run(AmpSignal& signal) noexcept override { processInPlace(m_filter, signal.now); }
 
 private:
-    static constexpr float kDeepHz = 70.0f;  // below, single precision would rumble
-
     Design m_design;
-    bool m_isDeep = false;
     FiltBiquad m_filter;
 };
 

@@ -1,3 +1,5 @@
+#include "effects/amps/Acoustic.h"
+#include "effects/amps/BodyFx.h"
 #include "effects/amps/ClassicAmp.h"
 #include "effects/amps/ampDesigns.h"
 #include "effects/families.h"
@@ -9,6 +11,12 @@ constexpr EffectEntry amp(const char* key, const char* name, const char* kind) {
     const auto create = []() -> std::unique_ptr<IFxCommon> {
         return std::make_unique<ClassicAmp>(design);
     };
+    return {key, create, "Amp", name, kind, "other"};
+}
+
+template <class Fx, const BodyVoice& voice>
+constexpr EffectEntry body(const char* key, const char* name, const char* kind) {
+    const auto create = []() -> std::unique_ptr<IFxCommon> { return std::make_unique<Fx>(voice); };
     return {key, create, "Amp", name, kind, "other"};
 }
 
@@ -59,6 +67,13 @@ constexpr EffectEntry kAmps[] = {
     amp<ampSuperBassman>(     "SuperBassman",           "Blend Bass",      "Bass amp, clean and drive at once"),
     amp<ampAcoustic360>(      "Acoustic360",            "Growl Bass",      "Bass amp, growling middle"),
     amp<ampPoweramp>(         "PowerAmp",               "Open Power",      "Power amp, for a preamp in front"),
+    {"Acoustic", make<ampAcoustic>, "Amp", "Warm Wood", "Acoustic guitar amp", "other"},
+    body<BodyImager, ampAcousticImg>(        "AcousticImg",          "Wood Image",  "Acoustic body for a pickup"),
+    body<BodyImager, ampAcousticImgAura>(    "VANTLE.AcousticImgAura", "Wood Aura", "Acoustic body for a pickup, bold"),
+    body<BodyImager, ampAcousticImgUlvo2>(   "Ulvo2.AcousticImgAura", "Soft Aura",  "Acoustic body for a pickup, gentle"),
+    body<BodySimulator, ampAcousticPro>(     "AcousticPro",          "Wood Maker",  "Acoustic from an electric guitar"),
+    body<BodySimulator, ampAcousticSimVantle>("VANTLE.AcousticSim",  "Wood Strings", "Acoustic from electric, bright"),
+    body<BodySimulator, ampAcousticSimUlvo2>("Ulvo2.AcousticSim",    "Soft Strings", "Acoustic from electric, gentle"),
 };
 // clang-format on
 

@@ -1,0 +1,110 @@
+#include "effects/amps/Acoustic.h"
+
+#include <algorithm>
+
+#include "effects/amps/bodies.h"
+
+namespace {
+
+// clang-format off
+enum Param { Master, Bass, Middle, Treble, Voicing };
+constexpr ParamRow kControls[] = {
+    {.label = "Master", .initial = 0.7f, .name = "Master"},
+    {.label = "Bass",   .initial = 0.6f, .control = Control::CentredKnob, .name = "Bass"},
+    {.label = "Middle", .initial = 0.4f, .control = Control::CentredKnob, .name = "Middle"},
+    {.label = "Treble", .initial = 0.6f, .control = Control::CentredKnob, .name = "Treble"},
+    {.label = "Open",   .initial = 1.0f, .control = Control::Switch,      .name = "Knob"},
+};
+
+struct Shape {
+    BiquadCoefficients (*design)(float gainDb, float freqHz, float shape) noexcept;
+    float db, hz, shape;
+};
+using Shapes = Shape[5];
+using namespace biquad;
+constexpr Shapes kClosed[] = {{
+    {highPass,    0.0f,    90.7f, 1.18f},
+    {peaking,   -10.0f,   495.0f, 1.52f},
+    {peaking,   -4.92f,  1550.0f, 0.71f},
+    {peaking,    15.0f,  6620.0f, 0.34f},
+    {peaking,     6.0f,  6620.0f, 0.71f},
+}, {
+    {lowShelf,  -15.0f,   565.0f, 0.54f},
+    {peaking,    10.0f,  1840.0f, 0.71f},
+    {peaking,    7.62f,  1190.0f, 3.76f},
+    {peaking,    12.3f,  1950.0f, 2.94f},
+    {peaking,    11.1f,  3950.0f, 1.94f},
+}};
+constexpr Shapes kOpen[] = {{
+    {peaking,     4.0f,    90.0f, 1.18f},
+    {peaking,   -10.0f,   495.0f, 1.52f},
+    {peaking,   -4.92f,  1550.0f, 0.71f},
+    {highShelf,  12.0f,  2500.0f, 3.0f},
+    {highShelf,  12.0f,  6020.0f, 2.0f},
+}, {
+    {lowShelf,   -3.0f,  1840.0f, 2.0f},
+    {peaking,     2.0f,   230.0f, 2.25f},
+    {peaking,    -2.5f,   630.0f, 2.0f},
+    {peaking,    -4.0f,  1950.0f, 0.44f},
+    {peaking,    11.0f,  3600.0f, 0.25f},
+}};
+// clang-format on
+
+void design(std::array<FiltBiquad, 5>& row, const Shapes& shapes) {
+    for (std::size_t i = 0; i < row.size(); ++i) {
+        const Shape& one = shapes[i];
+        row[i].setCoefficients(one.design(one.db, one.hz, one.shape));
+    }
+}
+
+}  // namespace
+
+ampAcoustic::ampAcoustic() : AmpFx(kControls) {
+    m_master.setTaperType(3);
+    m_dry.reserve(1024);
+    m_filtered.reserve(1024);
+    onSampleRateChanged();
+    setDefaults();
+}
+
+void ampAcoustic::onSampleRateChanged() {
+    m_body = Convolver(roomyBodyResponse());
+    applyAll();
+}
+
+void ampAcoustic::apply(int param, float given) {
+    const float value = std::clamp(given, 0.0f, 1.0f);
+    const float db = 30.0f * value - 15.0f;
+    switch (param) {
+        case Master: return m_master.setValue(value);
+        case Bass: return m_bass.designPeaking(db, 82.0f, 1.0f);
+        case Middle: return m_middle.designPeaking(db, 700.0f, 1.0f);
+        case Treble: return m_treble.designPeaking(db, 4500.0f, 1.0f);
+        case Voicing: {
+            const auto& voicing = value < 0.5f ? kClosed : kOpen;
+            design(m_first, voicing[0]);
+            design(m_second, voicing[1]);
+        }
+    }
+}
+
+void ampAcoustic::add(Row& row, std::span<float> block) noexcept {
+    const auto frames = static_cast<int32_t>(block.size());
+    float* filtered = m_filtered.resize(frames);
+    std::ranges::copy(m_dry.span(), filtered);
+    for (FiltBiquad& filter : row) filter.process(filtered, filtered, frames);
+    for (float& sample : block) sample += *filtered++;
+}
+
+void ampAcoustic::run(std::span<float> block) noexcept {
+    const auto frames = static_cast<int32_t>(block.size());
+    float* sound = block.data();
+    std::ranges::copy(block, m_dry.resize(frames));
+    m_body.process(block);
+    for (float& sample : block) sample *= 0.4f;
+    add(m_first, block);
+    add(m_second, block);
+    m_master.process(sound, sound, frames);
+    for (FiltBiquad* band : {&m_bass, &m_middle, &m_treble}) band->process(sound, sound, frames);
+    for (float& sample : block) sample *= 1.2f;
+}

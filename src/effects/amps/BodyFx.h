@@ -1,0 +1,72 @@
+#pragma once
+
+#include "core/AutoBuffer.h"
+#include "dsp/FiltBiquad.h"
+#include "dsp/Glide.h"
+#include "dsp/LiveFir.h"
+#include "effects/amps/AmpFx.h"
+#include "effects/amps/bodies.h"
+
+/// What the acoustic imagers and simulators differ in.
+struct BodyVoice {
+    std::span<const ParamRow> controls;
+    int bodyParam;
+    float levels[kBodies];
+    int samples = 453;
+    bool glides = false;  // mix and volume, from silence on
+    float gain = 1.0f;
+};
+
+/// An effect that plays through the body of a guitar.
+class BodyFx : public AmpFx {
+public:
+    void onSampleRateChanged() override;
+
+protected:
+    BodyFx(const BodyVoice& voice, BodySet set);
+
+    void prepare(int param, float value) override;
+    void apply(int param, float value) override;
+    void move(Glide& glide, float target) const noexcept;
+    /// The block as the body answers it.
+    std::span<float> throughBody(std::span<const float> block) noexcept;
+    float bodyLevel() const noexcept { return m_level; }
+    const BodyVoice& voice() const noexcept { return m_voice; }
+
+private:
+    const BodyVoice& m_voice;
+    BodySet m_set;
+    float m_level = 0.0f;
+    LiveFir m_body;
+    AutoBuffer m_answer;
+};
+
+/// Gives a pickup under the saddle the body that it doesn't hear.
+class BodyImager : public BodyFx {
+public:
+    explicit BodyImager(const BodyVoice& voice);
+
+private:
+    void apply(int param, float value) override;
+    void run(std::span<float> block) noexcept override;
+
+    FiltBiquad m_low, m_middle, m_high;
+    Glide m_blend, m_volume;
+};
+
+/// Makes an electric guitar sound like an acoustic one.
+class BodySimulator : public BodyFx {
+public:
+    explicit BodySimulator(const BodyVoice& voice);
+    void onSampleRateChanged() override;
+
+private:
+    void apply(int param, float value) override;
+    void run(std::span<float> block) noexcept override;
+
+    FiltBiquad m_top, m_air, m_warmth, m_chest, m_middle, m_strings;
+    Glide m_blend, m_presence;
+};
+
+extern const BodyVoice ampAcousticImg, ampAcousticImgAura, ampAcousticImgUlvo2;
+extern const BodyVoice ampAcousticPro, ampAcousticSimVantle, ampAcousticSimUlvo2;
