@@ -1,0 +1,168 @@
+#include "media/AudioFileDecoder.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int kPreroll = 12;  // packets that a decoder needs to hear before it sounds right
+
+/// Frames to leave out: a count for the start and one for the end of the packet's sound.
+std::pair<int64_t, int64_t> silenceIn(const AVPacket& packet) {
+    std::size_t size = 0;
+    const uint8_t* const data = av_packet_get_side_data(&packet, AV_PKT_DATA_SKIP_SAMPLES, &size);
+    const auto number = [&](int at) {
+        return data[at] | data[at + 1] << 8 | data[at + 2] << 16 | int64_t{data[at + 3]} << 24;
+    };
+    return data && size >= 8 ? std::pair(number(0), number(4)) : std::pair<int64_t, int64_t>();
+}
+
+}  // namespace
+
+Result<std::unique_ptr<AudioFileDecoder>> AudioFileDecoder::open(
+    const std::filesystem::path& file) {
+    av_log_set_level(AV_LOG_QUIET);
+    std::unique_ptr<AudioFileDecoder> decoder(new AudioFileDecoder(file));
+    for (const auto step :
+         {&AudioFileDecoder::openInput, &AudioFileDecoder::openCodec, &AudioFileDecoder::measure}) {
+        if (const auto done = (decoder.get()->*step)(); !done) {
+            std::string reason = "Open audio file failed: ";
+            return Failure{reason.append(file.string()) + ' ' + done.error()};
+        }
+    }
+    return decoder;
+}
+
+Result<void> AudioFileDecoder::openInput() {
+    AVDictionary* options = nullptr;  // no playlists: they lead to other files
+    av_dict_set(&options, "format_whitelist", "wav,aiff,caf,mp3,aac,mov,flac", 0);
+    av_dict_set(&options, "protocol_whitelist", "file", 0);
+    AVFormatContext* input = nullptr;
+    const int error = avformat_open_input(&input, m_url.c_str(), nullptr, &options);
+    av_dict_free(&options);
+    m_input.reset(input);
+    if (error < 0) return Failure{"can't be read: " + ffmpegError(error)};
+
+    avformat_find_stream_info(input, nullptr);
+    const int track = av_find_best_stream(input, AVMEDIA_TYPE_AUDIO, -1, -1, nullptr, 0);
+    if (track < 0) return Failure{"holds no sound"};
+    for (unsigned i = 0; i < input->nb_streams; ++i) input->streams[i]->discard = AVDISCARD_ALL;
+    m_track = input->streams[track];
+    m_track->discard = AVDISCARD_DEFAULT;
+    m_rateHz = m_track->codecpar->sample_rate;
+    m_channels = m_track->codecpar->ch_layout.nb_channels;
+    const bool sane = m_rateHz > 0 && m_rateHz <= 1'000'000 && m_channels > 0 && m_channels <= 64;
+    return sane ? Result<void>() : Failure{"doesn't say what its sound is like"};
+}
+
+Result<void> AudioFileDecoder::openCodec() {
+    const AVCodec* const codec = avcodec_find_decoder(m_track->codecpar->codec_id);
+    m_codec.reset(avcodec_alloc_context3(codec));
+    avcodec_parameters_to_context(m_codec.get(), m_track->codecpar);
+    m_codec->flags2 |= AV_CODEC_FLAG2_SKIP_MANUAL;
+    const int error =
+        codec ? avcodec_open2(m_codec.get(), codec, nullptr) : AVERROR_DECODER_NOT_FOUND;
+    return error >= 0 ? Result<void>() : Failure{"can't be decoded: " + ffmpegError(error)};
+}
+
+/// Headers may promise more than there is, and of compressed sound only the packets tell the
+/// length.
+Result<void> AudioFileDecoder::measure() {
+    const bool isPromised =
+        m_track->duration > 0 && m_input->duration_estimation_method != AVFMT_DURATION_FROM_BITRATE;
+    const int64_t promised = isPromised ? toFrames(m_track->duration) : 0;
+    const bool isWhole = isPcm() ? measurePcm(promised) : measurePackets(promised);
+    if (!isWhole) return Failure{"is empty or cut short"};
+    seek(0);
+    return {};
+}
+
+bool AudioFileDecoder::measurePcm(int64_t promised) {
+    m_length = promised;
+    seek(promised - 1);
+    return promised > 0 && readPacket();
+}
+
+bool AudioFileDecoder::measurePackets(int64_t promised) {
+    int64_t silenceAfter = 0;
+    for (bool isFirst = true; readPacket(); isFirst = false) {
+        const auto [before, after] = silenceIn(*m_packet);
+        if (isFirst) m_silenceBefore = before;
+        silenceAfter += after;
+    }
+    m_length = m_readTo - m_silenceBefore - silenceAfter;
+    return m_length > 0 && m_readTo + 2 * m_longestPacket >= promised;
+}
+
+void AudioFileDecoder::seek(int64_t position) {
+    const int64_t target = std::clamp<int64_t>(position, 0, m_length) + m_silenceBefore;
+    if (isPcm()) {
+        const AVRational frame = {1, m_rateHz};
+        av_seek_frame(m_input.get(), m_track->index,
+                      av_rescale_q(target, frame, m_track->time_base), AVSEEK_FLAG_BACKWARD);
+        m_readTo = -1;  // the next packet will tell
+    } else {
+        // Compressed files know only roughly where a moment lies; running through their packets
+        // without decoding them is exact, and fast enough.
+        m_skipTo = std::max<int64_t>(target - kPreroll * m_longestPacket, 0);
+        if (m_skipTo < m_readTo) {
+            if (!openInput() || !openCodec()) return m_input.reset();
+            m_readTo = 0;
+        }
+    }
+    avcodec_flush_buffers(m_codec.get());
+}
+
+bool AudioFileDecoder::next(Block& block) {
+    if (!m_input || !decodeFrame()) return false;
+    m_frameStart = m_decodedTo;
+    m_decodedTo += m_frame->nb_samples;
+    convertFrame(block);
+    return true;
+}
+
+bool AudioFileDecoder::decodeFrame() {
+    for (bool isAtEnd = false;;) {
+        const int error = avcodec_receive_frame(m_codec.get(), m_frame.get());
+        if (error >= 0) return true;
+        if (isAtEnd || error == AVERROR_EOF) return false;
+        isAtEnd = !readPacket();
+        avcodec_send_packet(m_codec.get(), isAtEnd ? nullptr : m_packet.get());
+    }
+}
+
+void AudioFileDecoder::convertFrame(Block& block) {
+    const SoundFormat from = {m_rateHz, m_frame->ch_layout.nb_channels,
+                              static_cast<AVSampleFormat>(m_frame->format)};
+    if (!m_converter || from != m_converterTakes) {  // a file may change its mind
+        m_converter = makeConverter(from, {m_rateHz, static_cast<int>(block.size())});
+        m_converterTakes = from;
+    }
+    const int frames = m_frame->nb_samples;
+    for (auto& channel : block) channel.assign(static_cast<std::size_t>(frames), 0.0f);
+    if (!m_converter) return;
+    auto out = channelBytes(block);
+    auto** const in = const_cast<const uint8_t**>(m_frame->extended_data);
+    swr_convert(m_converter.get(), out.data(), frames, in, frames);
+}
+
+bool AudioFileDecoder::readPacket() {
+    for (;;) {
+        av_packet_unref(m_packet.get());
+        if (av_read_frame(m_input.get(), m_packet.get()) < 0) return false;
+        if (m_packet->stream_index != m_track->index) continue;
+        m_decodedTo = m_readTo >= 0 ? m_readTo : toFrames(m_packet->pts);
+        m_readTo = m_decodedTo + packetFrames();
+        if (m_readTo > m_skipTo) return true;
+    }
+}
+
+int64_t AudioFileDecoder::packetFrames() noexcept {
+    const int64_t frames = toFrames(m_packet->duration);
+    m_longestPacket = std::max(m_longestPacket, frames);
+    // The last packet of an AAC file says how much of it was sound, yet decodes to a whole one.
+    return m_codec->codec_id == AV_CODEC_ID_AAC ? m_longestPacket : frames;
+}
+
+int64_t AudioFileDecoder::toFrames(int64_t trackTime) const noexcept {
+    return av_rescale_q(trackTime, m_track->time_base, {1, m_rateHz});
+}

@@ -1,0 +1,70 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <memory>
+#include <string>
+
+#include "core/Result.h"
+#include "media/ffmpeg.h"
+
+/// Decodes the best audio track of a file. Positions count what should be heard: the frames that
+/// encoders add before and after the sound are left out.
+class AudioFileDecoder {
+public:
+    using Block = std::vector<std::vector<float>>;  // for each channel
+
+    static Result<std::unique_ptr<AudioFileDecoder>> open(const std::filesystem::path& file);
+
+    int rateHz() const noexcept { return m_rateHz; }
+    int channels() const noexcept { return m_channels; }
+    int64_t length() const noexcept { return m_length; }
+
+    /// The next frames to come lie at this position or before it.
+    void seek(int64_t position);
+    /// Decodes some more into a block with any number of channels; false at the end. What is
+    /// damaged is left out.
+    bool next(Block& block);
+    /// Where the block begins.
+    int64_t position() const noexcept { return m_frameStart - m_silenceBefore; }
+
+private:
+    struct CloseInput {
+        void operator()(AVFormatContext* input) const { avformat_close_input(&input); }
+    };
+
+    explicit AudioFileDecoder(const std::filesystem::path& file) : m_url("file:" + file.string()) {}
+    Result<void> openInput();
+    Result<void> openCodec();
+    Result<void> measure();
+    bool measurePcm(int64_t promised);
+    bool measurePackets(int64_t promised);
+    bool isPcm() const noexcept { return av_get_exact_bits_per_sample(m_codec->codec_id) > 0; }
+    bool readPacket();
+    bool decodeFrame();
+    void convertFrame(Block& block);
+    int64_t packetFrames() noexcept;
+    int64_t toFrames(int64_t trackTime) const noexcept;
+
+    const std::string m_url;  // with its protocol, so that no name can ask for another one
+    std::unique_ptr<AVFormatContext, CloseInput> m_input;
+    AVStream* m_track = nullptr;  // belongs to the input
+    FfmpegOwned<AVCodecContext> m_codec;
+    const FfmpegOwned<AVPacket> m_packet{av_packet_alloc()};
+    const FfmpegOwned<AVFrame> m_frame{av_frame_alloc()};
+
+    FfmpegOwned<SwrContext> m_converter;
+    SoundFormat m_converterTakes = {};
+
+    int m_rateHz = 0;
+    int m_channels = 0;
+    int64_t m_length = 0;
+    int64_t m_silenceBefore = 0;
+    int64_t m_longestPacket = 0;
+
+    // From the file's first frame on, silence included:
+    int64_t m_readTo = 0;  // packets
+    int64_t m_skipTo = 0;  // packets that end before here aren't decoded
+    int64_t m_decodedTo = 0;
+    int64_t m_frameStart = 0;
+};

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "media/AudioFileReaderWithoutChangingSampleRate.h"
+
+struct SwrContext;
+
+/// Reads an audio file with the channels and at the rate that the listener wants. After a jump the
+/// sound fades in over 0.3 s. One thread may seek while another one reads.
+class AudioFileReader : public IAudioReadableStream {
+public:
+    using Owned = std::unique_ptr<AudioFileReader>;
+
+    /// 0 channels or Hz: the file's own.
+    static Result<Owned> open(const std::filesystem::path& file, int channels = 0, int rateHz = 0);
+
+    int getPosition() override;
+    void setPosition(int frame) override;
+    int getLength() override { return m_length; }
+    int getChannelCount() override { return m_file->getChannelCount(); }
+    int getSampleRate() override { return m_rateHz; }
+    int getSamples(float** channels, int frames) override;
+
+private:
+    AudioFileReader(AudioFileReaderWithoutChangingSampleRate::Owned file, int rateHz);
+    int convert(float** channels, int frames);
+    void fadeIn(float** channels, int frames);
+
+    CppLock m_lock;  // around all but the file, which has its own
+    const AudioFileReaderWithoutChangingSampleRate::Owned m_file;
+    const int m_rateHz;
+    const double m_rateRatio;  // to the file's
+    const int m_length;
+    std::shared_ptr<SwrContext> m_converter;  // none at the file's own rate
+    std::vector<std::vector<float>> m_input;  // what the converter is fed with
+    int m_position = 0;
+    float m_fadeGain = 1.0f;
+};

@@ -1,0 +1,41 @@
+#include "media/SamplerFileReader.h"
+
+#include <algorithm>
+#include <limits>
+
+Result<std::unique_ptr<SamplerFileReader>> SamplerFileReader::open(
+    const std::filesystem::path& file) {
+    std::unique_ptr<SamplerFileReader> reader(new SamplerFileReader);
+    SamplerFileHead& head = reader->m_head;
+    reader->m_file.open(file, std::ios::binary);
+    reader->m_file.read(reinterpret_cast<char*>(&head), sizeof head);
+    std::error_code error;
+    const auto size = std::filesystem::file_size(file, error);
+    if (!reader->m_file || error || size < SamplerFileHead::kSize) {
+        return Failure{file.string() + " is no take of the sampler"};
+    }
+    const auto samples = (size - SamplerFileHead::kSize) / sizeof(float);
+    const auto promised = int64_t{head.loopSamples} + head.tailSamples;
+    if (head.sampleRate <= 0 || head.loopSamples < 0 || head.tailSamples < 0 ||
+        samples < static_cast<std::uintmax_t>(promised) ||
+        samples > std::numeric_limits<int>::max()) {
+        return Failure{file.string() + " is damaged"};
+    }
+    reader->m_length = static_cast<int>(samples);
+    reader->setPosition(0);
+    return reader;
+}
+
+void SamplerFileReader::setPosition(int frame) {
+    m_position = std::clamp(frame, 0, m_length);
+    m_file.clear();
+    m_file.seekg(SamplerFileHead::kSize + std::streamoff{m_position} * 4);
+}
+
+int SamplerFileReader::getSamples(float** channels, int frames) {
+    const int count = std::clamp(frames, 0, m_length - m_position);
+    m_file.read(reinterpret_cast<char*>(channels[0]), std::streamoff{count} * 4);
+    const int read = static_cast<int>(m_file.gcount() / 4);
+    m_position += read;
+    return read;
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <fstream>
+#include <memory>
+
+#include "core/Result.h"
+#include "media/IAudioReadableStream.h"
+
+/// The start of a sampler's take. Its samples follow from byte 1024 on, 32-bit floats of one
+/// channel: first the loop's, then the tail's.
+struct SamplerFileHead {
+    static constexpr int kSize = 1024;  // in the file
+
+    int32_t sampleRate;
+    int32_t packetSize;
+    float tempo;
+    int32_t beatsPerMeasure;
+    int32_t loopSamples;  // 0 while recording, like the tail's
+    int32_t tailSamples;
+};
+static_assert(sizeof(SamplerFileHead) == 24);
+
+/// Reads a sampler's take.
+class SamplerFileReader : public IAudioReadableStream {
+public:
+    static Result<std::unique_ptr<SamplerFileReader>> open(const std::filesystem::path& file);
+
+    int getPosition() override { return m_position; }
+    void setPosition(int frame) override;
+    int getLength() override { return m_length; }
+    int getChannelCount() override { return 1; }
+    int getSampleRate() override { return m_head.sampleRate; }
+    int getSamples(float** channels, int frames) override;
+    const SamplerFileHead& head() const { return m_head; }
+
+private:
+    SamplerFileReader() = default;
+
+    std::ifstream m_file;
+    SamplerFileHead m_head = {};
+    int m_length = 0;
+    int m_position = 0;
+};

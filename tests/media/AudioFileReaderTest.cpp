@@ -1,0 +1,119 @@
+#include "media/AudioFileReader.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cmath>
+#include <fstream>
+
+#include "TempFolder.h"
+#include "ffmpegTool.h"
+
+namespace {
+
+/// Reads on in blocks until `frames` are there or the stream ends.
+std::vector<std::vector<float>> read(IAudioReadableStream& stream, int frames, int block = 700) {
+    std::vector<std::vector<float>> sound(stream.getChannelCount(), std::vector<float>(frames));
+    std::vector<float*> channels(sound.size());
+    int done = 0;
+    for (int count = 1; done < frames && count > 0; done += count) {
+        for (std::size_t c = 0; c < sound.size(); ++c) channels[c] = sound[c].data() + done;
+        count = stream.getSamples(channels.data(), std::min(block, frames - done));
+    }
+    for (auto& channel : sound) channel.resize(done);
+    return sound;
+}
+
+/// The largest difference in dB from position `from` on.
+double residueDb(const std::vector<std::vector<float>>& sound, const Sound& expected,
+                 int from = 0) {
+    double worst = 1e-10;
+    for (std::size_t c = 0; c < sound.size(); ++c) {
+        for (std::size_t i = 0; i < sound[c].size(); ++i) {
+            const double difference = sound[c][i] - expected.channels[c].at(from + i);
+            worst = std::max(worst, std::abs(difference));
+        }
+    }
+    return 20.0 * std::log10(worst);
+}
+
+}  // namespace
+
+TEST(AudioFileReader, decodesWhatFfmpegDecodesAlsoAfterJumps) {
+    const TempFolder folder;
+    const std::pair<const char*, const char*> kFiles[] = {
+        {"16.wav", "-c:a pcm_s16le"},
+        {"24.wav", "-c:a pcm_s24le -ac 1"},
+        {"a.aiff", ""},
+        {"cbr.mp3", "-b:a 128k"},
+        {"vbr.mp3", "-q:a 4 -ar 48000"},
+        {"a.m4a", "-b:a 160k"},
+        {"a.aac", ""},
+    };
+    for (const auto& [name, options] : kFiles) {
+        SCOPED_TRACE(name);
+        makeSound(folder / name, options);
+        const Sound expected = decodedByFfmpeg(folder / name);
+        auto opened = AudioFileReaderWithoutChangingSampleRate::open(folder / name);
+        ASSERT_TRUE(opened) << opened.error();
+        auto& reader = **opened;
+        EXPECT_EQ(reader.getSampleRate(), expected.rateHz);
+        ASSERT_EQ(reader.getChannelCount(), static_cast<int>(expected.channels.size()));
+        ASSERT_EQ(reader.getLength(), static_cast<int>(expected.frames()));
+        const auto sound = read(reader, reader.getLength() + 1);
+        EXPECT_EQ(sound[0].size(), expected.frames());
+        EXPECT_LT(residueDb(sound, expected), -90.0);
+        for (const int position : {100000, 3, 54321, 54322, 0}) {
+            reader.setPosition(position);
+            EXPECT_EQ(reader.getPosition(), position);
+            EXPECT_LT(residueDb(read(reader, 5000), expected, position), -90.0) << position;
+        }
+    }
+}
+
+TEST(AudioFileReader, convertsRateAndChannels) {
+    const TempFolder folder;
+    makeSound(folder / "a.wav", "-ar 48000");
+    const Sound expected = decodedByFfmpeg(folder / "a.wav", "-ar 44100");
+    auto opened = AudioFileReader::open(folder / "a.wav", 0, 44100);
+    ASSERT_TRUE(opened) << opened.error();
+    auto& reader = **opened;
+    EXPECT_EQ(reader.getLength(), static_cast<int>(144480 * 0.91875));
+    const auto sound = read(reader, reader.getLength() + 1);
+    EXPECT_EQ(static_cast<int>(sound[0].size()), reader.getLength());
+    EXPECT_LT(residueDb(sound, expected), -90.0);
+
+    reader.setPosition(66150);  // fades in over 0.3 s
+    const auto faded = read(reader, 13230);
+    EXPECT_NEAR(reader.getPosition(), 66150 + 13230, 0);
+    for (const int i : {0, 3000, 9000, 13229}) {
+        EXPECT_NEAR(faded[0][i], sound[0][66150 + i] * i / 13230, 1e-3) << i;
+    }
+    EXPECT_LT(residueDb(read(reader, 5000), expected, 66150 + 13230), -60.0);
+
+    auto mono = AudioFileReader::open(folder / "a.wav", 1);
+    ASSERT_TRUE(mono);
+    const Sound both = decodedByFfmpeg(folder / "a.wav");
+    const auto mean = read(**mono, 1000);
+    ASSERT_EQ(mean.size(), 1u);
+    EXPECT_NEAR(mean[0][500], (both.channels[0][500] + both.channels[1][500]) / 2, 1e-6);
+}
+
+TEST(AudioFileReader, refusesWhatIsNotWhatItClaims) {
+    const TempFolder folder;
+    for (const char* name : {"a.wav", "a.aiff", "a.mp3", "a.m4a"}) {
+        const auto file = folder / name;
+        makeSound(file, file.extension() == ".m4a" ? "-movflags faststart" : "");
+        std::filesystem::resize_file(file, std::filesystem::file_size(file) / 2);
+        const auto opened = AudioFileReader::open(file);
+        EXPECT_FALSE(opened) << name;
+    }
+    makeSound(folder / "rate.wav");
+    std::fstream(folder / "rate.wav").seekp(24).write("\0\0\0\0", 4);
+    EXPECT_FALSE(AudioFileReader::open(folder / "rate.wav"));
+    std::ofstream(folder / "list.mp3") << "#EXTM3U\n#EXTINF:1,\n" << (folder / "a.wav").string();
+    EXPECT_FALSE(AudioFileReader::open(folder / "list.mp3"));
+    const auto missing = AudioFileReader::open(folder / "missing.wav");
+    ASSERT_FALSE(missing);
+    EXPECT_NE(missing.error().find("Open audio file failed"), std::string::npos);
+}
