@@ -12,5 +12,5 @@ Text {
     font.weight: Font.Bold
     font.pixelSize: size
     topPadding: Math.round(0.18 * size)    // it sits high in its line
-    lineHeight: 0.9
+    lineHeight: 0.96
 }

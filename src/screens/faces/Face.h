@@ -1,0 +1,73 @@
+#pragma once
+
+#include <QtQml/qqmlregistration.h>
+
+#include <QQuickPaintedItem>
+
+#include "screens/faces/FaceProvider.h"
+
+/// An effect's face as an item: enamel with its wave, or a case with its window. Names, dots and
+/// controls lie on it.
+class Face : public QQuickPaintedItem {
+    Q_OBJECT
+    QML_ELEMENT
+    Q_PROPERTY(QString key READ key WRITE setKey NOTIFY changed)
+    Q_PROPERTY(QString category READ category WRITE setCategory NOTIFY changed)
+    Q_PROPERTY(QString figure READ figure WRITE setFigure NOTIFY changed)
+    Q_PROPERTY(bool on READ isOn WRITE setOn NOTIFY changed)
+    Q_PROPERTY(Form form READ form WRITE setForm NOTIFY changed)
+    Q_PROPERTY(qreal radius READ radius WRITE setRadius NOTIFY changed)
+    Q_PROPERTY(qreal lip READ lip WRITE setLip NOTIFY changed)
+    Q_PROPERTY(qreal stringY READ stringY WRITE setStringY NOTIFY changed)
+    Q_PROPERTY(qreal stringFrom READ stringFrom WRITE setStringFrom NOTIFY changed)
+    Q_PROPERTY(qreal amplitude READ amplitude WRITE setAmplitude NOTIFY changed)
+    Q_PROPERTY(qreal stringWidth READ stringWidth WRITE setStringWidth NOTIFY changed)
+    Q_PROPERTY(qreal headroom READ headroom WRITE setHeadroom NOTIFY changed)
+
+public:
+    enum Form { Tile, Panel, Window, Wave };
+    Q_ENUM(Form)
+
+    explicit Face(QQuickItem* parent = nullptr);
+    void paint(QPainter* painter) override;
+
+    QString key() const { return m_is.key; }
+    QString category() const { return m_is.category; }
+    QString figure() const { return m_is.figure; }
+    bool isOn() const { return m_is.on; }
+    Form form() const { return static_cast<Form>(m_is.form); }
+    qreal radius() const { return m_is.radius; }
+    qreal lip() const { return m_is.lip; }
+    qreal stringY() const { return m_is.stringY; }
+    qreal stringFrom() const { return m_is.stringFrom; }
+    qreal amplitude() const { return m_is.amplitude; }
+    qreal stringWidth() const { return m_is.stringWidth; }
+    qreal headroom() const { return m_is.headroom; }
+
+    void setKey(const QString& to) { change(m_is.key, to); }
+    void setCategory(const QString& to) { change(m_is.category, to); }
+    void setFigure(const QString& to) { change(m_is.figure, to); }
+    void setOn(bool to) { change(m_is.on, to); }
+    void setForm(Form to) { change(m_is.form, static_cast<FaceRequest::Form>(to)); }
+    void setRadius(qreal to) { change(m_is.radius, to); }
+    void setLip(qreal to) { change(m_is.lip, to); }
+    void setStringY(qreal to) { change(m_is.stringY, to); }
+    void setStringFrom(qreal to) { change(m_is.stringFrom, to); }
+    void setAmplitude(qreal to) { change(m_is.amplitude, to); }
+    void setStringWidth(qreal to) { change(m_is.stringWidth, to); }
+    void setHeadroom(qreal to) { change(m_is.headroom, to); }
+
+signals:
+    void changed();
+
+private:
+    template <class T>
+    void change(T& value, const T& to) {
+        if (value == to) return;
+        value = to;
+        update();
+        emit changed();
+    }
+
+    FaceRequest m_is;
+};

@@ -1,0 +1,36 @@
+#include "screens/faces/FaceProvider.h"
+
+#include <QCache>
+#include <QPainter>
+
+#include "screens/faces/facePainter.h"
+
+namespace {
+constexpr int kCacheKilobytes = 48 * 1024;
+
+QString nameOf(const FaceRequest& is) {
+    QStringList parts{is.key, is.category, is.figure};
+    for (const double number :
+         {double(is.form), double(is.on), is.size.width(), is.size.height(), is.radius, is.lip,
+          is.stringY, is.stringFrom, is.amplitude, is.stringWidth, is.headroom, is.pixelRatio}) {
+        parts << QString::number(number);
+    }
+    return parts.join(QChar(0));
+}
+}  // namespace
+
+QImage FaceProvider::face(const FaceRequest& request) {
+    static QCache<QString, QImage> cache(kCacheKilobytes);
+    const QString name = nameOf(request);
+    if (const QImage* known = cache.object(name)) return *known;
+    const QSize pixels = (request.size * request.pixelRatio).toSize().expandedTo({1, 1});
+    QImage image(pixels, QImage::Format_ARGB32_Premultiplied);
+    image.setDevicePixelRatio(request.pixelRatio);
+    image.fill(Qt::transparent);
+    {
+        QPainter painter(&image);
+        paintFace(painter, request);
+    }
+    cache.insert(name, new QImage(image), int(image.sizeInBytes() / 1024) + 1);
+    return image;
+}

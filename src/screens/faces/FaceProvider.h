@@ -1,0 +1,36 @@
+#pragma once
+
+#include <QImage>
+#include <QSizeF>
+#include <QString>
+
+/// What a face is computed from; nobody draws them one by one.
+struct FaceRequest {
+    enum Form {
+        Tile,    // in the chain and the picker, of any width
+        Panel,   // the ground of a whole panel, with the string at `stringY`
+        Window,  // an amplifier's light or a cabinet's cones alone
+        Wave,    // the figure alone, on nothing; without light when it is off
+    };
+
+    QString key;       // of the effect: gives tint, ground and the wave's character
+    QString category;  // "Amp", "NG", "FILT", "STOMP", "MOD", "DLY" or "RVB"
+    QString figure;    // a free word: "overdrive", "hall", "cabinet"...
+    Form form = Tile;
+    bool on = true;
+    QSizeF size;
+    double radius = 16.0;
+    double lip = 5.0;         // the deep edge below
+    double stringY = -1.0;    // from the top; below 0: as on a tile
+    double stringFrom = 0.0;  // a panel's wave begins right of its foot switch
+    double amplitude = -1.0;  // below 0: as on a tile
+    double stringWidth = 2.7;
+    double headroom = 36.0;  // for the name, above an amplifier's window
+    double pixelRatio = 1.0;
+};
+
+/// Draws faces once and keeps those used last.
+class FaceProvider {
+public:
+    static QImage face(const FaceRequest& request);
+};

@@ -1,0 +1,71 @@
+import QtQuick
+import Voxari
+
+// An effect as a tile: its face with the name on it, as in the chain and the picker.
+//   key, category, figure, name, on   of the effect
+//   controls   how many dots below the name; 0: none
+//   chosen     with a frame of light around it
+//   pressed    shrinks to 93 %
+Item {
+    id: root
+    property alias key: face.key
+    property alias category: face.category
+    property alias figure: face.figure
+    property alias on: face.on
+    property string name
+    property int controls: 0
+    property bool chosen: false
+    property bool pressed: false
+    property int nameSize: Theme.tileTitle
+
+    implicitWidth: Theme.size(96, 72)
+    implicitHeight: Theme.size(122, 86)
+
+    Rectangle {
+        visible: root.chosen
+        anchors.fill: parent
+        anchors.margins: -6
+        radius: face.radius + 6
+        color: Theme.stage
+        border { color: Theme.light; width: 4 }
+    }
+    Item {
+        anchors.fill: parent
+        // Only the painted picture and the lettering scale: rounded rectangles would leave hairlines.
+        scale: root.pressed ? 0.93 : 1
+        Behavior on scale { NumberAnimation { duration: Theme.pressTime } }
+
+        Face {
+            id: face
+            anchors.fill: parent
+            radius: Theme.tileRadius
+            lip: Theme.tileLip
+            headroom: Theme.size(36, 26)
+            stringWidth: Theme.size(2.7, 2.2)
+        }
+        TitleText {
+            x: Theme.size(10, 8)
+            y: Theme.size(6, 4)
+            width: parent.width - 1.6 * x
+            text: root.name
+            size: root.nameSize
+            color: root.on ? Theme.text : Theme.soft
+            wrapMode: Text.Wrap
+            maximumLineCount: 2
+            elide: Text.ElideRight
+        }
+        Row {
+            x: Theme.size(11, 9)
+            y: Math.round(parent.height * 0.323)
+            spacing: 5
+            Repeater {
+                model: Math.min(root.controls, 8)
+                Rectangle {
+                    width: 8; height: 8; radius: 4
+                    color: Theme.ink
+                    border { color: Theme.enamel(root.category).line; width: 1.5 }
+                }
+            }
+        }
+    }
+}

@@ -1,0 +1,192 @@
+#include "screens/faces/facePainter.h"
+
+#include <QPainter>
+#include <QPainterPath>
+
+#include "screens/controls/palette.h"
+#include "screens/faces/Seed.h"
+#include "screens/faces/figures.h"
+#include "screens/faces/hue.h"
+
+namespace {
+constexpr double kHueStep = 9.0;
+constexpr double kStringHeight = 0.72;  // of a tile, from its top
+constexpr double kAmplitude = 0.2;      // of a tile's height
+
+QPainterPath rounded(const QRectF& box, double radius) {
+    QPainterPath path;
+    path.addRoundedRect(box, radius, radius);
+    return path;
+}
+
+QColor faded(QColor color, double alpha) {
+    color.setAlphaF(float(alpha));
+    return color;
+}
+
+Enamel tinted(const Enamel& from, double degrees) {
+    return {turnHue(from.deep, degrees), turnHue(from.ground, degrees),
+            turnHue(from.mid, degrees),  turnHue(from.form, degrees),
+            turnHue(from.line, degrees), turnHue(from.pale, degrees)};
+}
+
+double stringY(const FaceRequest& is) {
+    return is.stringY >= 0.0 ? is.stringY : std::round(kStringHeight * is.size.height());
+}
+
+/// One large shape over the ground: a disc, a slope, bands, rings, or the half below the string.
+QPainterPath largeShape(Seed& seed, const QRectF& slab, double string) {
+    const double w = slab.width(), h = slab.height();
+    const double unit = std::min(w, 1.6 * h);
+    QPainterPath shape;
+    shape.setFillRule(Qt::OddEvenFill);
+    switch (seed.pick(5)) {
+        case 0: {
+            const double radius = seed.between(0.45, 0.62) * unit;
+            shape.addEllipse(QPointF(seed.between(0.55, 0.8) * w, string), radius, radius);
+            break;
+        }
+        case 1: {
+            const double left = seed.between(0.8, 0.95), right = seed.between(0.25, 0.4);
+            shape.addPolygon(QPolygonF({QPointF(0, left * h), QPointF(w, right * h),
+                                        slab.bottomRight(), slab.bottomLeft()}));
+            shape.closeSubpath();
+            break;
+        }
+        case 2: {
+            const double start = seed.between(0.15, 0.25);
+            for (int i = 0; i < 3; ++i) {
+                shape.addRect(QRectF((start + 0.25 * i) * w, 0, (0.1 + 0.03 * i) * w, h));
+            }
+            break;
+        }
+        case 3: {
+            const QPointF centre(seed.between(0.4, 0.9) * w, h);
+            for (const double radius : {0.36, 0.62, 0.88}) {
+                shape.addEllipse(centre, radius * unit, radius * unit);
+            }
+            break;
+        }
+        default: break;  // the half below the string, in its own colour
+    }
+    return shape;
+}
+
+void paintGround(QPainter& painter, const FaceRequest& is, const Enamel& enamel, Seed& seed) {
+    const QRectF all(QPointF(0, 0), is.size);
+    const QRectF slab = all.adjusted(0, 0, 0, -is.lip);
+    const QPainterPath outline = rounded(slab, is.radius);
+    painter.setPen(Qt::NoPen);
+    if (is.lip > 0.0) painter.fillPath(rounded(all, is.radius), enamel.deep);
+    QLinearGradient ground(slab.topLeft(), slab.bottomLeft());
+    ground.setColorAt(0.0, enamel.mid);
+    ground.setColorAt(1.0, enamel.ground);
+    painter.fillPath(outline, ground);
+
+    const QPainterPath shape = largeShape(seed, slab, stringY(is));
+    if (shape.isEmpty()) {
+        QPainterPath below;
+        below.addRect(slab.adjusted(0, stringY(is), 0, 0));
+        painter.fillPath(below.intersected(outline), faded(enamel.deep, 0.5));
+    } else {
+        painter.fillPath(shape.intersected(outline), faded(enamel.form, 0.5));
+    }
+    // The edge that catches the light.
+    const double edge = all.width() - 2 * is.radius;
+    painter.fillRect(QRectF(is.radius, 0, edge, 1), faded(enamel.line, 0.5));
+    painter.fillRect(QRectF(is.radius, 1, edge, 1), faded(enamel.line, 0.2));
+}
+
+void paintWave(QPainter& painter, const FaceRequest& is, const Enamel& enamel, Seed& seed) {
+    const Figure figure = findFigure(is.figure);
+    const WaveShape shape = shapeOf(figure, seed);
+    const int companions = 5 + seed.pick(6);
+    const double amplitude = is.amplitude >= 0.0 ? is.amplitude : kAmplitude * is.size.height();
+    const double length = is.size.width() - is.stringFrom;
+    const auto string = [&](int j) {
+        const double t = double(j) / companions;
+        QPolygonF line;
+        for (double along = 0.0; along < length + 1.0; along += 1.0) {
+            const double x = std::min(along / length, 1.0);
+            line << QPointF(is.stringFrom + along,
+                            stringY(is) - amplitude * displacement(figure, shape, x, t, j));
+        }
+        return line;
+    };
+    const double thin = is.stringWidth / 1.35;
+    const auto pen = [&](const QColor& color, double width) {
+        painter.setPen(QPen(color, width, Qt::SolidLine, Qt::FlatCap, Qt::RoundJoin));
+    };
+    painter.setBrush(Qt::NoBrush);
+    for (int j = companions; j > 0; --j) {
+        const double t = double(j) / companions;
+        pen(faded(enamel.line, 0.75 - 0.45 * t), thin * (0.75 - 0.3 * t));
+        painter.drawPolyline(string(j));
+    }
+    const QPolygonF first = string(0);
+    if (is.stringWidth > 3.5) {
+        pen(faded(palette::light, 0.16), 3.2 * is.stringWidth);
+        painter.drawPolyline(first);
+    }
+    pen(is.on ? QColor(palette::light) : enamel.line, is.stringWidth);
+    painter.drawPolyline(first);
+}
+
+/// Lifted from the string, which passes under it straight.
+void paintOff(QPainter& painter, const FaceRequest& is, const QColor& outline, const QColor& line) {
+    const double width = is.form == FaceRequest::Panel ? 3.0 : 2.0;
+    const QRectF slab = QRectF(QPointF(0, 0), is.size).adjusted(0, 0, 0, -is.lip);
+    painter.setPen(QPen(outline, width));
+    painter.setBrush(QColor(palette::floor));
+    const double inset = width / 2;
+    painter.drawRoundedRect(slab.adjusted(inset, inset, -inset, -inset), is.radius, is.radius);
+    if (is.form == FaceRequest::Tile && line.isValid()) {
+        painter.fillRect(QRectF(width, stringY(is) - 1, slab.width() - 2 * width, 2), line);
+    }
+}
+
+void paintCase(QPainter& painter, const FaceRequest& is, bool cabinet) {
+    const QRectF all(QPointF(0, 0), is.size);
+    const QRectF slab = all.adjusted(0, 0, 0, -is.lip);
+    painter.fillPath(rounded(all, is.radius), QColor(0, 0, 0, 90));
+    QLinearGradient lacquer(slab.topLeft(), slab.bottomLeft());
+    lacquer.setColorAt(0.0, 0xFF322B38);
+    lacquer.setColorAt(1.0, 0xFF211C26);
+    painter.setPen(QPen(QColor(0xFF4A4053), 1));
+    painter.setBrush(lacquer);
+    painter.drawRoundedRect(slab.adjusted(0.5, 0.5, -0.5, -0.5), is.radius, is.radius);
+    if (is.form == FaceRequest::Panel) return;
+    const QRectF window = slab.adjusted(6, is.headroom, -6, -6);
+    const double radius = std::max(is.radius - 6, 4.0);
+    if (cabinet) {
+        paintCones(painter, window, radius, is.key, is.figure, is.on);
+    } else {
+        paintLamp(painter, window, radius, is.key, is.on);
+    }
+}
+}  // namespace
+
+void paintFace(QPainter& painter, const FaceRequest& is) {
+    painter.setRenderHint(QPainter::Antialiasing);
+    const bool cabinet = is.figure.contains(u"cabinet", Qt::CaseInsensitive);
+    const bool cased = is.category == u"Amp" || cabinet;
+    const QRectF all(QPointF(0, 0), is.size);
+    if (is.form == FaceRequest::Window) {
+        if (cabinet) return paintCones(painter, all, is.radius, is.key, is.figure, is.on);
+        return paintLamp(painter, all, is.radius, is.key, is.on);
+    }
+    if (cased && is.form != FaceRequest::Wave) {
+        if (is.on) return paintCase(painter, is, cabinet);
+        return paintOff(painter, is, palette::edge, palette::rule);
+    }
+    Seed seed(is.key.toUtf8());
+    const Enamel enamel = tinted(enamelOf(is.category), kHueStep * (seed.pick(3) - 1));
+    Seed waveSeed(is.key.toUtf8() + '~');
+    if (is.form == FaceRequest::Wave) return paintWave(painter, is, enamel, waveSeed);
+    if (!is.on) {
+        const bool panel = is.form == FaceRequest::Panel;
+        return paintOff(painter, is, panel ? enamel.mid : enamel.ground, enamel.mid);
+    }
+    paintGround(painter, is, enamel, seed);
+    paintWave(painter, is, enamel, waveSeed);
+}

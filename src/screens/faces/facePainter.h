@@ -1,0 +1,14 @@
+#pragma once
+
+#include "screens/faces/FaceProvider.h"
+
+class QPainter;
+
+/// Draws a face into the request's size, from the origin on.
+void paintFace(QPainter& painter, const FaceRequest& request);
+
+/// An amplifier's window: warm light behind dark slats; without light when it is off.
+void paintLamp(QPainter& painter, const QRectF& window, double radius, const QString& key, bool on);
+/// A cabinet's window: one, two or four cones.
+void paintCones(QPainter& painter, const QRectF& window, double radius, const QString& key,
+                QStringView figure, bool on);

@@ -1,0 +1,138 @@
+#include "screens/faces/figures.h"
+
+#include <QString>
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+namespace {
+using Shape = const WaveShape&;
+
+/// `turns` full waves, counted in turns.
+double s(double turns) { return std::sin(2.0 * std::numbers::pi * turns); }
+double bell(double x, double centre, double width) {
+    const double u = (x - centre) / width;
+    return std::exp(-u * u);
+}
+
+double overdrive(double x, double t, int, Shape is) {
+    const double g = 0.8 + 5.0 * t;
+    return std::tanh(g * s(is.turns * x)) / std::tanh(g);
+}
+double distortion(double x, double t, int, Shape is) {
+    return std::clamp((1.0 + 4.0 * t) * s(is.turns * x), -1.0, 1.0) * (1.0 - 0.55 * t);
+}
+double fuzz(double x, double, int j, Shape is) {
+    double sum = 0.0;
+    for (int n = 0; n < 2 + j; ++n) sum += s((2 * n + 1) * is.turns * x) / (2 * n + 1);
+    return 1.1 * sum;
+}
+double boost(double x, double t, int, Shape is) {
+    return s(1.5 * is.turns * x) * std::pow(x, 1.6) * (1.0 - 0.75 * t);
+}
+double gate(double x, double t, int, Shape) {
+    constexpr double opens = 0.38;
+    const double after = x - opens;
+    return after < 0.0 ? 0.0 : s(6.0 * after) * std::exp(-2.2 * after) * (1.0 - 0.8 * t);
+}
+double compressor(double x, double t, int, Shape) {
+    return s(7.0 * x) * std::lerp(0.85 * std::exp(-1.6 * x), 0.5, t);
+}
+double equaliser(double x, double t, int, Shape is) {
+    double sum = 0.0;
+    for (int i = 0; i < 3; ++i) sum += is.lifts[i] * bell(x, is.bells[i], 0.1);
+    return sum * (1.0 - 1.7 * t);
+}
+double wah(double x, double t, int, Shape) { return 1.2 * bell(x, 0.2 + 0.6 * t, 0.09) - 0.2; }
+double chorus(double x, double t, int, Shape is) {
+    return s(is.turns * x + 0.42 * t * std::sin(std::numbers::pi * x));
+}
+double phaser(double x, double t, int, Shape) { return s(2.0 * x + 0.9 * t * s(x)); }
+double tremolo(double x, double t, int, Shape) {
+    return s(14.0 * x) * (0.5 - 0.5 * std::cos(6.0 * std::numbers::pi * x)) * (1.0 - 0.75 * t);
+}
+double rotary(double x, double t, int, Shape is) { return s(is.turns * x + 0.5 * t); }
+double delay(double x, double t, int, Shape) {
+    double sum = 0.0, loud = 1.2;
+    for (double at = 0.17; at < 1.0; at += 0.22, loud *= 0.66) {
+        const double u = (x - at) / 0.032;
+        sum += loud * (1.0 - 1.4 * u * u) * std::exp(-u * u);
+    }
+    return sum * (1.0 - 0.8 * t);
+}
+double pingPong(double x, double t, int, Shape) {
+    double sum = 0.0, loud = 1.0;
+    for (double at = 0.14; at < 0.95; at += 0.18, loud *= -0.72) sum += loud * bell(x, at, 0.05);
+    return sum * (1.0 - 0.8 * t);
+}
+double hall(double x, double t, int, Shape) {
+    return (0.6 * s(11.0 * x) + 0.4 * s(17.0 * x)) * std::pow(1.0 - x, 1.3) * (1.0 - 0.8 * t);
+}
+double spring(double x, double t, int, Shape) {
+    return s(16.0 * x + 0.45 * t) * std::pow(1.0 - x, 0.7);
+}
+double plate(double x, double t, int, Shape) {
+    return s((4.0 + 2.5 * x) * x + 0.35 * t) * (1.0 - 0.55 * x);
+}
+double pitch(double x, double t, int j, Shape) { return s((2 + j) * x) * (0.95 - 0.5 * t); }
+double flanger(double x, double t, int, Shape) {
+    return s(1.5 * x) * std::cos(2.0 * std::numbers::pi * (3.0 + 5.0 * t) * x);
+}
+double calm(double x, double t, int, Shape is) { return s(is.turns * x) * (1.0 - 0.8 * t); }
+
+struct Entry {
+    const char* word;
+    Figure figure;
+};
+
+// The first word that is found in the one asked for counts.
+// clang-format off
+constexpr Entry kFigures[] = {
+    {"overdrive",  {overdrive, true}},  {"distortion", {distortion, true}},
+    {"fuzz",       {fuzz, true}},       {"boost",      {boost, true}},
+    {"gate",       {gate}},             {"compress",   {compressor}},
+    {"limit",      {compressor}},       {"equali",     {equaliser}},
+    {"eq",         {equaliser}},        {"wah",        {wah}},
+    {"filter",     {wah}},              {"chorus",     {chorus}},
+    {"phase",      {phaser}},           {"tremolo",    {tremolo}},
+    {"rotary",     {rotary}},           {"flange",     {flanger}},
+    {"ping",       {pingPong}},         {"delay",      {delay}},
+    {"echo",       {delay}},            {"spring",     {spring}},
+    {"plate",      {plate}},            {"hall",       {hall}},
+    {"room",       {hall}},             {"reverb",     {hall}},
+    {"pitch",      {pitch}},            {"octave",     {pitch}},
+    {"harmon",     {pitch}},            {"drive",      {overdrive, true}},
+};
+// clang-format on
+}  // namespace
+
+Figure findFigure(QStringView word) {
+    for (const Entry& entry : kFigures) {
+        if (word.contains(QLatin1String(entry.word), Qt::CaseInsensitive)) return entry.figure;
+    }
+    return {calm};
+}
+
+WaveShape shapeOf(const Figure& figure, Seed& seed) {
+    constexpr double lowerHalves[] = {1.0, 0.75, 0.55};
+    WaveShape shape;
+    shape.turns = seed.between(1.5, 4.0);
+    for (int i = 0; i < 3; ++i) {
+        shape.bells[i] = seed.between(0.18, 0.38) + 0.22 * i;
+        shape.lifts[i] = seed.between(0.3, 1.0) * (seed.next() < 0.35 ? -1.0 : 1.0);
+    }
+    if (figure.drive) {
+        shape.lowerHalf = lowerHalves[seed.pick(3)];
+        shape.swell = seed.between(-0.5, 0.5);
+    }
+    return shape;
+}
+
+double displacement(const Figure& figure, const WaveShape& shape, double x, double t, int j) {
+    constexpr double rest = 0.12;
+    const double edge = std::clamp(std::min(x, 1.0 - x) / rest, 0.0, 1.0);
+    const double fade = edge * edge * (3.0 - 2.0 * edge);
+    const double away = figure.wave(x, t, j, shape);
+    const double swell = 1.0 - std::abs(shape.swell) * (shape.swell > 0.0 ? 1.0 - x : x);
+    return fade * swell * (away < 0.0 ? shape.lowerHalf * away : away);
+}

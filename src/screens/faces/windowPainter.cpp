@@ -1,0 +1,127 @@
+#include <QPainter>
+#include <QPainterPath>
+#include <cmath>
+#include <numbers>
+
+#include "screens/controls/palette.h"
+#include "screens/faces/Seed.h"
+#include "screens/faces/facePainter.h"
+#include "screens/faces/hue.h"
+
+namespace {
+/// How far the slats open at a place, -1 to 1. dx and dy are counted in window heights from the
+/// centre.
+using Opening = double (*)(double dx, double dy, double k);
+
+double rings(double dx, double dy, double k) {
+    const double r = std::hypot(dx, dy);
+    return std::cos(2.8 * k * r) * std::exp(-0.55 * r);
+}
+double discs(double dx, double dy, double k) {
+    const double radius = 0.035 * k + 0.3;
+    return std::hypot(std::abs(dx) - 0.06 - radius, dy) < radius ? 0.75 : -0.9;
+}
+double drift(double dx, double dy, double) {
+    return std::sin(2.0 * std::numbers::pi * (0.9 * dx + 0.8 * dy)) * std::cos(2.2 * dx);
+}
+double rays(double dx, double dy, double k) {
+    const double n = 2.0 * std::round(12.0 + (k - 5.0));  // even, 24 to 34
+    return std::cos(n * std::atan2(dx, 0.55 - dy));
+}
+double waves(double dx, double dy, double k) { return 0.5 * std::cos(0.55 * k * dx + 2.0 * dy); }
+double weave(double dx, double dy, double) { return std::sin(10.0 * dx) * std::sin(9.4 * dy); }
+
+constexpr Opening kOpenings[] = {rings, discs, drift, rays, waves, weave};
+
+QRadialGradient lamp(double turn) {
+    // As wide as the window, in a box of its height.
+    QRadialGradient light(0, 0, 0.62);
+    light.setColorAt(0.0, turnHue(0xFFFFE3AB, turn));
+    light.setColorAt(0.25, turnHue(0xFFFBB360, turn));
+    light.setColorAt(0.6, turnHue(0xFFAC571D, turn));
+    light.setColorAt(1.0, turnHue(0xFF441B09, turn));
+    return light;
+}
+
+QPainterPath slat(const QRectF& window, double y, double pitch, Opening opening, double k) {
+    const double height = window.height();
+    QPolygonF upper, lower;
+    for (double x = window.left(); x <= window.right() + 2.0; x += 2.0) {
+        const double dx = (x - window.center().x()) / height;
+        const double dy = (y - window.center().y()) / height;
+        const double bend =
+            opening == waves ? 1.6 * pitch * std::sin(0.55 * k * dx + 2.0 * dy) : 0.0;
+        const double half = 0.5 * pitch * (0.6 - 0.3 * opening(dx, dy, k));
+        upper << QPointF(x, y + bend - half);
+        lower.prepend(QPointF(x, y + bend + half));
+    }
+    QPainterPath path;
+    path.addPolygon(upper + lower);
+    path.closeSubpath();
+    return path;
+}
+}  // namespace
+
+void paintLamp(QPainter& painter, const QRectF& window, double radius, const QString& key,
+               bool on) {
+    Seed seed(key.toUtf8());
+    const Opening opening = kOpenings[seed.pick(std::size(kOpenings))];
+    const double k = seed.between(5.0, 10.0);
+    const double turn = seed.between(-12.0, 12.0);
+    const double pitch = window.height() < 120.0 ? 5.0 : 8.0;
+
+    painter.save();
+    QPainterPath outline;
+    outline.addRoundedRect(window, radius, radius);
+    painter.setClipPath(outline);
+    painter.setPen(Qt::NoPen);
+    if (on) {
+        painter.save();
+        painter.translate(window.center());
+        painter.scale(window.width(), 1.6 * window.height());
+        painter.fillRect(QRectF(-0.5, -0.5, 1, 1), lamp(turn));
+        painter.restore();
+    } else {
+        painter.fillRect(window, QColor(0xFF2A2730));
+    }
+    painter.setBrush(QColor(0xFF15121A));
+    for (double y = window.top() - 2 * pitch; y < window.bottom() + 2 * pitch; y += pitch) {
+        painter.drawPath(slat(window, y, pitch, opening, k));
+    }
+    painter.restore();
+}
+
+void paintCones(QPainter& painter, const QRectF& window, double radius, const QString& key,
+                QStringView figure, bool on) {
+    constexpr int counts[] = {1, 2, 4};
+    int cones = counts[Seed(key.toUtf8()).pick(3)];
+    for (const int count : counts) {
+        if (figure.contains(QString::number(count))) cones = count;
+    }
+    const int rows = cones == 4 ? 2 : 1, columns = cones == 1 ? 1 : 2;
+    const double size = std::min(0.93 * window.height() / rows, 0.46 * window.width());
+    const double step = cones == 4 ? 1.22 * size : 1.12 * size;
+
+    painter.setPen(Qt::NoPen);
+    painter.setBrush(QColor(0xFF131016));
+    painter.drawRoundedRect(window, radius, radius);
+    painter.setOpacity(on ? 1.0 : 0.45);
+    for (int cone = 0; cone < cones; ++cone) {
+        const QPointF centre =
+            window.center() + QPointF((cone % columns - 0.5 * (columns - 1)) * step,
+                                      (cone / columns - 0.5 * (rows - 1)) * 1.02 * size);
+        const double r = size / 2;
+        painter.setPen(QPen(QColor(0xFFC2A48C), std::max(1.5, 0.08 * r)));
+        painter.setBrush(QColor(0xFF453630));
+        painter.drawEllipse(centre, r - 1, r - 1);
+        painter.setPen(QPen(QColor(0xFF776554), std::max(1.0, 0.05 * r)));
+        painter.setBrush(Qt::NoBrush);
+        for (const double ring : {0.8, 0.64, 0.48, 0.33}) {
+            painter.drawEllipse(centre, ring * r, ring * r);
+        }
+        painter.setPen(Qt::NoPen);
+        painter.setBrush(QColor(0xFF977962));
+        painter.drawEllipse(centre, 0.23 * r, 0.23 * r);
+    }
+    painter.setOpacity(1.0);
+}
