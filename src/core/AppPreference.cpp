@@ -6,21 +6,6 @@
 #include "core/folders.h"
 #include "core/numbers.h"
 
-namespace {
-
-double numberIn(const Json::Value& value) {
-    if (value.isString()) return parseNumber(value.asString()).value_or(0.0);
-    return value.isConvertibleTo(Json::realValue) ? value.asDouble() : 0.0;
-}
-
-bool truthIn(const Json::Value& value) {
-    const std::string text = value.isString() ? value.asString() : "";
-    const bool saysYes = !text.empty() && std::string("YyTt").find(text[0]) != std::string::npos;
-    return saysYes || numberIn(value) != 0.0;
-}
-
-}  // namespace
-
 SettingsFile& AppPreference::file() {
     static SettingsFile settings(configPath() / "settings.json");
     return settings;
@@ -33,7 +18,7 @@ SettingsFile& secretSettings() {
 
 bool AppPreference::boolValueOf(const std::string& key, bool withDefault) {
     const Json::Value& value = file().value(key);
-    return value.isNull() ? withDefault : truthIn(value);
+    return value.isNull() ? withDefault : boolIn(value);
 }
 
 int32_t AppPreference::intValueOf(const std::string& key, int32_t withDefault) {
@@ -48,8 +33,7 @@ float AppPreference::floatValueOf(const std::string& key, float withDefault) {
 
 std::string AppPreference::stringValueOf(const std::string& key, const std::string& withDefault) {
     const Json::Value& value = file().value(key);
-    return value.isConvertibleTo(Json::stringValue) && !value.isNull() ? value.asString()
-                                                                       : withDefault;
+    return value.isNull() ? withDefault : stringIn(value);
 }
 
 void AppPreference::setBoolValue(bool value, const std::string& key) { file().set(key, value); }

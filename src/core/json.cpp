@@ -3,6 +3,8 @@
 #include <cmath>
 #include <memory>
 
+#include "core/numbers.h"
+
 namespace {
 
 /// JSON has no infinity: the library would write one that nobody can read again.
@@ -37,4 +39,19 @@ std::string formatJson(Json::Value value) {
 
 const Json::Value& member(const Json::Value& from, const std::string& name) {
     return from.isObject() ? from[name] : Json::Value::nullSingleton();
+}
+
+double numberIn(const Json::Value& value) {
+    if (value.isString()) return parseNumber(value.asString()).value_or(0.0);
+    return value.isConvertibleTo(Json::realValue) ? value.asDouble() : 0.0;
+}
+
+bool boolIn(const Json::Value& value) {
+    const std::string text = value.isString() ? value.asString() : "";
+    const bool saysYes = !text.empty() && std::string("YyTt").find(text[0]) != std::string::npos;
+    return saysYes || numberIn(value) != 0.0;
+}
+
+std::string stringIn(const Json::Value& value) {
+    return value.isConvertibleTo(Json::stringValue) ? value.asString() : "";
 }
