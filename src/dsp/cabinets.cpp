@@ -1,28 +1,41 @@
 #include "dsp/cabinets.h"
 
-#include <array>
+#include <algorithm>
 #include <map>
-#include <vector>
+#include <tuple>
 
-#include "dsp/FiltBiquad.h"
+#include "core/CppLock.h"
+#include "dsp/cabinets/names.h"
 #include "dsp/sampleRate.h"
 
-std::span<const float> cabinetResponse(CabinetBank, int) {
-    static std::map<float, std::vector<float>> known;
-    std::vector<float>& response = known[g_sampleRate];
-    if (response.empty()) {
-        response.resize(static_cast<std::size_t>(942.0f * g_sampleRate / 44100.0f));
-        response[0] = 5.0f;
-        std::array<FiltBiquad, 5> filters;
-        filters[0].designHighPass(0.0f, 70.0f, 0.7f);
-        filters[1].designPeaking(8.0f, 110.0f, 1.5f);
-        filters[2].designPeaking(5.0f, 3500.0f, 1.5f);
-        filters[3].designLowPass(0.0f, 5500.0f, 0.7f);
-        filters[4].designLowPass(0.0f, 5500.0f, 0.7f);
-        for (FiltBiquad& filter : filters) {
-            filter.processPrecise(response.data(), response.data(),
-                                  static_cast<int>(response.size()));
+namespace {
+
+/// Designs each voice once for each rate. `id` tells them apart.
+std::span<const float> designOnce(int id, const CabinetVoice& voice) {
+    static CppLock lock;
+    static std::map<std::pair<int, float>, std::vector<float>> known;
+    const ScopeLock hold(lock);
+    const float rate = g_sampleRate;
+    std::vector<float>& response = known[{id, rate}];
+    if (response.empty()) response = designCabinet(voice, rate);
+    return response;
+}
+
+}  // namespace
+
+std::span<const float> cabinetResponse(int bank, int entry) {
+    if (bank == 0 && entry == 0) entry = 1;
+    if (bank == 0 && entry == 5) entry = 4;
+    for (const NamedCabinet& cabinet : namedCabinets()) {
+        if (cabinet.bank == bank && cabinet.entry == entry) {
+            return designOnce(100 * bank + entry, cabinet.voice);
         }
     }
-    return response;
+    return {};
+}
+
+std::span<const float> speakerResponse(int speaker, bool closedBack, int microphone) {
+    if (speaker < 1 || speaker > 45 || microphone < 0 || microphone > 2) return {};
+    const int id = 1000 + 6 * speaker + 3 * closedBack + microphone;
+    return designOnce(id, capturedVoice(speaker, closedBack, microphone));
 }
