@@ -1,6 +1,7 @@
 #include "media/AudioFileDecoder.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace {
 
@@ -64,8 +65,7 @@ Result<void> AudioFileDecoder::openCodec() {
     return error >= 0 ? Result<void>() : Failure{"can't be decoded: " + ffmpegError(error)};
 }
 
-/// Headers may promise more than there is, and of compressed sound only the packets tell the
-/// length.
+/// Headers may promise more than there is, and how long compressed sound is only its packets tell.
 Result<void> AudioFileDecoder::measure() {
     const bool isPromised =
         m_track->duration > 0 && m_input->duration_estimation_method != AVFMT_DURATION_FROM_BITRATE;
@@ -143,6 +143,10 @@ void AudioFileDecoder::convertFrame(Block& block) {
     auto out = channelBytes(block);
     auto** const in = const_cast<const uint8_t**>(m_frame->extended_data);
     swr_convert(m_converter.get(), out.data(), frames, in, frames);
+    for (auto& channel : block) {  // a file of floats may hold anything
+        std::replace_if(
+            channel.begin(), channel.end(), [](float x) { return !std::isfinite(x); }, 0.0f);
+    }
 }
 
 bool AudioFileDecoder::readPacket() {

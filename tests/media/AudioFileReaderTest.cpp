@@ -117,3 +117,11 @@ TEST(AudioFileReader, refusesWhatIsNotWhatItClaims) {
     ASSERT_FALSE(missing);
     EXPECT_NE(missing.error().find("Open audio file failed"), std::string::npos);
 }
+
+TEST(AudioFileReader, silencesWhatIsNoNumber) {
+    const TempFolder folder;
+    ASSERT_TRUE(writeWav(folder / "a.wav", {44100, {{0.5f, NAN, INFINITY, 0.25f}}}));
+    const auto reader = AudioFileReader::open(folder / "a.wav");
+    ASSERT_TRUE(reader);
+    EXPECT_EQ(read(**reader, 4)[0], (std::vector<float>{0.5f, 0.0f, 0.0f, 0.25f}));
+}
