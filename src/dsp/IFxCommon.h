@@ -18,7 +18,7 @@ struct ParameterRange {
 /// otherwise.
 ///
 /// Threads: process runs on the audio thread. Everything else runs on the main thread, under the
-/// lock of whoever owns the effect; prepareParameter alone runs without it.
+/// lock of whoever owns the effect; what prepares runs without it.
 class IFxCommon {
 public:
     struct ProcessParam {
@@ -65,5 +65,7 @@ public:
     virtual int32_t realtimeDataSize(int32_t dataId) = 0;
     virtual bool getBinaryData(int32_t dataId, void* buffer, int32_t bufferSize) = 0;
     virtual int32_t getBinaryDataSize(int32_t dataId) = 0;
+    /// As prepareParameter.
+    virtual void prepareBinaryData(int32_t /*dataId*/, const void* /*data*/, int32_t /*size*/) {}
     virtual bool setBinaryData(int32_t dataId, const void* data, int32_t size) = 0;
 };

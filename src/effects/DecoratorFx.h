@@ -39,6 +39,7 @@ public:
     int32_t realtimeDataSize(int32_t id) override { return m_pInner->realtimeDataSize(id); }
     bool getBinaryData(int32_t id, void* to, int32_t size) override { return m_pInner->getBinaryData(id, to, size); }
     int32_t getBinaryDataSize(int32_t id) override { return m_pInner->getBinaryDataSize(id); }
+    void prepareBinaryData(int32_t id, const void* from, int32_t size) override { m_pInner->prepareBinaryData(id, from, size); }
     bool setBinaryData(int32_t id, const void* from, int32_t size) override { return m_pInner->setBinaryData(id, from, size); }
     // clang-format on
 

@@ -244,9 +244,12 @@ bool MultiChannelFx::getBinaryData(int32_t dataId, void* buffer, int32_t bufferS
 }
 
 bool MultiChannelFx::setBinaryData(int32_t dataId, const void* data, int32_t size) {
-    const ScopeLock held(m_lock);
+    for (const auto& fx : m_pBaseFx) fx->prepareBinaryData(dataId, data, size);
     bool all = true;
-    for (const auto& fx : m_pBaseFx) all &= fx->setBinaryData(dataId, data, size);
+    {
+        const ScopeLock held(m_lock);
+        for (const auto& fx : m_pBaseFx) all &= fx->setBinaryData(dataId, data, size);
+    }
     const auto* bytes = static_cast<const char*>(data);
     if (all) m_binaryData[dataId].assign(bytes, bytes + size);
     return all;
@@ -299,6 +302,7 @@ int32_t MultiChannelFx::getBinaryDataSize(int32_t dataId, int32_t channel) {
 bool MultiChannelFx::setBinaryData(int32_t dataId, const void* data, int32_t size,
                                    int32_t channel) {
     IFxCommon& fx = instance(channel);
+    fx.prepareBinaryData(dataId, data, size);
     const ScopeLock held(m_lock);
     return fx.setBinaryData(dataId, data, size);
 }

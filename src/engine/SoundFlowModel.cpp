@@ -28,7 +28,7 @@ void SoundFlowModel::SetFormat(const SystemParam& newFormat, uint32_t mask) {
 int SoundFlowModel::Process(const ProcessBuffers& buffers) noexcept {
     const FlushDenormals flushed;
     m_lastBlock = Clock::now().time_since_epoch().count();
-    if (fadeState == kFadedOut) {
+    if (IsFadedOut()) {
         for (int32_t c = 0; c < buffers.channels; ++c) {
             buffers.outputs[c].resize(buffers.frames());
             std::ranges::fill(buffers.outputs[c].span(), 0.0f);
@@ -56,7 +56,7 @@ void SoundFlowModel::TakeInput(const ProcessBuffers& buffers) noexcept {
 }
 
 void SoundFlowModel::Fade(const ProcessBuffers& buffers) noexcept {
-    int32_t state = fadeState;
+    FadeState state = m_fadeState;
     if (state != kFadingOut && state != kFadingIn) return;
     const bool out = state == kFadingOut;
     const auto frames = static_cast<float>(buffers.frames());
@@ -68,7 +68,7 @@ void SoundFlowModel::Fade(const ProcessBuffers& buffers) noexcept {
         }
     }
     // Another wish may have come in meanwhile; then that one holds.
-    fadeState.compare_exchange_strong(state, out ? kFadedOut : kSteady);
+    m_fadeState.compare_exchange_strong(state, out ? kFadedOut : kSteady);
 }
 
 bool SoundFlowModel::IsPlaying() const noexcept {
@@ -76,23 +76,28 @@ bool SoundFlowModel::IsPlaying() const noexcept {
     return Clock::now() - last < 200ms;  // longer than any device's period
 }
 
+void SoundFlowModel::FadeOut() noexcept {
+    FadeState steady = kSteady;
+    m_fadeState.compare_exchange_strong(steady, kFadingOut);
+}
+
 void SoundFlowModel::FadeOutAndWait() {
-    if (fadeState == kFadedOut) return;
+    if (IsFadedOut()) return;
     const bool wasPlaying = IsPlaying();
-    for (int ms = 0; ms < 500 && IsPlaying() && fadeState != kFadedOut; ++ms) {
-        int32_t steady = kSteady;
-        fadeState.compare_exchange_strong(steady, kFadingOut);
+    for (int ms = 0; ms < 500 && IsPlaying() && !IsFadedOut(); ++ms) {
+        FadeOut();  // again, as the chain may be fading in
         std::this_thread::sleep_for(1ms);
     }
-    fadeState = kFadedOut;  // also when nobody plays
+    m_fadeState = kFadedOut;  // also when nobody plays
     Fxs().BeginEdits();
     for (int i = 0; i < Fxs().Count() && wasPlaying; ++i) Fxs().At(i)->ForgetChanges();
 }
 
 void SoundFlowModel::FadeIn() {
+    if (!IsFadedOut()) return;
     Fxs().EndEdits();
     for (int i = 0; i < Fxs().Count(); ++i) Fxs().At(i)->Settle();
-    fadeState = kFadingIn;
+    m_fadeState = kFadingIn;
 }
 
 void SoundFlowModel::InsertAllFx() {

@@ -3,9 +3,6 @@
 #include "engine/FxDescriptorManager.h"
 #include "engine/SigPath.h"
 
-/// Steps of a fade. The main thread asks for the odd ones, the audio thread answers with the even.
-enum FadeState : int32_t { kSteady = 0, kFadingOut = 1, kFadedOut = 2, kFadingIn = 3 };
-
 /// The player's chain as a node of the tree. It hears the first channel, and it always writes: its
 /// input when the chain is empty, silence while it is faded out.
 ///
@@ -20,6 +17,9 @@ public:
     std::string GetName() override { return "SoundFlowModel"; }
     void SetFormat(const SystemParam& format, uint32_t mask) override;
 
+    /// The next block fades out, and silence follows.
+    void FadeOut() noexcept;
+    bool IsFadedOut() const noexcept { return m_fadeState == kFadedOut; }
     /// Returns when the chain is silent and the audio thread stays out of it: after a few
     /// milliseconds, or at once when no sound is running.
     void FadeOutAndWait();
@@ -34,15 +34,17 @@ public:
     /// Looks after effects that broke while they played. Called every few dozen milliseconds.
     void Mend();
 
-    std::atomic<int32_t> fadeState = kSteady;
-
 private:
+    /// The main thread asks for the odd ones, the audio thread answers with the even.
+    enum FadeState { kSteady, kFadingOut, kFadedOut, kFadingIn };
+
     bool IsPlaying() const noexcept;
     void TakeInput(const ProcessBuffers& buffers) noexcept;
     void Fade(const ProcessBuffers& buffers) noexcept;
 
     FxDescriptorManager m_manager;
     BufferBank m_input;
+    std::atomic<FadeState> m_fadeState = kSteady;
     std::atomic<bool> m_muted = true;  // the microphone would hear the speaker
     std::atomic<int64_t> m_lastBlock = 0;
 };

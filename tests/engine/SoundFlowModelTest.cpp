@@ -21,9 +21,14 @@ protected:
         return fx;
     }
     Sound play(Sound in) { return player.play(model, in); }
+    void silence() {
+        model.FadeOut();
+        play({{0}, {0}});
+        ASSERT_TRUE(model.IsFadedOut());
+    }
     void start() {
         model.PushFormat(format, kAllChanged);
-        model.fadeState = kFadedOut;
+        silence();
         model.FadeIn();
         play({{0}, {0}});
     }
@@ -66,19 +71,19 @@ TEST_F(SoundFlowModelTest, mutesOnlyTheBuiltInMicrophone) {
 
 TEST_F(SoundFlowModelTest, fadesAllChannelsWithinABlock) {
     start();
-    model.fadeState = kFadingOut;
+    model.FadeOut();
     EXPECT_EQ(play({{1, 1, 1, 1}, {1, 1, 1, 1}}), Sound(2, {1, 0.75f, 0.5f, 0.25f}));
-    EXPECT_EQ(model.fadeState, kFadedOut);
+    EXPECT_TRUE(model.IsFadedOut());
     EXPECT_EQ(play({{1, 1}, {1, 1}}), Sound(2, {0, 0})) << "the dry guitar must not come through";
     EXPECT_TRUE(player.wrote);
-    model.fadeState = kFadingIn;
+    model.FadeIn();
     EXPECT_EQ(play({{1, 1, 1, 1}, {1, 1, 1, 1}}), Sound(2, {0, 0.25f, 0.5f, 0.75f}));
-    EXPECT_EQ(model.fadeState, kSteady);
+    EXPECT_EQ(play({{1, 1}, {1, 1}}), Sound(2, {1, 1}));
 }
 
 TEST_F(SoundFlowModelTest, newEffectsStandAtTheirLevelBeforeTheyAreHeard) {
     start();
-    model.fadeState = kFadedOut;
+    silence();
     add(gain)->SetParameter(0, 0.5f);
     add(gain)->SetParameter(0, 0.5f);
     model.FadeIn();
@@ -219,7 +224,7 @@ TEST_F(SoundFlowModelTest, waitsForTheFadeAndNotForADeadDevice) {
     const auto seconds = [&] {
         const auto start = std::chrono::steady_clock::now();
         model.FadeOutAndWait();
-        EXPECT_EQ(model.fadeState, kFadedOut);
+        EXPECT_TRUE(model.IsFadedOut());
         return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
     };
     start();
