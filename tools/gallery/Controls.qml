@@ -80,11 +80,11 @@ Rectangle {
     Row {
         x: 28; y: 596
         spacing: 14
-        PushButton { width: 128; text: "Normal" }
+        PushButton { width: 128; text: "Normal"; onClicked: Dialogs.prompt("Name of the bank", "Bank 1", () => {}) }
         PushButton { width: 128; text: "Pressed" }
         PushButton { width: 128; text: "On"; on: true; onClicked: on = !on }
-        PushButton { width: 150; text: "Sounds now"; look: "live" }
-        PushButton { width: 128; text: "Record"; look: "rec" }
+        PushButton { width: 150; text: "Sounds now"; look: "live"; onClicked: Dialogs.sheet("2B Small Hours", ["Rename", "Share", "Delete"], () => {}, 2) }
+        PushButton { width: 128; text: "Record"; look: "rec"; onClicked: Dialogs.progress("Uploading the preset") }
         PushButton { width: 128; text: "Do it"; look: "next"; onClicked: Dialogs.confirm("Delete 3 presets?", "They can't be brought back.", "Delete", () => {}, true) }
         PushButton { width: 128; text: "Disabled"; enabled: false }
     }

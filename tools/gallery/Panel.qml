@@ -35,11 +35,11 @@ Rectangle {
         amplitude: Theme.size(63, 20)
 
         TitleText { x: Theme.size(34, 18); y: Theme.size(26, 10); text: "Late Sun"; size: Theme.panelTitle }
-        BodyText { x: Theme.size(35, 18); y: Theme.size(90, 44); text: "Overdrive"; size: Theme.labelText; weight: Font.Medium; color: Theme.enamel("STOMP").pale }
+        BodyText { x: Theme.size(35, 18); y: Theme.size(90, 44); text: "Overdrive"; size: Theme.labelText; weight: Font.Medium; color: panel.enamel.pale }
         FootSwitch {
             x: Theme.size(25, 12); y: Theme.size(253, 127)
             on: root.on
-            plateColor: root.on ? Theme.enamel("STOMP").ground : Theme.floor
+            plateColor: root.on ? panel.enamel.ground : Theme.floor
             onClicked: root.on = !root.on
         }
         Repeater {

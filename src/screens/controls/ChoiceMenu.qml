@@ -29,6 +29,7 @@ Popover {
         focus: true
         currentIndex: root.currentIndex
         highlightFollowsCurrentItem: false
+        Keys.onReturnPressed: if (currentIndex >= 0) root.picked(currentIndex)
         delegate: T.AbstractButton {
             id: row
             required property int index
@@ -69,5 +70,4 @@ Popover {
             }
         }
     }
-    Keys.onReturnPressed: if (rows.currentIndex >= 0) picked(rows.currentIndex)
 }

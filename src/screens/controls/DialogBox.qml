@@ -32,6 +32,7 @@ T.Popup {
     padding: Theme.gap5
     closePolicy: busy || buttons.length === 0 ? T.Popup.NoAutoClose : T.Popup.CloseOnEscape
     width: Math.min(480, parent ? parent.width - 2 * Theme.margin : 480)
+    height: implicitContentHeight + 2 * padding
     onOpened: if (hasEntry) { field.forceActiveFocus(); field.selectAll() }
     onClosed: answered(answer)
 

@@ -23,6 +23,8 @@ class Face : public QQuickPaintedItem {
     Q_PROPERTY(qreal amplitude READ amplitude WRITE setAmplitude NOTIFY changed)
     Q_PROPERTY(qreal stringWidth READ stringWidth WRITE setStringWidth NOTIFY changed)
     Q_PROPERTY(qreal headroom READ headroom WRITE setHeadroom NOTIFY changed)
+    /// The category's colours with the tint of this effect, for what lies on the face.
+    Q_PROPERTY(Enamel enamel READ enamel NOTIFY changed)
 
 public:
     enum Form { Tile, Panel, Window, Wave };
@@ -31,6 +33,7 @@ public:
     explicit Face(QQuickItem* parent = nullptr);
     void paint(QPainter* painter) override;
 
+    Enamel enamel() const { return FaceProvider::enamel(m_is.key, m_is.category); }
     QString key() const { return m_is.key; }
     QString category() const { return m_is.category; }
     QString figure() const { return m_is.figure; }

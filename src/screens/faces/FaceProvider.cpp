@@ -3,7 +3,9 @@
 #include <QCache>
 #include <QPainter>
 
+#include "screens/faces/Seed.h"
 #include "screens/faces/facePainter.h"
+#include "screens/faces/hue.h"
 
 namespace {
 constexpr int kCacheKilobytes = 48 * 1024;
@@ -33,4 +35,13 @@ QImage FaceProvider::face(const FaceRequest& request) {
     }
     cache.insert(name, new QImage(image), int(image.sizeInBytes() / 1024) + 1);
     return image;
+}
+
+Enamel FaceProvider::enamel(const QString& key, const QString& category) {
+    constexpr double step = 9.0;
+    const double turn = step * (Seed(key.toUtf8()).pick(3) - 1);
+    const Enamel from = enamelOf(category);
+    if (category == u"Amp") return from;
+    return {turnHue(from.deep, turn), turnHue(from.ground, turn), turnHue(from.mid, turn),
+            turnHue(from.form, turn), turnHue(from.line, turn),   turnHue(from.pale, turn)};
 }

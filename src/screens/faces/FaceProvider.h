@@ -4,6 +4,8 @@
 #include <QSizeF>
 #include <QString>
 
+#include "screens/controls/palette.h"
+
 /// What a face is computed from; nobody draws them one by one.
 struct FaceRequest {
     enum Form {
@@ -33,4 +35,6 @@ struct FaceRequest {
 class FaceProvider {
 public:
     static QImage face(const FaceRequest& request);
+    /// The colours of a category, a step further round the wheel for some effects.
+    static Enamel enamel(const QString& key, const QString& category);
 };

@@ -63,7 +63,7 @@ Item {
                 Rectangle {
                     width: 8; height: 8; radius: 4
                     color: Theme.ink
-                    border { color: Theme.enamel(root.category).line; width: 1.5 }
+                    border { color: face.enamel.line; width: 1.5 }
                 }
             }
         }

@@ -6,10 +6,8 @@
 #include "screens/controls/palette.h"
 #include "screens/faces/Seed.h"
 #include "screens/faces/figures.h"
-#include "screens/faces/hue.h"
 
 namespace {
-constexpr double kHueStep = 9.0;
 constexpr double kStringHeight = 0.72;  // of a tile, from its top
 constexpr double kAmplitude = 0.2;      // of a tile's height
 
@@ -22,12 +20,6 @@ QPainterPath rounded(const QRectF& box, double radius) {
 QColor faded(QColor color, double alpha) {
     color.setAlphaF(float(alpha));
     return color;
-}
-
-Enamel tinted(const Enamel& from, double degrees) {
-    return {turnHue(from.deep, degrees), turnHue(from.ground, degrees),
-            turnHue(from.mid, degrees),  turnHue(from.form, degrees),
-            turnHue(from.line, degrees), turnHue(from.pale, degrees)};
 }
 
 double stringY(const FaceRequest& is) {
@@ -179,14 +171,14 @@ void paintFace(QPainter& painter, const FaceRequest& is) {
         if (is.on) return paintCase(painter, is, cabinet);
         return paintOff(painter, is, palette::edge, palette::rule);
     }
-    Seed seed(is.key.toUtf8());
-    const Enamel enamel = tinted(enamelOf(is.category), kHueStep * (seed.pick(3) - 1));
+    const Enamel enamel = FaceProvider::enamel(is.key, is.category);
     Seed waveSeed(is.key.toUtf8() + '~');
     if (is.form == FaceRequest::Wave) return paintWave(painter, is, enamel, waveSeed);
     if (!is.on) {
         const bool panel = is.form == FaceRequest::Panel;
         return paintOff(painter, is, panel ? enamel.mid : enamel.ground, enamel.mid);
     }
-    paintGround(painter, is, enamel, seed);
+    Seed groundSeed(is.key.toUtf8() + '_');
+    paintGround(painter, is, enamel, groundSeed);
     paintWave(painter, is, enamel, waveSeed);
 }

@@ -119,7 +119,7 @@ WaveShape shapeOf(const Figure& figure, Seed& seed) {
     shape.turns = seed.between(1.5, 4.0);
     for (int i = 0; i < 3; ++i) {
         shape.bells[i] = seed.between(0.18, 0.38) + 0.22 * i;
-        shape.lifts[i] = seed.between(0.3, 1.0) * (seed.next() < 0.35 ? -1.0 : 1.0);
+        shape.lifts[i] = seed.between(0.3, 0.85) * (seed.next() < 0.35 ? -1.0 : 1.0);
     }
     if (figure.drive) {
         shape.lowerHalf = lowerHalves[seed.pick(3)];

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <QPointingDevice>
+#include <QQmlComponent>
+#include <QQmlEngine>
+#include <QQuickItem>
+#include <QQuickView>
+#include <QTest>
+
+/// A window with a piece of QML in it, and fingers to touch it with.
+class Scene {
+public:
+    /// `body` is one element, such as "Knob { }", after the usual imports.
+    explicit Scene(const QByteArray& body, QSize size = {1280, 800}) {
+        QQmlComponent component(m_view.engine());
+        component.setData("import QtQuick\nimport Voxari\n" + body, QUrl("qrc:/Scene.qml"));
+        auto* root = qobject_cast<QQuickItem*>(component.create());
+        if (!root) throw std::runtime_error(component.errorString().toStdString());
+        root->setParentItem(m_view.contentItem());
+        root->setParent(&m_view);
+        m_root = root;
+        m_view.resize(size);
+        m_view.show();
+        m_view.requestActivate();
+        if (!QTest::qWaitForWindowActive(&m_view)) throw std::runtime_error("no window");
+    }
+
+    QQuickItem& root() { return *m_root; }
+    QQuickView& view() { return m_view; }
+    QVariant get(const char* property) const { return m_root->property(property); }
+
+    void press(QPoint at, int finger = 0) { touch().press(finger, at, &m_view); }
+    /// Arrives with the next frame, as in life.
+    void move(QPoint to, int finger = 0) {
+        touch().move(finger, to, &m_view);
+        QTest::qWait(16);
+    }
+    void release(QPoint at, int finger = 0) { touch().release(finger, at, &m_view); }
+    void tap(QPoint at) {
+        press(at);
+        release(at);
+    }
+    /// In small steps, as a finger does, slow enough for each to count.
+    void drag(QPoint from, QPoint to, int steps = 20) {
+        press(from);
+        for (int step = 1; step <= steps; ++step) {
+            move(from + (to - from) * step / steps);
+        }
+        release(to);
+    }
+
+private:
+    QTest::QTouchEventSequence touch() { return QTest::touchEvent(&m_view, screen()); }
+    static QPointingDevice* screen() {
+        static QPointingDevice* const device = QTest::createTouchDevice();
+        return device;
+    }
+
+    QQuickView m_view;
+    QQuickItem* m_root = nullptr;
+};

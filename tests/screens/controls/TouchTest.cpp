@@ -1,0 +1,124 @@
+#include "screens/Scene.h"
+
+namespace {
+constexpr char kKnob[] = R"(Knob {
+    x: 300; y: 300; width: 160; diameter: 120
+    property int asked: 0
+    label: "Drive"; value: 0.25; valueText: (10 * value).toFixed(1); defaultValue: 0.6
+    onMoved: (to) => { value = to; ++asked }
+})";
+}
+
+TEST(Touch, oneFingerTurnsAKnobAndADoubleTapBringsThePresetBack) {
+    Scene scene(kKnob);
+    scene.drag({380, 360}, {380, 260});
+    EXPECT_GT(scene.get("value").toDouble(), 0.45);
+    const int asked = scene.get("asked").toInt();
+    EXPECT_GT(asked, 5);
+
+    // Also on the label: the whole cell is the touch area.
+    scene.tap({340, 430});
+    scene.tap({340, 430});
+    EXPECT_NEAR(scene.get("value").toDouble(), 0.6, 1e-6);
+    EXPECT_EQ(scene.get("asked").toInt(), asked + 1);
+}
+
+TEST(Touch, aMouseTurnsAKnobToo) {
+    Scene scene(kKnob);
+    QTest::mousePress(&scene.view(), Qt::LeftButton, {}, {380, 360});
+    for (int y = 350; y >= 260; y -= 10) {
+        QTest::qWait(12);
+        QTest::mouseMove(&scene.view(), {380, y});
+    }
+    QTest::mouseRelease(&scene.view(), Qt::LeftButton, {}, {380, 260});
+    EXPECT_GT(scene.get("value").toDouble(), 0.45);
+}
+
+TEST(Touch, theKeyboardTurnsAKnob) {
+    Scene scene(kKnob);
+    scene.root().forceActiveFocus(Qt::TabFocusReason);
+    QTest::keyClick(&scene.view(), Qt::Key_Up);
+    EXPECT_NEAR(scene.get("value").toDouble(), 0.26, 1e-6);
+}
+
+TEST(Touch, twoFingersTurnTwoKnobs) {
+    Scene scene(R"(Item {
+        property alias first: a.value
+        property alias second: b.value
+        Knob { id: a; x: 100; y: 300; onMoved: (to) => value = to }
+        Knob { id: b; x: 400; y: 300; onMoved: (to) => value = to }
+    })");
+    scene.press({140, 340}, 0);
+    scene.press({440, 340}, 1);
+    for (int y = 330; y >= 240; y -= 10) {
+        scene.move({140, y}, 0);
+        scene.move({440, y}, 1);
+    }
+    EXPECT_GT(scene.get("first").toDouble(), 0.1);
+    EXPECT_GT(scene.get("second").toDouble(), 0.1);
+    scene.release({140, 240}, 0);
+    scene.release({440, 240}, 1);
+}
+
+TEST(Touch, aKnobInAListThatScrollsKeepsTheFinger) {
+    Scene scene(R"(ListView {
+        width: 600; height: 400; contentWidth: 3000
+        property real value: 0.5
+        flickableDirection: Flickable.HorizontalAndVerticalFlick
+        model: 30
+        delegate: Knob { value: ListView.view.value; onMoved: (to) => ListView.view.value = to }
+    })");
+    scene.drag({40, 300}, {40, 160});
+    EXPECT_EQ(scene.get("contentY").toDouble(), 0.0);
+    EXPECT_GT(scene.get("value").toDouble(), 0.6);
+}
+
+TEST(Touch, aSliderHandleDoesNotJumpToTheFinger) {
+    Scene scene(R"(LevelSlider {
+        x: 100; y: 100; width: 448; value: 0.5; onMoved: (to) => value = to
+    })");
+    scene.press({500, 126});
+    EXPECT_EQ(scene.get("value").toDouble(), 0.5);
+    scene.move({400, 126});
+    EXPECT_NEAR(scene.get("value").toDouble(), 0.25, 0.01);
+    scene.root().setProperty("value", 0.9);  // a song moves on below the finger
+    scene.move({500, 126});
+    EXPECT_NEAR(scene.get("value").toDouble(), 0.5, 0.01);
+    scene.release({500, 126});
+}
+
+TEST(Touch, aListOpensTakesAChoiceAndTellsAlsoWhatIsChosenAlready) {
+    Scene scene(R"(ListField {
+        x: 100; y: 100
+        property int picks: 0
+        texts: ["Half", "Quarter", "Eighth"]; values: [0, 0.001, 0.002]
+        onPicked: (to) => { value = to; ++picks }
+    })");
+    scene.tap({150, 120});
+    QTest::qWait(50);
+    const QPoint second(200, 100 + 56 + 18 + 8 + 54 + 27);
+    scene.tap(second);
+    EXPECT_EQ(scene.get("value").toDouble(), double(0.001f));
+    EXPECT_EQ(scene.get("currentIndex").toInt(), 1);
+    scene.tap(second);  // still open, to compare by ear
+    EXPECT_EQ(scene.get("picks").toInt(), 2);
+    scene.tap({900, 700});
+    QTest::qWait(50);
+    scene.tap(second);
+    EXPECT_EQ(scene.get("picks").toInt(), 2);
+}
+
+TEST(Touch, dialogsAskBeforeSomethingIsLost) {
+    Scene scene(R"(Item {
+        id: root
+        property int deleted: 0
+        function ask() { Dialogs.host = root; Dialogs.confirm("Delete?", "", "Delete", () => ++deleted, true) }
+    })");
+    for (const int x : {520, 760}) {  // "Cancel", then "Delete"
+        QMetaObject::invokeMethod(&scene.root(), "ask");
+        QTest::qWait(50);
+        scene.tap({x, 430});
+        QTest::qWait(50);
+    }
+    EXPECT_EQ(scene.get("deleted").toInt(), 1);
+}
