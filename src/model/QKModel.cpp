@@ -22,11 +22,14 @@ std::string classNameOf(const QKModel& model) {
 
 QKValue QKModel::get(const std::string& path) const {
     const std::size_t slash = path.find('/');
-    const auto found = m_properties.find(path.substr(0, slash));
-    if (found == m_properties.end()) return {};
-    if (slash == path.npos) return found->second;
-    const QKModel* inner = found->second.model();
-    return inner ? inner->get(path.substr(slash + 1)) : QKValue();
+    if (slash == path.npos) return stored(path);
+    const QKValue inner = get(path.substr(0, slash));
+    return inner.model() ? inner.model()->get(path.substr(slash + 1)) : QKValue();
+}
+
+QKValue QKModel::stored(const std::string& key) const {
+    const auto found = m_properties.find(key);
+    return found == m_properties.end() ? QKValue() : found->second;
 }
 
 int32_t QKModel::getInt(const std::string& path) const {
@@ -43,12 +46,11 @@ float QKModel::getFloat(const std::string& path) const {
 }
 
 void QKModel::set(const std::string& key, const QKValue& value, UndoManager* undo) {
-    const auto found = m_properties.find(key);
-    const QKValue before = found == m_properties.end() ? QKValue() : found->second;
-    if (undo && before && before != value) {
-        registerUndo(undo, [=, this] { set(key, before, undo); });
+    const QKValue current = undo ? get(key) : QKValue();
+    if (current && current != value) {
+        registerUndo(undo, [=, this] { set(key, current, undo); });
     }
-    innerSet(key, before, value);
+    innerSet(key, stored(key), value);
 }
 
 void QKModel::set(const QKValues& values) {

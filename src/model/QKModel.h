@@ -25,8 +25,9 @@ public:
 
     const QKValues& defaults() const { return m_defaults; }
 
-    /// "sigPath/blocks" is the property "blocks" of the model "sigPath".
-    QKValue get(const std::string& path) const;
+    /// "sigPath/blocks" is the property "blocks" of the model "sigPath". Subclasses that keep a
+    /// property elsewhere answer for it here.
+    virtual QKValue get(const std::string& path) const;
     std::string getStr(const std::string& path) const { return stringIn(get(path).plain()); }
     int32_t getInt(const std::string& path) const;
     uint32_t getUInt32(const std::string& path) const;
@@ -65,6 +66,8 @@ protected:
     void registerUndo(UndoManager* undo, std::function<void()> inverse);
 
 private:
+    QKValue stored(const std::string& key) const;
+
     const QKValues m_defaults;
     QKValues m_properties;
     std::map<std::string, Observers<std::string, QKValues>> m_events;
