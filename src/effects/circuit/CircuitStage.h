@@ -4,10 +4,10 @@
 #include <span>
 
 #include "core/AutoBuffer.h"
-#include "effects/amps/AmpDesign.h"
+#include "effects/circuit/Stage.h"
 
 /// The sound on its way through the stages.
-struct AmpSignal {
+struct CircuitSignal {
     std::span<float> block;
     std::span<float> now;  // the block, or its oversampled form
     AutoBuffer oversampled;
@@ -15,14 +15,14 @@ struct AmpSignal {
 };
 
 /// A stage at work.
-class AmpStage {
+class CircuitStage {
 public:
-    static std::unique_ptr<AmpStage> make(const Stage& description);
+    static std::unique_ptr<CircuitStage> make(const Stage& description);
 
-    virtual ~AmpStage() = default;
+    virtual ~CircuitStage() = default;
     /// Main thread: what takes long and depends on the rate alone.
     virtual void prepare(const StageNumbers&) {}
     /// The stage's numbers where the controls stand now, and after a change of rate.
     virtual void set(const StageNumbers&) noexcept {}
-    virtual void run(AmpSignal& signal) noexcept = 0;
+    virtual void run(CircuitSignal& signal) noexcept = 0;
 };

@@ -1,4 +1,4 @@
-#include "effects/amps/AmpStage.h"
+#include "effects/circuit/CircuitStage.h"
 
 #include <algorithm>
 #include <optional>
@@ -23,27 +23,27 @@ void processInPlace(Block& block, std::span<float> sound) noexcept {
     block.process(sound.data(), sound.data(), static_cast<int32_t>(sound.size()));
 }
 
-class Filter : public AmpStage {
+class Filter : public CircuitStage {
 public:
     using Design = BiquadCoefficients (*)(float gainDb, float freqHz, float shape);
     explicit Filter(Design design) : m_design(design) {}
     void set(const StageNumbers& n) noexcept override {
         m_filter.setCoefficients(m_design(n[0], n[1], n[2]));
     }
-    void run(AmpSignal& signal) noexcept override { processInPlace(m_filter, signal.now); }
+    void run(CircuitSignal& signal) noexcept override { processInPlace(m_filter, signal.now); }
 
 private:
     Design m_design;
     FiltBiquad m_filter;
 };
 
-class Band : public AmpStage {
+class Band : public CircuitStage {
 public:
     void set(const StageNumbers& n) noexcept override {
         m_gainDb = n[0];
         m_filter.preparePeaking(n[1], n[2]);
     }
-    void run(AmpSignal& signal) noexcept override {
+    void run(CircuitSignal& signal) noexcept override {
         m_filter.setPeakingGainSmoothed(m_gainDb);
         processInPlace(m_filter, signal.now);
     }
@@ -53,13 +53,13 @@ private:
     FiltBiquad m_filter;
 };
 
-class OnePole : public AmpStage {
+class OnePole : public CircuitStage {
 public:
     using Design = void (FiltOnePole::*)(float) noexcept;
     using Process = void (FiltOnePole::*)(const float*, float*, int32_t) noexcept;
     OnePole(Design design, Process process) : m_design(design), m_process(process) {}
     void set(const StageNumbers& n) noexcept override { (m_filter.*m_design)(n[0]); }
-    void run(AmpSignal& signal) noexcept override {
+    void run(CircuitSignal& signal) noexcept override {
         float* sound = signal.now.data();
         (m_filter.*m_process)(sound, sound, static_cast<int32_t>(signal.now.size()));
     }
@@ -70,7 +70,7 @@ private:
     FiltOnePole m_filter;
 };
 
-class Knob : public AmpStage {
+class Knob : public CircuitStage {
 public:
     explicit Knob(const KnobTables& tables) : m_tables(tables) {}
     void set(const StageNumbers& n) noexcept override {
@@ -85,7 +85,7 @@ public:
         m_knob.setKnobData(m_table);
         m_knob.setKnobPosition(n[0]);
     }
-    void run(AmpSignal& signal) noexcept override { processInPlace(m_knob, signal.now); }
+    void run(CircuitSignal& signal) noexcept override { processInPlace(m_knob, signal.now); }
 
 private:
     const GainKnobTable* tableFor(float rate) const noexcept {
@@ -99,57 +99,57 @@ private:
     GainKnob m_knob;
 };
 
-class Taper : public AmpStage {
+class Taper : public CircuitStage {
 public:
     void set(const StageNumbers& n) noexcept override {
         m_taper.setTaperType(static_cast<int32_t>(n[0]));
         m_taper.setValue(n[1]);
     }
-    void run(AmpSignal& signal) noexcept override { processInPlace(m_taper, signal.now); }
+    void run(CircuitSignal& signal) noexcept override { processInPlace(m_taper, signal.now); }
 
 private:
     KnobTaper m_taper;
 };
 
-class Tone : public AmpStage {
+class Tone : public CircuitStage {
 public:
     void set(const StageNumbers& n) noexcept override {
         m_tone.setType(static_cast<int>(n[0]));
         m_tone.setControls(n[1], n[2], n[3]);
     }
-    void run(AmpSignal& signal) noexcept override { processInPlace(m_tone, signal.now); }
+    void run(CircuitSignal& signal) noexcept override { processInPlace(m_tone, signal.now); }
 
 private:
     Tonestack m_tone;
 };
 
-class Sag : public AmpStage {
+class Sag : public CircuitStage {
 public:
     void set(const StageNumbers& n) noexcept override {
         m_supply.setParameters(n[0], n[1], n[2], n[3]);
     }
-    void run(AmpSignal& signal) noexcept override { processInPlace(m_supply, signal.now); }
+    void run(CircuitSignal& signal) noexcept override { processInPlace(m_supply, signal.now); }
 
 private:
     PowerSupply m_supply;
 };
 
-class Cabinet : public AmpStage {
+class Cabinet : public CircuitStage {
 public:
     void prepare(const StageNumbers& n) override {
         m_cabinet.setCabinet(static_cast<int>(n[0]));
         m_cabinet.setLength(static_cast<int>(n[1]));
     }
-    void run(AmpSignal& signal) noexcept override { processInPlace(m_cabinet, signal.now); }
+    void run(CircuitSignal& signal) noexcept override { processInPlace(m_cabinet, signal.now); }
 
 private:
     CabSim m_cabinet;
 };
 
-class Gain : public AmpStage {
+class Gain : public CircuitStage {
 public:
     void set(const StageNumbers& n) noexcept override { m_gain = n[0]; }
-    void run(AmpSignal& signal) noexcept override {
+    void run(CircuitSignal& signal) noexcept override {
         for (float& sample : signal.now) sample *= m_gain;
     }
 
@@ -157,8 +157,8 @@ private:
     float m_gain = 1.0f;
 };
 
-class Up : public AmpStage {
-    void run(AmpSignal& signal) noexcept override {
+class Up : public CircuitStage {
+    void run(CircuitSignal& signal) noexcept override {
         const auto frames = static_cast<int32_t>(signal.block.size());
         signal.oversampled.resize(2 * frames);
         AudioUpDn::upSample(signal.block.data(), signal.oversampled.buffer(), 2, frames);
@@ -166,31 +166,31 @@ class Up : public AmpStage {
     }
 };
 
-class Down : public AmpStage {
-    void run(AmpSignal& signal) noexcept override {
+class Down : public CircuitStage {
+    void run(CircuitSignal& signal) noexcept override {
         const auto frames = static_cast<int32_t>(signal.block.size());
         AudioUpDn::downSample(signal.now.data(), signal.block.data(), 2, frames);
         signal.now = signal.block;
     }
 };
 
-class AntiAlias : public AmpStage {
+class AntiAlias : public CircuitStage {
 public:
     void prepare(const StageNumbers&) override { m_filter.setOversampling(2); }
-    void run(AmpSignal& signal) noexcept override { processInPlace(m_filter, signal.now); }
+    void run(CircuitSignal& signal) noexcept override { processInPlace(m_filter, signal.now); }
 
 private:
     FiltAliasing m_filter;
 };
 
-class Triode : public AmpStage {
+class Triode : public CircuitStage {
 public:
     explicit Triode(const TubeShape& shape) : m_shape(shape) {}
     void set(const StageNumbers& n) noexcept override {
         const auto& [low, high, c0, c1, c2, c3, c4] = m_shape;
         m_curve.setPolynomialCurve(n[0], n[2], n[1], low, high, c0, c1, c2, c3, c4);
     }
-    void run(AmpSignal& signal) noexcept override {
+    void run(CircuitSignal& signal) noexcept override {
         float* sound = signal.now.data();
         m_curve.processPolynomial(sound, sound, static_cast<int32_t>(signal.now.size()));
     }
@@ -208,10 +208,10 @@ void setPowerTube(AudioNonLinearCurve& curve, float drive, float bias, float lev
     curve.setOutputGain(level);
 }
 
-class PowerTubeStage : public AmpStage {
+class PowerTubeStage : public CircuitStage {
 public:
     void set(const StageNumbers& n) noexcept override { setPowerTube(m_curve, n[0], n[1], n[2]); }
-    void run(AmpSignal& signal) noexcept override {
+    void run(CircuitSignal& signal) noexcept override {
         float* sound = signal.now.data();
         m_curve.processRational(sound, sound, static_cast<int32_t>(signal.now.size()));
     }
@@ -221,13 +221,13 @@ private:
 };
 
 /// The second tube hears the sound upside down, and is taken from the first.
-class PushPull : public AmpStage {
+class PushPull : public CircuitStage {
 public:
     void set(const StageNumbers& n) noexcept override {
         setPowerTube(m_push, n[0], n[1], n[2]);
         setPowerTube(m_pull, -n[3], n[1], n[2]);
     }
-    void run(AmpSignal& signal) noexcept override {
+    void run(CircuitSignal& signal) noexcept override {
         constexpr std::size_t kChunk = 128;
         float pulled[kChunk];
         for (std::span<float> rest = signal.now; !rest.empty();) {
@@ -245,17 +245,17 @@ private:
     AudioNonLinearCurve m_pull;
 };
 
-class KeepDry : public AmpStage {
-    void run(AmpSignal& signal) noexcept override {
+class KeepDry : public CircuitStage {
+    void run(CircuitSignal& signal) noexcept override {
         signal.dry.resize(static_cast<int32_t>(signal.now.size()));
         std::ranges::copy(signal.now, signal.dry.buffer());
     }
 };
 
-class Blend : public AmpStage {
+class Blend : public CircuitStage {
 public:
     void set(const StageNumbers& n) noexcept override { m_target = n; }
-    void run(AmpSignal& signal) noexcept override {
+    void run(CircuitSignal& signal) noexcept override {
         m_share += (m_target[0] - m_share) * 0.05f;
         const float driven = m_share * m_target[2];
         const float dry = (1.0f - m_share) * m_target[1];
@@ -274,7 +274,7 @@ constexpr TubeShape shapeOf(const PreampTube& tube) {
 
 }  // namespace
 
-std::unique_ptr<AmpStage> AmpStage::make(const Stage& stage) {
+std::unique_ptr<CircuitStage> CircuitStage::make(const Stage& stage) {
     // clang-format off
     using One = FiltOnePole;
     switch (stage.kind) {

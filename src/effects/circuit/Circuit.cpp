@@ -1,0 +1,104 @@
+#include "effects/circuit/Circuit.h"
+
+#include <algorithm>
+
+#include "dsp/sampleRate.h"
+
+namespace {
+
+constexpr int32_t kUsualFrames = 1024;  // longer blocks allocate once
+
+bool listens(const Stage& design, const std::array<int, 4>& controls, int control) noexcept {
+    if (design.rule) return true;
+    for (std::size_t i = 0; i < controls.size(); ++i) {
+        if (controls[i] == control && !design.amounts[i].rests) return true;
+    }
+    return false;
+}
+
+bool isOn(int control, const Condition& condition, std::span<const float> values) noexcept {
+    return control < 0 || condition.test(values[control]) == condition.wanted;
+}
+
+bool numbersOf(const Stage& design, const std::array<int, 4>& controls,
+               std::span<const float> values, StageNumbers& numbers) noexcept {
+    if (design.rule) return design.rule(values, numbers);
+    for (std::size_t i = 0; i < numbers.size(); ++i) {
+        const float value = controls[i] < 0 ? 0.0f : values[controls[i]];
+        numbers[i] = design.amounts[i].at(value, g_sampleRate);
+    }
+    return true;
+}
+
+}  // namespace
+
+float Amount::at(float value, float rateHz) const noexcept {
+    const float turned = std::clamp(value, 0.0f, 1.0f);
+    switch (rule) {
+        case Rule::Fixed: return low;
+        case Rule::Range: return low + (high - low) * turned;
+        case Rule::Pick: return test(value) ? high : low;
+        case Rule::Map: return map(turned);
+        case Rule::At32000: return rateHz == 32000.0f ? high : low;
+        case Rule::PerRate: return rateHz * low / 44100.0f;
+    }
+    return low;
+}
+
+Circuit::Circuit(const CircuitDesign& design, std::initializer_list<Stage> after)
+    : m_design(design) {
+    for (const Stage& stage : design.chain) add(stage);
+    m_section = {-1, {}};
+    for (const Stage& stage : after) add(stage);
+    m_path.reserve(m_parts.size());
+    m_signal.oversampled.reserve(2 * kUsualFrames);
+    m_signal.dry.reserve(kUsualFrames);
+}
+
+void Circuit::add(const Stage& stage) {
+    for (std::size_t i = 0; i < stage.rowLength; ++i) add(stage.row[i]);
+    const Switch own = {m_design.find(stage.runs.control), stage.runs};
+    if (stage.kind == Stage::Kind::Section) m_section = own;
+    std::unique_ptr<CircuitStage> atWork = CircuitStage::make(stage);
+    if (!atWork) return;
+    std::array<int, 4> controls;
+    std::ranges::transform(stage.amounts, controls.begin(),
+                           [this](const Amount& amount) { return m_design.find(amount.control); });
+    m_parts.push_back({stage, controls, m_section, own, std::move(atWork)});
+}
+
+void Circuit::onSampleRateChanged(std::span<const float> values) {
+    for (Part& part : m_parts) {
+        StageNumbers numbers;
+        if (!numbersOf(part.design, part.controls, values, numbers)) continue;
+        part.stage->prepare(numbers);
+        part.stage->set(numbers);
+    }
+    choosePath(values);
+}
+
+void Circuit::turn(int control, std::span<const float> values) noexcept {
+    for (Part& part : m_parts) {
+        StageNumbers numbers;
+        if (listens(part.design, part.controls, control) &&
+            numbersOf(part.design, part.controls, values, numbers)) {
+            part.stage->set(numbers);
+        }
+    }
+    choosePath(values);
+}
+
+void Circuit::choosePath(std::span<const float> values) noexcept {
+    m_path.clear();
+    for (const Part& part : m_parts) {
+        if (isOn(part.section.control, part.section.condition, values) &&
+            isOn(part.own.control, part.own.condition, values)) {
+            m_path.push_back(part.stage.get());
+        }
+    }
+}
+
+void Circuit::run(std::span<float> block) noexcept {
+    m_signal.now = m_signal.block = block;
+    for (CircuitStage* stage : m_path) stage->run(m_signal);
+}

@@ -1,0 +1,296 @@
+#pragma once
+
+#include <array>
+#include <span>
+#include <string_view>
+
+#include "dsp/GainKnob.h"
+#include "dsp/ParamRow.h"
+#include "dsp/Tonestack.h"
+
+// How the circuit of an amplifier or a pedal is described: its controls, and its stages in the
+// order in which the sound meets them. Stages name the controls that move them by their labels.
+
+using SwitchTest = bool (*)(float value);
+constexpr bool aboveHalf(float value) { return value > 0.5f; }
+constexpr bool fromHalf(float value) { return value >= 0.5f; }
+constexpr bool exactlyHalf(float value) { return value == 0.5f; }
+constexpr bool exactlyOne(float value) { return value == 1.0f; }
+constexpr bool wholeOne(float value) { return value >= 1.0f && value < 2.0f; }
+constexpr bool wholeZero(float value) { return value > -1.0f && value < 1.0f; }
+
+/// A number of a stage: fixed, or where a control stands.
+struct Amount {
+    enum class Rule { Fixed, Range, Pick, Map, At32000, PerRate };
+
+    constexpr Amount(float fixed = 0.0f) : low(fixed) {}
+    template <std::size_t N>
+    constexpr Amount(const char (&label)[N]) : rule(Rule::Range), control(label), high(1.0f) {}
+
+    float at(float value, float rate) const noexcept;
+
+    Rule rule = Rule::Fixed;
+    const char* control = nullptr;
+    float low = 0.0f;
+    float high = 0.0f;
+    SwitchTest test = nullptr;
+    float (*map)(float value) = nullptr;
+    bool rests = false;  // only read when another control moves the stage
+};
+
+/// A stage runs while its control passes the test.
+struct Condition {
+    const char* control = nullptr;  // none: always
+    SwitchTest test = aboveHalf;
+    bool wanted = true;
+};
+
+/// What a volume control does at each of its points, and where another rate has a voice of its own.
+struct KnobTables {
+    constexpr KnobTables(const GainKnobTable* table = nullptr,
+                         const GainKnobTable* table32000 = nullptr,
+                         const GainKnobTable* table22050 = nullptr)
+        : usual(table), at32000(table32000), at22050(table22050) {}
+
+    const GainKnobTable* usual;
+    const GainKnobTable* at32000;
+    const GainKnobTable* at22050;
+    bool slides = false;  // the crossovers are right at 44,100 Hz and move with the rate
+};
+
+/// c0 + c1 x + c2 x^2 + c3 x^3 + c4 x^4 between the clips.
+struct TubeShape {
+    float clipLow, clipHigh;
+    float c0, c1, c2, c3, c4;
+};
+
+/// The numbers of a stage, in the order in which it is described.
+using StageNumbers = std::array<float, 4>;
+/// Finds them from the values of all controls, where a stage needs more than one control a number.
+/// False: the stage stays as it was.
+using StageRule = bool (*)(std::span<const float> values, StageNumbers& numbers);
+
+struct Stage {
+    // clang-format off
+    enum class Kind {
+        None, Section, Row,
+        OnePoleHighPass, OnePoleLowPass, DcBlock, DcPole,
+        Peak, LowPass, HighPass, LowShelf, HighShelf, Band,
+        Knob, Taper, Tone, Sag, Cabinet, Gain,
+        Up, Down, AntiAlias, Triode, PushPull, PowerTube,
+        KeepDry, Blend,
+    };
+    // clang-format on
+
+    constexpr Stage when(const char* control, SwitchTest test = aboveHalf) const {
+        Stage same = *this;
+        same.runs = {control, test, true};
+        return same;
+    }
+    constexpr Stage by(StageRule ownRule) const {
+        Stage same = *this;
+        same.rule = ownRule;
+        return same;
+    }
+    constexpr Stage unless(const char* control, SwitchTest test = aboveHalf) const {
+        Stage same = *this;
+        same.runs = {control, test, false};
+        return same;
+    }
+
+    Kind kind = Kind::None;
+    std::array<Amount, 4> amounts = {};
+    KnobTables tables = {};
+    const TubeShape* tube = nullptr;
+    StageRule rule = nullptr;
+    const Stage* row = nullptr;
+    std::size_t rowLength = 0;
+    Condition runs = {};
+};
+
+/// The stages inside the twofold oversampled section are designed for the plain rate, so that their
+/// frequencies come out twice as high there.
+inline constexpr float kOver = 2.0f;
+
+// The words in which the descriptions are written.
+namespace stage {
+
+/// From `low` to `high` as the control turns.
+constexpr Amount range(const char* control, float low, float high) {
+    Amount amount;
+    amount.rule = Amount::Rule::Range;
+    amount.control = control;
+    amount.low = low;
+    amount.high = high;
+    return amount;
+}
+constexpr Amount pick(const char* control, SwitchTest test, float yes, float no) {
+    Amount amount = range(control, no, yes);
+    amount.rule = Amount::Rule::Pick;
+    amount.test = test;
+    return amount;
+}
+constexpr Amount map(const char* control, float (*curve)(float)) {
+    Amount amount = range(control, 0, 1);
+    amount.rule = Amount::Rule::Map;
+    amount.map = curve;
+    return amount;
+}
+/// Heard only when another control of the stage moves.
+constexpr Amount resting(const char* control) {
+    Amount amount = range(control, 0, 1);
+    amount.rests = true;
+    return amount;
+}
+constexpr Amount at32000(float there, float elsewhere) {
+    Amount amount(elsewhere);
+    amount.rule = Amount::Rule::At32000;
+    amount.high = there;
+    return amount;
+}
+/// As many samples as take the same time at 44,100 Hz.
+constexpr Amount perRate(float samples) {
+    Amount amount(samples);
+    amount.rule = Amount::Rule::PerRate;
+    return amount;
+}
+
+constexpr Stage make(Stage::Kind kind, Amount a = {}, Amount b = {}, Amount c = {}, Amount d = {}) {
+    return {kind, {a, b, c, d}};
+}
+
+/// What follows runs while the control is above the middle, in amplifiers that have this control.
+constexpr Stage section(const char* control) { return make(Stage::Kind::Section).when(control); }
+constexpr Stage always() { return make(Stage::Kind::Section); }
+
+constexpr Stage onePoleHighPass(Amount hz) { return make(Stage::Kind::OnePoleHighPass, hz); }
+constexpr Stage onePoleLowPass(Amount hz) { return make(Stage::Kind::OnePoleLowPass, hz); }
+constexpr Stage dcBlock(Amount hz) { return make(Stage::Kind::DcBlock, hz); }
+constexpr Stage dcPole(Amount pole) { return make(Stage::Kind::DcPole, pole); }
+
+constexpr Stage peak(Amount db, Amount hz, Amount q) { return make(Stage::Kind::Peak, db, hz, q); }
+constexpr Stage lowPass(Amount hz, Amount q) { return make(Stage::Kind::LowPass, 0, hz, q); }
+constexpr Stage highPass(Amount hz, Amount q) { return make(Stage::Kind::HighPass, 0, hz, q); }
+constexpr Stage lowShelf(Amount db, Amount hz, Amount slope) {
+    return make(Stage::Kind::LowShelf, db, hz, slope);
+}
+constexpr Stage highShelf(Amount db, Amount hz, Amount slope) {
+    return make(Stage::Kind::HighShelf, db, hz, slope);
+}
+/// A peak whose gain glides to a new setting.
+constexpr Stage band(Amount db, Amount hz, Amount q) { return make(Stage::Kind::Band, db, hz, q); }
+
+constexpr Stage knob(Amount position, KnobTables tables, Amount which = {}) {
+    Stage stage = make(Stage::Kind::Knob, position, which);
+    stage.tables = tables;
+    return stage;
+}
+constexpr Stage taper(int type, Amount position) {
+    return make(Stage::Kind::Taper, static_cast<float>(type), position);
+}
+/// Type, bass, middle, treble.
+constexpr Stage tone(Amount type, Amount bass, Amount middle, Amount treble) {
+    return make(Stage::Kind::Tone, type, bass, middle, treble);
+}
+constexpr Stage sag(float attack, float release, float threshold, float ratio) {
+    return make(Stage::Kind::Sag, attack, release, threshold, ratio);
+}
+constexpr Stage cabinet(int index, Amount samples) {
+    return make(Stage::Kind::Cabinet, static_cast<float>(index), samples);
+}
+constexpr Stage noCabinet() { return {}; }
+/// Several stages as one, for what amplifiers share.
+template <std::size_t N>
+constexpr Stage row(const Stage (&stages)[N]) {
+    Stage stage = make(Stage::Kind::Row);
+    stage.row = stages;
+    stage.rowLength = N;
+    return stage;
+}
+constexpr Stage gain(Amount factor) { return make(Stage::Kind::Gain, factor); }
+
+constexpr Stage up() { return make(Stage::Kind::Up); }
+constexpr Stage down() { return make(Stage::Kind::Down); }
+constexpr Stage antiAlias() { return make(Stage::Kind::AntiAlias); }
+
+/// A "12AX7" unless a shape is given.
+constexpr Stage triode(Amount drive, Amount bias, const TubeShape* shape = nullptr,
+                       Amount level = 1) {
+    Stage stage = make(Stage::Kind::Triode, drive, bias, level);
+    stage.tube = shape;
+    return stage;
+}
+/// "6G6GB" tubes: one alone, or two of which one sees the signal upside down, so that only odd
+/// harmonics remain.
+constexpr Stage powerTube(Amount drive, Amount bias) {
+    return make(Stage::Kind::PowerTube, drive, bias, 1);
+}
+constexpr Stage pushPull(float drive, float bias, float level = 1) {
+    return make(Stage::Kind::PushPull, drive, bias, level, drive);
+}
+/// The two tubes don't match: even harmonics come back.
+constexpr Stage unevenPushPull(float drive, float otherDrive, float bias) {
+    return make(Stage::Kind::PushPull, drive, bias, 1, otherDrive);
+}
+
+/// Keeps the sound as it is here, for the blend further down.
+constexpr Stage keepDry() { return make(Stage::Kind::KeepDry); }
+/// Weighs the two sounds. The tube has turned its own upside down, which counts as minus here.
+constexpr Stage blend(Amount share, float dryGain, float drivenGain) {
+    return make(Stage::Kind::Blend, share, dryGain, drivenGain);
+}
+
+/// `name` is what the effect answers, `label` what stands on the panel.
+constexpr ParamRow dial(const char* name, const char* label, float initial) {
+    return {.label = label, .initial = initial, .name = name};
+}
+/// A dial whose middle changes nothing.
+constexpr ParamRow centred(const char* name, const char* label, float initial) {
+    return {.label = label, .initial = initial, .control = Control::CentredKnob, .name = name};
+}
+constexpr ParamRow toggle(const char* name, const char* label, float initial) {
+    return {.label = label, .initial = initial, .control = Control::Switch, .name = name};
+}
+inline constexpr float kThreeStops[] = {0.0f, 0.5f, 1.0f};
+constexpr ParamRow threeWay(const char* name, const char* label, float initial) {
+    return {.label = label,
+            .initial = initial,
+            .control = Control::SteppedKnob,
+            .stops = kThreeStops,
+            .name = name};
+}
+/// Stored and read back, drives nothing.
+constexpr ParamRow spare() {
+    return {.label = "Spare", .initial = 1.0f, .control = Control::Hidden, .name = "Knob"};
+}
+
+}  // namespace stage
+
+/// A whole circuit. A label that no control has doesn't compile.
+struct CircuitDesign {
+    constexpr CircuitDesign(std::span<const ParamRow> params, std::span<const Stage> stages)
+        : controls(params), chain(stages) {
+        for (const Stage& each : chain) check(each);
+    }
+
+    constexpr int find(const char* label) const {
+        for (std::size_t i = 0; label && i < controls.size(); ++i) {
+            if (std::string_view(controls[i].label) == label) return static_cast<int>(i);
+        }
+        return -1;
+    }
+
+    std::span<const ParamRow> controls;
+    std::span<const Stage> chain;
+
+protected:
+    constexpr void check(const Stage& each) const {
+        if (each.kind != Stage::Kind::Section) check(each.runs.control);
+        for (const Amount& amount : each.amounts) check(amount.control);
+    }
+
+private:
+    constexpr void check(const char* label) const {
+        if (label && find(label) < 0) throw "a circuit lacks a control that a stage names";
+    }
+};
