@@ -23,7 +23,7 @@ void CabSim::setCabinet(int index) {
 void CabSim::setLength(int taps) {
     std::vector<float> response;
     if (m_index != 0) {
-        const std::span<const float> whole = cabinetResponse(0, m_index);
+        const std::span<const float> whole = classicCabinetResponse(m_index);
         response.assign(whole.begin(), whole.begin() + std::min<std::size_t>(taps, whole.size()));
     }
     m_convolver = Convolver(response);

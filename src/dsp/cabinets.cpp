@@ -21,17 +21,31 @@ std::span<const float> designOnce(int id, const CabinetVoice& voice) {
     return response;
 }
 
+const NamedCabinet* find(int bank, int entry) {
+    if (bank == 0 && entry == 0) entry = 1;
+    if (bank == 0 && entry == 5) entry = 4;
+    const auto cabinets = namedCabinets();
+    const auto found = std::ranges::find_if(cabinets, [&](const NamedCabinet& cabinet) {
+        return cabinet.bank == bank && cabinet.entry == entry;
+    });
+    return found == cabinets.end() ? nullptr : &*found;
+}
+
 }  // namespace
 
 std::span<const float> cabinetResponse(int bank, int entry) {
-    if (bank == 0 && entry == 0) entry = 1;
-    if (bank == 0 && entry == 5) entry = 4;
-    for (const NamedCabinet& cabinet : namedCabinets()) {
-        if (cabinet.bank == bank && cabinet.entry == entry) {
-            return designOnce(100 * bank + entry, cabinet.voice);
-        }
-    }
-    return {};
+    const NamedCabinet* const cabinet = find(bank, entry);
+    if (!cabinet) return {};
+    return designOnce(100 * cabinet->bank + cabinet->entry, cabinet->voice);
+}
+
+std::span<const float> classicCabinetResponse(int entry) {
+    const NamedCabinet* const cabinet = find(0, entry);
+    if (!cabinet) return {};
+    CabinetVoice voice = cabinet->voice;
+    voice.levelDb = cabinet->classicDb;
+    voice.place = cabinet->classicPlace;
+    return designOnce(500 + cabinet->entry, voice);
 }
 
 std::span<const float> speakerResponse(int speaker, bool closedBack, int microphone) {

@@ -142,7 +142,7 @@ TEST(Cabinets, soundTheSameAtEveryRate) {
 }
 
 TEST(Cabinets, playAsManyTapsAsAsked) {
-    const auto response = cabinetResponse(0, 3);
+    const auto response = classicCabinetResponse(3);
     for (const int taps : {471, 512, 942}) {
         CabSim cabinet;
         cabinet.setCabinet(3);

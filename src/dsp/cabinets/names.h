@@ -9,6 +9,8 @@ struct NamedCabinet {
     int bank;
     int entry;
     CabinetVoice voice;
+    float classicDb = 14.0f;
+    float classicPlace = 0.0f;
 };
 
 std::span<const NamedCabinet> namedCabinets();

@@ -80,6 +80,8 @@ constexpr float kMicDb[][std::size(kMicHz)] = {
     /* R121 */  {4, 3, 0, -1, -2, -3, -4, -5, -5, -7},
     /* C414 */  {2, 0, 0, -1, -2, -3, -3, -3,  0,  2},
 };
+/// What a microphone at the edge of the cone hears, against one before the cap.
+constexpr float kEdgeDb[std::size(kMicHz)] = {1, 2, 0, -2, -3, -6, -8, -9, -9, -9};
 // clang-format on
 
 /// The same numbers on every machine.
@@ -122,7 +124,8 @@ public:
     explicit Response(const CabinetVoice& voice)
         : m_box(kBoxes[int(voice.size)][int(voice.back)]),
           m_cone(kCones[int(voice.speaker)]),
-          m_mic(kMicDb[int(voice.mic)]) {
+          m_mic(kMicDb[int(voice.mic)]),
+          m_place(voice.place) {
         Dice cone(voice.cone);
         Dice box(1000u * voice.cone + voice.box + 500u);
         m_peaks.push_back(Peak{190.0f, 2.5f, 0.5f});
@@ -196,12 +199,12 @@ private:
         return total;
     }
     double micPower(double hz) const {
-        const auto* const above = std::upper_bound(std::begin(kMicHz), std::end(kMicHz), hz);
-        if (above == std::begin(kMicHz)) return toPower(m_mic[0]);
-        if (above == std::end(kMicHz)) return toPower(m_mic[std::size(kMicHz) - 1]);
-        const auto i = above - std::begin(kMicHz);
-        const double part = std::log(hz / above[-1]) / std::log(*above / above[-1]);
-        return toPower(std::lerp(m_mic[i - 1], m_mic[i], part));
+        const double bounded = std::clamp<double>(hz, kMicHz[0], std::end(kMicHz)[-1]);
+        const auto* const above = std::lower_bound(kMicHz + 1, std::end(kMicHz) - 1, bounded);
+        const double part = std::log(bounded / above[-1]) / std::log(*above / above[-1]);
+        const auto i = above - kMicHz;
+        const auto db = [&](auto at) { return m_mic[at] + m_place * kEdgeDb[at]; };
+        return toPower(std::lerp(db(i - 1), db(i), part));
     }
     double neighbours(double hz) const {
         const double gain = std::pow(10.0, m_box.neighboursDb / 20.0) / (1.0 + hz / 3000.0);
@@ -212,6 +215,7 @@ private:
     const Box& m_box;
     const Cone& m_cone;
     const float* m_mic;
+    double m_place;
     std::vector<Resonance> m_peaks;
     double m_bottom = 0.0;
     double m_top = 0.0;

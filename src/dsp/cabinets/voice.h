@@ -51,9 +51,10 @@ struct CabinetVoice {
     Speaker speaker;
     Mic mic = Mic::SM57;
     float distanceCm = 4.0f;  // of the microphone: the nearer, the more lows
-    float levelDb = 14.0f;    // mean gain from 200 Hz to 1 kHz
     uint32_t cone = 1;        // no two cones are alike: any number makes another
     uint32_t box = 0;         // nor are two boxes with the same cones
+    float levelDb = 14.0f;    // mean gain from 200 Hz to 1 kHz
+    float place = 0.0f;       // of the microphone: 0 before the cap, the brightest, 1 at the edge
 };
 
 /// Its impulse response. Minimum phase: a close microphone hears the nearest cone at once.
