@@ -9,6 +9,7 @@
 namespace {
 
 constexpr float kLongestSeconds = 0.06f;
+constexpr float kShortest = 3.0f;  // samples
 constexpr float kKnobShare = 0.2f;
 constexpr float kDelayShare = 0.02f;  // some 40 ms: a turned delay bends the pitch, as tape does
 constexpr float kButterworth = 0.7071f;
@@ -79,32 +80,39 @@ void MultiVoiceChorus::designFilters() noexcept {
 }
 
 void MultiVoiceChorus::plan() noexcept {
-    const bool vibrato = m_sound.vibrato > 0.5f;
-    advancePhase(vibrato ? m_sound.vibratoHz : lfoHz());
-    m_middle += kDelayShare * (m_sound.delayMs - m_middle);
-    m_depth += kKnobShare * ((vibrato ? m_sound.vibratoMs : m_sound.depthMs) - m_depth);
-    m_octaves += kKnobShare * (m_sound.octaves - m_octaves);
+    const ChorusSound& sound = m_sound.usesPreset > 0.5f ? *m_sound.preset : m_sound;
+    const bool vibrato = sound.vibrato > 0.5f;
+    advancePhase(vibrato ? sound.vibratoHz : &sound == &m_sound ? lfoHz() : sound.rateHz);
+    m_middle += kDelayShare * (sound.delayMs - m_middle);
+    m_depth += kKnobShare * ((vibrato ? sound.vibratoMs : sound.depthMs) - m_depth);
+    m_octaves += kKnobShare * (sound.octaves - m_octaves);
+    aimVoices(WaveTable::of(static_cast<Lfo::Waveform>(sound.shape)));
 
+    const float quarter = 0.25f * (vibrato ? 1.0f : sound.mix);
+    m_dry.follow(sound.level * cosineOfTurns(quarter));
+    // Feedback makes the wet sound louder; this keeps its power.
+    const float calm = std::sqrt(1.0f - sound.feedback * sound.feedback);
+    m_wet.follow(sound.level * calm * sineOfTurns(quarter));
+    m_feedback.follow(sound.feedback);
+}
+
+void MultiVoiceChorus::aimVoices(const WaveTable& wave) noexcept {
     const float perMs = 0.001f * g_sampleRate;
     // The low-pass delays the wet sound too.
     const float inFilter =
         1000.0f / (2.0f * std::numbers::pi_v<float> * kButterworth * m_sound.highCutHz);
-    const float longest = static_cast<float>(m_sides[0].line.length() - 4);
-    const WaveTable& wave = WaveTable::of(static_cast<Lfo::Waveform>(m_sound.shape));
+    const auto longest = static_cast<float>(m_sides[0].line.length() - 4);
     float shortest = longest;
     for (std::size_t i = 0; i < m_sound.voices.size(); ++i) {
         const ChorusVoice& voice = m_sound.voices[i];
         const float lfo = wave.at(turns() + voice.turns);
         const float ms = m_middle * voice.stretch * std::exp2(m_octaves * lfo) + m_depth * lfo;
-        m_delays[i].reach(std::clamp((ms - inFilter) * perMs, 3.0f, longest));
+        const float samples = std::clamp((ms - inFilter) * perMs, kShortest, longest);
+        if (m_delays[i].end() < kShortest) m_delays[i].jumpTo(samples);  // the very first step
+        m_delays[i].reach(samples);
         shortest = std::min({shortest, m_delays[i].at(0), m_delays[i].end()});
     }
-    m_ahead = static_cast<int>(shortest) - 1;
-
-    const float quarter = 0.25f * (vibrato ? 1.0f : m_sound.mix);
-    m_dry.follow(m_sound.level * cosineOfTurns(quarter));
-    m_wet.follow(m_sound.level * sineOfTurns(quarter));
-    m_feedback.follow(m_sound.feedback);
+    m_ahead = std::max(1, static_cast<int>(shortest) - 1);
 }
 
 void MultiVoiceChorus::play(std::span<float> left, std::span<float> right, int at) noexcept {

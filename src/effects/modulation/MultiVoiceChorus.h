@@ -33,6 +33,9 @@ struct ChorusSound {
     float vibratoHz = 5.0f;
     float vibratoMs = 0.0f;
     std::span<const ChorusVoice> voices = {};  // up to 8
+    // Some have a switch that leaves the knobs aside.
+    float usesPreset = 0.0f;
+    const ChorusSound* preset = nullptr;
 };
 using ChorusUnit = Unit<ChorusSound>;
 
@@ -55,6 +58,7 @@ private:
     void apply(int param, float value) override;
     void designFilters() noexcept;
     void plan() noexcept override;
+    void aimVoices(const WaveTable& wave) noexcept;
     void play(std::span<float> left, std::span<float> right, int at) noexcept override;
     void playSide(Side& side, std::span<float> block, float ChorusVoice::*gain, int at) noexcept;
 

@@ -6,7 +6,7 @@
 std::span<const EffectEntry> modulationEffects() {
     static const std::vector<EffectEntry> all = [] {
         std::vector<EffectEntry> effects;
-        for (const auto kind : {chorusEffects}) {
+        for (const auto kind : {chorusEffects, flangerEffects, phaserEffects}) {
             effects.insert(effects.end(), kind().begin(), kind().end());
         }
         return effects;

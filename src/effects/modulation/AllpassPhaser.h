@@ -1,0 +1,49 @@
+#pragma once
+
+#include <array>
+
+#include "effects/modulation/UnitFx.h"
+
+/// What makes a phaser or a vibe; knobs turn some of it.
+struct PhaserSound {
+    float rateHz = 0.5f;
+    float middleHz =
+        600.0f;            // where a stage turns the phase by a quarter, in the middle of the sweep
+    float octaves = 1.5f;  // each way
+    float feedback = 0.0f;
+    float mix = 0.5f;  // 0 dry, 1 wet
+    float level = 1.0f;
+    float stages = 1.0f;  // a code: 0 for 2 stages, 1 for 4 and so on, up to 12
+    float shape = Lfo::Sine;
+    float sync = 0.0f;
+    float lamp = 0.0f;  // the slow wave feeds a lamp, which needs its time to glow and to fade
+    /// The stages, four by four, as multiples of the swept frequency.
+    std::array<float, 4> spread = {1.0f, 1.0f, 1.0f, 1.0f};
+};
+using PhaserUnit = Unit<PhaserSound>;
+
+/// A row of all-pass filters, swept by a slow wave: where they turn the phase by half, the sound
+/// and the dry one cancel out.
+class AllpassPhaser final : public UnitFx<PhaserSound> {
+public:
+    explicit AllpassPhaser(const PhaserUnit& unit);
+    void reset() override;
+
+private:
+    static constexpr std::size_t kMostPairs = 6;
+    struct Pair {
+        float first = 0.0f, second = 0.0f;
+    };
+
+    void plan() noexcept override;
+    void play(std::span<float> block, std::span<float> right, int at) noexcept override;
+    float sweep() noexcept;
+
+    std::array<Ramp, 4> m_coefficients;
+    std::array<Pair, kMostPairs> m_states;
+    float m_octaves = 0.0f;
+    float m_middleHz = 600.0f;
+    float m_lamp = 0.0f;
+    float m_last = 0.0f;
+    Ramp m_dry, m_wet, m_feedback;
+};
