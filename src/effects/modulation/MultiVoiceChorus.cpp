@@ -3,7 +3,6 @@
 #include <cmath>
 #include <numbers>
 
-#include "dsp/hotLoop.h"
 #include "dsp/sine.h"
 
 namespace {
@@ -13,35 +12,6 @@ constexpr float kShortest = 3.0f;  // samples
 constexpr float kKnobShare = 0.2f;
 constexpr float kDelayShare = 0.02f;  // some 40 ms: a turned delay bends the pitch, as tape does
 constexpr float kButterworth = 0.7071f;
-
-/// Adds the sound between two samples, on a curve through four: it keeps the treble while the
-/// delay moves. `t` is the place between at[0] and at[-1].
-HOT_LOOP void addBetween(const float* at, float t, float slope, float gain, float* out,
-                         int frames) noexcept {
-    for (int i = 0; i < frames; ++i) {
-        const float x = t + slope * static_cast<float>(i);
-        const float a = at[i + 1], b = at[i], c = at[i - 1], d = at[i - 2];
-        const float bend = a - 2.5f * b + 2.0f * c - 0.5f * d;
-        const float twist = 0.5f * (d - a) + 1.5f * (b - c);
-        out[i] += gain * (b + x * (0.5f * (c - a) + x * (bend + x * twist)));
-    }
-}
-
-/// Adds what a voice reads. Its delay seldom passes a whole sample; in between, neighbours in time
-/// are neighbours in memory.
-void addVoice(const float* next, float delay, float slope, float gain, float* out,
-              int frames) noexcept {
-    for (int done = 0; done < frames;) {
-        const float whole = std::floor(delay);
-        const float t = delay - whole;
-        const float left = slope > 0.0f ? (1.0f - t) / slope : t / -slope;
-        const int run =
-            left < static_cast<float>(frames - done) ? static_cast<int>(left) + 1 : frames - done;
-        addBetween(next + done - static_cast<int>(whole), t, slope, gain, out + done, run);
-        delay += slope * static_cast<float>(run);
-        done += run;
-    }
-}
 
 }  // namespace
 
@@ -135,8 +105,7 @@ void MultiVoiceChorus::playSide(Side& side, std::span<float> block, float Chorus
     for (std::size_t i = 0; i < m_sound.voices.size(); ++i) {
         const float loud = m_sound.voices[i].*gain;
         if (loud == 0.0f) continue;
-        addVoice(side.line.next(), m_delays[i].at(at), m_delays[i].slope(), loud, wet.data(),
-                 frames);
+        side.line.addTo({wet.data(), block.size()}, m_delays[i].at(at), m_delays[i].slope(), loud);
     }
     side.highCut.process(wet.data(), wet.data(), frames);
 

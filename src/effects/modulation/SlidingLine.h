@@ -17,17 +17,11 @@ public:
     int length() const noexcept { return m_kept; }
     void clear() noexcept { std::ranges::fill(m_samples, 0.0f); }
 
-    void write(std::span<const float> block) noexcept {
-        if (m_next + block.size() > m_samples.size()) {
-            const auto kept = m_samples.begin() + static_cast<long>(m_next) - m_kept;
-            std::copy_n(kept, m_kept, m_samples.begin());
-            m_next = static_cast<std::size_t>(m_kept);
-        }
-        std::ranges::copy(block, m_samples.begin() + static_cast<long>(m_next));
-        m_next += block.size();
-    }
-    /// Where the next sample goes. The newest one lies before it.
-    const float* next() const noexcept { return m_samples.data() + m_next; }
+    void write(std::span<const float> block) noexcept;
+    /// Adds the sound of `delay` samples before the next one to be written, and so on along `out`;
+    /// the delay grows by `slope` with each sample. It must be longer than `out` by 2 and keep
+    /// within length() - 2.
+    void addTo(std::span<float> out, float delay, float slope, float gain) const noexcept;
 
 private:
     std::vector<float> m_samples;

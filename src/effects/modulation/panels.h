@@ -14,6 +14,10 @@ inline constexpr float kCodes[] = {0.0f, 0.001f, 0.002f, 0.003f, 0.004f, 0.005f}
 constexpr ParamRow knobRow(const char* label, float initial, ParamText text = text::tenths) {
     return {.label = label, .initial = initial, .text = text, .given = text};
 }
+/// Starts in the middle.
+constexpr ParamRow centredRow(const char* label) {
+    return {.label = label, .initial = 0.5f, .control = Control::CentredKnob};
+}
 constexpr ParamRow switchRow(const char* label, float initial, ParamText text = text::onOff) {
     return {.label = label,
             .initial = initial,
@@ -44,5 +48,11 @@ template <int From, int To>
 std::wstring evenText(float value) {
     return formatWide(L"%1.1f ms", From * std::pow(static_cast<double>(To) / From, value));
 }
+
+template <int From, int To>
+std::wstring evenHzText(float value) {
+    return formatWide(L"%1.0f Hz", From * std::pow(static_cast<double>(To) / From, value));
+}
+inline std::wstring halfTurnText(float value) { return formatWide(L"%1.0f\u00b0", 180.0 * value); }
 
 inline constexpr ParamRow kSyncRow = switchRow("Sync", 0.0f);

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "effects/modulation/UnitFx.h"
+
+/// What makes a ring modulator; its knobs turn all of it.
+struct RingSound {
+    float carrierHz = 440.0f;
+    float rateHz = 1.0f;   // of the slow wave on the carrier
+    float octaves = 0.0f;  // how far it moves, each way
+    float mix = 0.5f;
+    float shape = Lfo::Sine;
+};
+using RingUnit = Unit<RingSound>;
+
+/// Multiplies the sound with a sine: every partial splits into the sum and the difference, and
+/// neither the carrier nor the old partial is left.
+class RingModulator final : public UnitFx<RingSound> {
+public:
+    explicit RingModulator(const RingUnit& unit);
+    void reset() override;
+
+private:
+    void plan() noexcept override;
+    void play(std::span<float> block, std::span<float> right, int at) noexcept override;
+
+    float m_octaves = 0.0f;
+    float m_carrierHz = 0.0f;
+    double m_turns = 0.0;  // of the carrier
+    Ramp m_step;           // turns per frame
+    Ramp m_dry, m_wet;
+};
