@@ -3,17 +3,18 @@
 #include <algorithm>
 
 #include "effects/amps/bodies.h"
+#include "effects/circuit/Stage.h"
 
 namespace {
 
 // clang-format off
 enum Param { Master, Bass, Middle, Treble, Voicing };
 constexpr ParamRow kControls[] = {
-    {.label = "Master", .initial = 0.7f, .name = "Master"},
-    {.label = "Bass",   .initial = 0.6f, .control = Control::CentredKnob, .name = "Bass"},
-    {.label = "Middle", .initial = 0.4f, .control = Control::CentredKnob, .name = "Middle"},
-    {.label = "Treble", .initial = 0.6f, .control = Control::CentredKnob, .name = "Treble"},
-    {.label = "Open",   .initial = 1.0f, .control = Control::Switch,      .name = "Knob"},
+    stage::dial("Master",    "Master", 0.7f),
+    stage::centred("Bass",   "Bass",   0.6f),
+    stage::centred("Middle", "Middle", 0.4f),
+    stage::centred("Treble", "Treble", 0.6f),
+    stage::toggle("Knob",    "Open",   1.0f),
 };
 
 struct Shape {

@@ -4,6 +4,9 @@
 
 #include "core/formatWide.h"
 #include "dsp/gain.h"
+#include "effects/circuit/Stage.h"
+
+using stage::dial;
 
 namespace {
 
@@ -27,9 +30,6 @@ constexpr ParamRow level(const char* name, const char* label, float initial) {
             .text = decibelText,
             .given = decibelText,
             .name = name};
-}
-constexpr ParamRow dial(const char* name, const char* label, float initial) {
-    return {.label = label, .initial = initial, .name = name};
 }
 constexpr ParamRow bodyList(const char* name, const char* label, ParamText text) {
     return {.label = label,

@@ -287,6 +287,7 @@ protected:
     constexpr void check(const Stage& each) const {
         if (each.kind != Stage::Kind::Section) check(each.runs.control);
         for (const Amount& amount : each.amounts) check(amount.control);
+        for (std::size_t i = 0; i < each.rowLength; ++i) check(each.row[i]);
     }
 
 private:
