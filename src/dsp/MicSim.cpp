@@ -1,5 +1,7 @@
 #include "dsp/MicSim.h"
 
+#include <algorithm>
+
 namespace {
 
 struct Microphone {
@@ -45,8 +47,9 @@ void MicSim::onSampleRateChanged() {
     setFilterMode(m_filterMode);
 }
 
-void MicSim::process(float* block, int frames) noexcept {
+void MicSim::process(const float* in, float* out, int32_t frames) noexcept {
+    if (in != out) std::copy_n(in, frames, out);
     for (int band = 0; band < m_activeBands; ++band) {
-        m_bands[band].processPrecise(block, block, frames);
+        m_bands[band].processPrecise(out, out, frames);
     }
 }

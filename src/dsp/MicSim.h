@@ -17,8 +17,8 @@ public:
 
     const std::wstring& name() const noexcept { return m_name; }
     int activeBands() const noexcept { return m_activeBands; }
-    /// The bands of the microphone, in place.
-    void process(float* block, int frames) noexcept;
+    /// `in` and `out` may be the same memory.
+    void process(const float* in, float* out, int32_t frames) noexcept;
     /// A roll-off at the top, for those who want one.
     FiltBiquad& outputLowPass() noexcept { return m_outputLowPass; }
 

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "dsp/GainKnob.h"
+#include "dsp/MicSim.h"
 #include "dsp/PowerSupply.h"
 #include "dsp/Tonestack.h"
 #include "dsp/gain.h"
@@ -124,5 +125,21 @@ TEST_F(AmpStages, supplySagsUnderLoad) {
         supply.process(steady.data(), steady.data(), static_cast<int>(steady.size()));
         EXPECT_FLOAT_EQ(steady[0], 0.5f);
         EXPECT_NEAR(steady.back(), 0.5f * 0.57692f, 1e-3f);
+    }
+}
+
+TEST_F(AmpStages, microphoneKeepsItsColourAtAnyRate) {
+    MicSim mic;
+    EXPECT_FLOAT_EQ(gainAt(mic, 135.0f), 1.0f);
+    mic.setMicType(3);  // there is none
+    EXPECT_FLOAT_EQ(gainAt(mic, 135.0f), 1.0f);
+    mic.setMicType(MicSim::C414B);
+    for (const float rate : kRates) {
+        g_sampleRate = rate;
+        mic.onSampleRateChanged();
+        EXPECT_EQ(mic.name(), L"C 414B");
+        // Peaks of 6.5 dB at 135 Hz and -1.5 dB at 6500 Hz above a high-pass at 60 Hz, Q 0.65.
+        EXPECT_NEAR(gainToDb(gainAt(mic, 135.0f)), 6.5f - 0.5f, 0.15f) << rate;
+        EXPECT_NEAR(gainToDb(gainAt(mic, 6500.0f)), -1.5f, 0.15f) << rate;
     }
 }
