@@ -1,18 +1,18 @@
 #include "effects/circuit/CircuitStage.h"
 
 #include <algorithm>
-#include <optional>
+#include <cmath>
 
-#include "dsp/AudioNonLinearCurve.h"
 #include "dsp/AudioUpDn.h"
 #include "dsp/CabSim.h"
 #include "dsp/FiltAliasing.h"
 #include "dsp/FiltBiquad.h"
 #include "dsp/FiltOnePole.h"
+#include "dsp/Glide.h"
 #include "dsp/KnobTaper.h"
 #include "dsp/PowerSupply.h"
 #include "dsp/sampleRate.h"
-#include "dsp/tubes.h"
+#include "effects/circuit/curveStages.h"
 
 namespace {
 
@@ -183,68 +183,6 @@ private:
     FiltAliasing m_filter;
 };
 
-class Triode : public CircuitStage {
-public:
-    explicit Triode(const TubeShape& shape) : m_shape(shape) {}
-    void set(const StageNumbers& n) noexcept override {
-        const auto& [low, high, c0, c1, c2, c3, c4] = m_shape;
-        m_curve.setPolynomialCurve(n[0], n[2], n[1], low, high, c0, c1, c2, c3, c4);
-    }
-    void run(CircuitSignal& signal) noexcept override {
-        float* sound = signal.now.data();
-        m_curve.processPolynomial(sound, sound, static_cast<int32_t>(signal.now.size()));
-    }
-
-private:
-    TubeShape m_shape;
-    AudioNonLinearCurve m_curve;
-};
-
-void setPowerTube(AudioNonLinearCurve& curve, float drive, float bias, float level) noexcept {
-    constexpr int32_t k6G6GB = 1;
-    curve.setPowerTube(k6G6GB);
-    curve.setInputGain(drive);
-    curve.setOperatingPoint(bias);
-    curve.setOutputGain(level);
-}
-
-class PowerTubeStage : public CircuitStage {
-public:
-    void set(const StageNumbers& n) noexcept override { setPowerTube(m_curve, n[0], n[1], n[2]); }
-    void run(CircuitSignal& signal) noexcept override {
-        float* sound = signal.now.data();
-        m_curve.processRational(sound, sound, static_cast<int32_t>(signal.now.size()));
-    }
-
-private:
-    AudioNonLinearCurve m_curve;
-};
-
-/// The second tube hears the sound upside down, and is taken from the first.
-class PushPull : public CircuitStage {
-public:
-    void set(const StageNumbers& n) noexcept override {
-        setPowerTube(m_push, n[0], n[1], n[2]);
-        setPowerTube(m_pull, -n[3], n[1], n[2]);
-    }
-    void run(CircuitSignal& signal) noexcept override {
-        constexpr std::size_t kChunk = 128;
-        float pulled[kChunk];
-        for (std::span<float> rest = signal.now; !rest.empty();) {
-            const std::span<float> part = rest.first(std::min(kChunk, rest.size()));
-            const auto length = static_cast<int32_t>(part.size());
-            m_pull.processRational(part.data(), pulled, length);
-            m_push.processRational(part.data(), part.data(), length);
-            for (std::size_t i = 0; i < part.size(); ++i) part[i] -= pulled[i];
-            rest = rest.subspan(part.size());
-        }
-    }
-
-private:
-    AudioNonLinearCurve m_push;
-    AudioNonLinearCurve m_pull;
-};
-
 class KeepDry : public CircuitStage {
     void run(CircuitSignal& signal) noexcept override {
         signal.dry.resize(static_cast<int32_t>(signal.now.size()));
@@ -268,9 +206,64 @@ private:
     float m_share = 0.0f;
 };
 
-constexpr TubeShape shapeOf(const PreampTube& tube) {
-    return {tube.clipLow, tube.clipHigh, tube.c[0], tube.c[1], tube.c[2], tube.c[3], tube.c[4]};
-}
+/// Two gains that glide.
+class Mix : public CircuitStage {
+public:
+    Mix() {
+        for (Glide* gain : {&m_driven, &m_dry}) gain->setShare(0.01f);
+    }
+    void set(const StageNumbers& n) noexcept override {
+        m_driven.setTarget(n[0]);
+        m_dry.setTarget(n[1]);
+    }
+    void run(CircuitSignal& signal) noexcept override {
+        std::array<float, 256> dry;
+        const float* kept = signal.dry.buffer();
+        for (std::span<float> rest = signal.now; !rest.empty();) {
+            const std::span<float> part = rest.first(std::min(dry.size(), rest.size()));
+            const auto length = static_cast<int32_t>(part.size());
+            m_driven.scale(part.data(), part.data(), length);
+            m_dry.scale(kept, dry.data(), length);
+            for (std::size_t i = 0; i < part.size(); ++i) part[i] += dry[i];
+            kept += length;
+            rest = rest.subspan(part.size());
+        }
+    }
+
+private:
+    Glide m_driven;
+    Glide m_dry;
+};
+
+class Level : public CircuitStage {
+public:
+    Level() { m_gain.setShare(0.01f); }
+    void set(const StageNumbers& n) noexcept override { m_gain.setTarget(n[0]); }
+    void run(CircuitSignal& signal) noexcept override {
+        float* sound = signal.now.data();
+        m_gain.scale(sound, sound, static_cast<int32_t>(signal.now.size()));
+    }
+
+private:
+    Glide m_gain;
+};
+
+class Gate : public CircuitStage {
+public:
+    void set(const StageNumbers& n) noexcept override {
+        m_threshold = n[0];
+        m_gain.setLowPassCutoff(30.0f);
+    }
+    void run(CircuitSignal& signal) noexcept override {
+        for (float& sample : signal.now) {
+            sample *= m_gain.smooth(std::abs(sample) < m_threshold ? 0.0f : 1.0f);
+        }
+    }
+
+private:
+    float m_threshold = 0.0f;
+    FiltOnePole m_gain;
+};
 
 }  // namespace
 
@@ -285,6 +278,7 @@ std::unique_ptr<CircuitStage> CircuitStage::make(const Stage& stage) {
         case Kind::Peak:            return std::make_unique<Filter>(biquad::peaking);
         case Kind::LowPass:         return std::make_unique<Filter>(biquad::lowPass);
         case Kind::HighPass:        return std::make_unique<Filter>(biquad::highPass);
+        case Kind::BandPass:        return std::make_unique<Filter>(biquad::bandPass);
         case Kind::LowShelf:        return std::make_unique<Filter>(biquad::lowShelf);
         case Kind::HighShelf:       return std::make_unique<Filter>(biquad::highShelf);
         case Kind::Band:            return std::make_unique<Band>();
@@ -297,15 +291,12 @@ std::unique_ptr<CircuitStage> CircuitStage::make(const Stage& stage) {
         case Kind::Up:              return std::make_unique<Up>();
         case Kind::Down:            return std::make_unique<Down>();
         case Kind::AntiAlias:       return std::make_unique<AntiAlias>();
-        case Kind::Triode:          return std::make_unique<Triode>(stage.tube ? *stage.tube : shapeOf(kPreampTubes[0]));
-        case Kind::PowerTube:       return std::make_unique<PowerTubeStage>();
-        case Kind::PushPull:        return std::make_unique<PushPull>();
         case Kind::KeepDry:         return std::make_unique<KeepDry>();
         case Kind::Blend:           return std::make_unique<Blend>();
-        case Kind::None:
-        case Kind::Section:
-        case Kind::Row:             break;
+        case Kind::Level:           return std::make_unique<Level>();
+        case Kind::Mix:             return std::make_unique<Mix>();
+        case Kind::Gate:            return std::make_unique<Gate>();
+        default:                    return makeCurve(stage);
     }
     // clang-format on
-    return nullptr;
 }

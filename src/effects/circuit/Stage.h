@@ -64,6 +64,12 @@ struct TubeShape {
     float c0, c1, c2, c3, c4;
 };
 
+/// A diode pair: (n0 + n1 a + n2 a^2) / (d0 + d1 a + d2 a^2) for both halves of the wave.
+struct DiodeShape {
+    float n0, n1, n2;
+    float d0, d1, d2;
+};
+
 /// The numbers of a stage, in the order in which it is described.
 using StageNumbers = std::array<float, 4>;
 /// Finds them from the values of all controls, where a stage needs more than one control a number.
@@ -79,6 +85,7 @@ struct Stage {
         Knob, Taper, Tone, Sag, Cabinet, Gain,
         Up, Down, AntiAlias, Triode, PushPull, PowerTube,
         KeepDry, Blend,
+        BandPass, Diodes, SteepClipper, Limit, Level, Mix, Gate,
     };
     // clang-format on
 
@@ -102,6 +109,7 @@ struct Stage {
     std::array<Amount, 4> amounts = {};
     KnobTables tables = {};
     const TubeShape* tube = nullptr;
+    const DiodeShape* diodes = nullptr;
     StageRule rule = nullptr;
     const Stage* row = nullptr;
     std::size_t rowLength = 0;
@@ -171,6 +179,7 @@ constexpr Stage dcPole(Amount pole) { return make(Stage::Kind::DcPole, pole); }
 constexpr Stage peak(Amount db, Amount hz, Amount q) { return make(Stage::Kind::Peak, db, hz, q); }
 constexpr Stage lowPass(Amount hz, Amount q) { return make(Stage::Kind::LowPass, 0, hz, q); }
 constexpr Stage highPass(Amount hz, Amount q) { return make(Stage::Kind::HighPass, 0, hz, q); }
+constexpr Stage bandPass(Amount hz, Amount q) { return make(Stage::Kind::BandPass, 0, hz, q); }
 constexpr Stage lowShelf(Amount db, Amount hz, Amount slope) {
     return make(Stage::Kind::LowShelf, db, hz, slope);
 }
@@ -225,6 +234,8 @@ constexpr Stage triode(Amount drive, Amount bias, const TubeShape* shape = nullp
 constexpr Stage powerTube(Amount drive, Amount bias) {
     return make(Stage::Kind::PowerTube, drive, bias, 1);
 }
+/// One transistor has the same curve.
+constexpr Stage transistor(Amount drive, Amount bias) { return powerTube(drive, bias); }
 constexpr Stage pushPull(float drive, float bias, float level = 1) {
     return make(Stage::Kind::PushPull, drive, bias, level, drive);
 }
@@ -239,6 +250,25 @@ constexpr Stage keepDry() { return make(Stage::Kind::KeepDry); }
 constexpr Stage blend(Amount share, float dryGain, float drivenGain) {
     return make(Stage::Kind::Blend, share, dryGain, drivenGain);
 }
+
+/// The clipper of most overdrives unless a shape is given.
+constexpr Stage diodes(Amount drive, Amount level = 1, const DiodeShape* shape = nullptr) {
+    Stage stage = make(Stage::Kind::Diodes, drive, level);
+    stage.diodes = shape;
+    return stage;
+}
+/// Turns the sound upside down and bends it within a few thousandths of full scale.
+constexpr Stage steepClipper(float gain = 1) { return make(Stage::Kind::SteepClipper, gain); }
+/// Cuts off what is louder.
+constexpr Stage limit(float peak) { return make(Stage::Kind::Limit, peak); }
+/// A gain that glides to a new setting within 10 ms; it starts silent.
+constexpr Stage level(Amount factor) { return make(Stage::Kind::Level, factor); }
+/// Adds the sound kept by keepDry. Both gains glide.
+constexpr Stage mix(Amount drivenGain, Amount dryGain) {
+    return make(Stage::Kind::Mix, drivenGain, dryGain);
+}
+/// Closes softly while the sound stays below the threshold.
+constexpr Stage gate(Amount threshold) { return make(Stage::Kind::Gate, threshold); }
 
 /// `name` is what the effect answers, `label` what stands on the panel.
 constexpr ParamRow dial(const char* name, const char* label, float initial) {

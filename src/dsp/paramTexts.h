@@ -1,0 +1,18 @@
+#pragma once
+
+#include "core/formatWide.h"
+#include "dsp/ParamRow.h"
+
+// Texts of parameters that go in a straight line from one size to another.
+namespace text {
+
+template <int from, int to>
+std::wstring decibels(float value) {
+    return formatWide(L"%1.1fdB", static_cast<float>(from) + static_cast<float>(to - from) * value);
+}
+template <int from, int to>
+std::wstring wholeHertz(float value) {
+    return formatWide(L"%1.0fHz", static_cast<float>(from) + static_cast<float>(to - from) * value);
+}
+
+}  // namespace text

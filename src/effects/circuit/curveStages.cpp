@@ -1,0 +1,136 @@
+#include "effects/circuit/curveStages.h"
+
+#include <algorithm>
+
+#include "dsp/AudioNonLinearCurve.h"
+#include "dsp/hotLoop.h"
+#include "dsp/tubes.h"
+
+namespace {
+
+using Kind = Stage::Kind;
+
+class Triode : public CircuitStage {
+public:
+    explicit Triode(const TubeShape& shape) : m_shape(shape) {}
+    void set(const StageNumbers& n) noexcept override {
+        const auto& [low, high, c0, c1, c2, c3, c4] = m_shape;
+        m_curve.setPolynomialCurve(n[0], n[2], n[1], low, high, c0, c1, c2, c3, c4);
+    }
+    void run(CircuitSignal& signal) noexcept override {
+        float* sound = signal.now.data();
+        m_curve.processPolynomial(sound, sound, static_cast<int32_t>(signal.now.size()));
+    }
+
+private:
+    TubeShape m_shape;
+    AudioNonLinearCurve m_curve;
+};
+
+void setPowerTube(AudioNonLinearCurve& curve, float drive, float bias, float level) noexcept {
+    constexpr int32_t k6G6GB = 1;
+    curve.setPowerTube(k6G6GB);
+    curve.setInputGain(drive);
+    curve.setOperatingPoint(bias);
+    curve.setOutputGain(level);
+}
+
+class PowerTubeStage : public CircuitStage {
+public:
+    void set(const StageNumbers& n) noexcept override { setPowerTube(m_curve, n[0], n[1], n[2]); }
+    void run(CircuitSignal& signal) noexcept override {
+        float* sound = signal.now.data();
+        m_curve.processRational(sound, sound, static_cast<int32_t>(signal.now.size()));
+    }
+
+private:
+    AudioNonLinearCurve m_curve;
+};
+
+/// The second tube hears the sound upside down, and is taken from the first.
+class PushPull : public CircuitStage {
+public:
+    void set(const StageNumbers& n) noexcept override {
+        setPowerTube(m_push, n[0], n[1], n[2]);
+        setPowerTube(m_pull, -n[3], n[1], n[2]);
+    }
+    void run(CircuitSignal& signal) noexcept override {
+        constexpr std::size_t kChunk = 128;
+        float pulled[kChunk];
+        for (std::span<float> rest = signal.now; !rest.empty();) {
+            const std::span<float> part = rest.first(std::min(kChunk, rest.size()));
+            const auto length = static_cast<int32_t>(part.size());
+            m_pull.processRational(part.data(), pulled, length);
+            m_push.processRational(part.data(), part.data(), length);
+            for (std::size_t i = 0; i < part.size(); ++i) part[i] -= pulled[i];
+            rest = rest.subspan(part.size());
+        }
+    }
+
+private:
+    AudioNonLinearCurve m_push;
+    AudioNonLinearCurve m_pull;
+};
+
+class Diodes : public CircuitStage {
+public:
+    explicit Diodes(const DiodeShape& shape) : m_shape(shape) {}
+    void set(const StageNumbers& n) noexcept override {
+        const auto& [n0, n1, n2, d0, d1, d2] = m_shape;
+        m_curve.setSymmetricRationalCurve(n[0], n[1], n0, n1, n2, d0, d1, d2);
+    }
+    void run(CircuitSignal& signal) noexcept override {
+        float* sound = signal.now.data();
+        m_curve.processSymmetricRational(sound, sound, static_cast<int32_t>(signal.now.size()));
+    }
+
+private:
+    DiodeShape m_shape;
+    AudioNonLinearCurve m_curve;
+};
+
+HOT_LOOP void clipSteeply(float* sound, std::size_t frames, float gain) noexcept {
+    for (std::size_t i = 0; i < frames; ++i) sound[i] = steepClip(sound[i], gain);
+}
+
+HOT_LOOP void hold(float* sound, std::size_t frames, float peak) noexcept {
+    for (std::size_t i = 0; i < frames; ++i) sound[i] = heldWithin(sound[i], -peak, peak);
+}
+
+/// A curve with one number.
+class PlainCurve : public CircuitStage {
+public:
+    using Run = void (*)(float* sound, std::size_t frames, float number) noexcept;
+    explicit PlainCurve(Run run) : m_run(run) {}
+    void set(const StageNumbers& n) noexcept override { m_number = n[0]; }
+    void run(CircuitSignal& signal) noexcept override {
+        m_run(signal.now.data(), signal.now.size(), m_number);
+    }
+
+private:
+    Run m_run;
+    float m_number = 1.0f;
+};
+
+constexpr TubeShape shapeOf(const PreampTube& tube) {
+    return {tube.clipLow, tube.clipHigh, tube.c[0], tube.c[1], tube.c[2], tube.c[3], tube.c[4]};
+}
+
+constexpr DiodeShape kOverdrive = {0.0f,          0.5f,       -0.14147711f,
+                                   0.0011872788f, 0.2602066f, -0.0825595f};
+
+}  // namespace
+
+std::unique_ptr<CircuitStage> makeCurve(const Stage& stage) {
+    // clang-format off
+    switch (stage.kind) {
+        case Kind::Triode:       return std::make_unique<Triode>(stage.tube ? *stage.tube : shapeOf(kPreampTubes[0]));
+        case Kind::PowerTube:    return std::make_unique<PowerTubeStage>();
+        case Kind::PushPull:     return std::make_unique<PushPull>();
+        case Kind::Diodes:       return std::make_unique<Diodes>(stage.diodes ? *stage.diodes : kOverdrive);
+        case Kind::SteepClipper: return std::make_unique<PlainCurve>(clipSteeply);
+        case Kind::Limit:        return std::make_unique<PlainCurve>(hold);
+        default:                 return nullptr;
+    }
+    // clang-format on
+}

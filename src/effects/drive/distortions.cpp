@@ -1,0 +1,157 @@
+#include "effects/drive/driveDesigns.h"
+#include "effects/drive/driveParts.h"
+
+// Harder clippers with more tone behind them.
+using namespace stage;
+// clang-format off
+
+namespace {
+
+constexpr ParamRow kDistortionOCDControls[] = {
+    {"Level",  0.5f},
+    {"Tone",   0.6f},
+    {"Drive",  0.6f},
+    {"Filter", 0.0f, Control::Switch, lowHighPass, lowHighPass},
+};
+constexpr Stage kDistortionOCD[] = {
+    taper(1, "Drive"),
+    onePoleHighPass(750),
+    up(), diodes(1, 3), antiAlias(), down(),
+    dcBlock(50),
+    onePoleLowPass(pick("Filter", fromHalf, 1350, 1000)),
+    peak(-10, pick("Filter", fromHalf, 825, 525), 0.65),
+    lowShelf(4.5, 125, 3),
+    knob("Tone", &kOpenTone),
+    taper(0, "Level"),
+};
+
+constexpr ParamRow kFulltoneControls[] = {
+    {"Level",  0.6f},
+    {"Tone",   0.6f},
+    {"Drive",  0.6f},
+    {"Filter", 0.0f, Control::Switch, lowHighPass, lowHighPass, 1},
+};
+constexpr Stage kFulltoneOCD[] = {
+    taper(1, "Drive"),
+    onePoleHighPass(750),
+    up(), antiAlias(), steepClipper(), antiAlias(), down(),
+    dcBlock(50),
+    onePoleLowPass(pick("Filter", fromHalf, 1350, 1000)),
+    peak(-10, pick("Filter", fromHalf, 825, 525), 0.65),
+    lowShelf(pick("Filter", fromHalf, 6.5, 0), 125, 3),
+    knob("Tone", &kOpenTone),
+    gain(1.5),
+    taper(0, "Level"),
+};
+
+float metalMiddleHz(float knob) { return 200.0f + 4800.0f * tapered(knob); }
+std::wstring metalMiddle(float value) { return formatWide(L"%1.0fHz", metalMiddleHz(value)); }
+
+constexpr ParamRow kMetalControls[] = {
+    {"Level",      0.6f},
+    knobSaying("Low",     0.6f,  text::decibels<-15, 15>, Control::CentredKnob),
+    knobSaying("Mid",     0.25f, text::decibels<-15, 15>, Control::CentredKnob),
+    knobSaying("Mid Freq", 0.25f, metalMiddle),
+    knobSaying("High",    0.6f,  text::decibels<-15, 15>, Control::CentredKnob),
+    {"Distortion", 0.6f},
+};
+constexpr Stage kMetalZone[] = {
+    taper(1, "Distortion"),
+    onePoleHighPass(720),
+    up(), diodes(1), antiAlias(), down(),
+    dcPole(0.997),
+    onePoleLowPass(723),
+    peak(range("Low", -15, 15), 82, 1),
+    peak(range("Mid", -15, 15), map("Mid Freq", metalMiddleHz), 1),
+    peak(range("High", -15, 15), 4500, 1),
+    taper(0, "Level"),
+};
+
+constexpr ParamRow kProCoRatControls[] = {
+    {"Distortion", 0.6f},
+    {"Filter",     0.5f},
+    {"Volume",     0.5f},
+};
+constexpr Stage kProCoRat[] = {
+    taper(1, "Distortion"),
+    onePoleHighPass(241),
+    up(), diodes(1), antiAlias(), down(),
+    dcPole(0.997),
+    onePoleLowPass(range("Filter", 500, 5000)),
+    taper(0, "Volume"),
+};
+
+constexpr ParamRow kTubeDriverControls[] = {
+    {"Level",  0.6f},
+    {"Treble", 0.5f, Control::CentredKnob},
+    {"Bass",   0.5f, Control::CentredKnob},
+    {"Drive",  0.6f},
+};
+constexpr Stage kTubeDriver[] = {
+    taper(1, "Drive"),
+    onePoleHighPass(100),
+    up(), antiAlias(), diodes(1), antiAlias(), down(),
+    dcPole(0.997),
+    highShelf(range("Treble", -10, 10), 3500, 4),
+    lowShelf(range("Bass", -10, 10), 150, 4),
+    peak(-6, 500, 1),
+    taper(0, "Level"),
+    gain(0.5),
+};
+
+float tubeDrive(float knob) { return dbToGain(16.0f * knob + 24.0f); }
+
+constexpr ParamRow kTubeDriver2Controls[] = {
+    {"Level",  0.6f},
+    {"Treble", 0.5f},
+    {"Bass",   0.5f},
+    {"Drive",  0.6f},
+};
+constexpr Stage kTubeDriver2[] = {
+    level(map("Drive", tubeDrive)),
+    onePoleHighPass(1000),
+    onePoleLowPass(range("Drive", 5000, 1200)),
+    up(), antiAlias(), triode(1, 0.25), antiAlias(), down(),
+    dcPole(0.997),
+    highShelf(range("Treble", 0, 10), 2000, 3),
+    peak(range("Bass", 4, 16), range("Bass", 100, 60), 0.1),
+    taper(0, "Level"),
+    gain(0.36),
+};
+
+float shredGain(float knob) { return dbToGain(38.0f * KnobTaper::gainAt(5, knob) - 38.0f); }
+// The contour first cuts more and more of the middle, then moves the cut up and makes it narrow.
+float upperHalf(float knob) { return 2.0f * std::max(0.0f, knob - 0.5f); }
+float contourDb(float knob) { return knob < 0.5f ? -3.0f * knob - 2.0f : -16.5f * upperHalf(knob) - 3.5f; }
+float contourHz(float knob) { return knob < 0.5f ? 200.0f * knob + 200.0f : 400.0f * upperHalf(knob) + 300.0f; }
+float contourQ(float knob) { return 0.4f * upperHalf(knob) + 0.2f; }
+
+constexpr ParamRow kShredControls[] = {
+    {"Gain",    0.6f},
+    {"Bass",    0.5f},
+    {"Contour", 0.5f},
+    {"Treble",  0.5f},
+    {"Level",   0.6f},
+};
+constexpr Stage kShredMaster[] = {
+    onePoleLowPass(1200),
+    onePoleHighPass(1000),
+    level(map("Gain", shredGain)),
+    up(), antiAlias(), diodes(3), antiAlias(), down(),
+    dcPole(0.997),
+    lowShelf(range("Bass", -22, -14), 100, 2),
+    highShelf(range("Treble", -12, 0), 2000, 2),
+    lowShelf(-3.5, 4000, 2.5),
+    peak(map("Contour", contourDb), map("Contour", contourHz), map("Contour", contourQ)),
+    taper(0, "Level"),
+};
+
+}  // namespace
+
+constexpr CircuitDesign fxDistortionOCD =       {kDistortionOCDControls, kDistortionOCD};
+constexpr CircuitDesign fxFulltoneOCD =         {kFulltoneControls,      kFulltoneOCD};
+constexpr CircuitDesign FxMetalZoneMT2 =        {kMetalControls,         kMetalZone};
+constexpr CircuitDesign FxProCoRat =            {kProCoRatControls,           kProCoRat};
+constexpr CircuitDesign fxBKTubeDriver =        {kTubeDriverControls,    kTubeDriver};
+constexpr CircuitDesign fxBKTubeDriverVantle2 = {kTubeDriver2Controls,   kTubeDriver2};
+constexpr CircuitDesign fxShredMasterVantle2 =  {kShredControls,         kShredMaster};

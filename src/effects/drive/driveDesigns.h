@@ -1,0 +1,13 @@
+#pragma once
+
+#include "effects/circuit/Stage.h"
+
+// clang-format off
+extern const CircuitDesign
+    FxTS9, fxRMPage1Classic, fxOverdrivePro, fxKlonCentaur,
+    fxDistortionTS9, fxOverdrive, fxDistortionOCD, fxFulltoneOCD, FxMetalZoneMT2, FxProCoRat,
+    fxBKTubeDriver, fxBKTubeDriverVantle2, fxShredMasterVantle2,
+    fxFuzz, fxFuzzBasic, fxHarmonixBigMuff, fxRMOctaviaClassic,
+    FxBooster, FxTrebleBooster, fxVoxV810ValveTone,
+    fxSansamp, fxBassDIDrive, fxBassDeluxe;
+// clang-format on

@@ -1,0 +1,93 @@
+#include "effects/drive/driveDesigns.h"
+#include "effects/drive/driveParts.h"
+
+// Pedals that leave some of the clean sound in: for a desk instead of an amplifier, and for basses.
+using namespace stage;
+// clang-format off
+
+namespace {
+
+constexpr GainKnobTable kPresence = {{
+    {0.05213379, 0.26213378, 0.26213378, 150, 3070},
+    {0.05777899, 0.309779,   0.309779,   180, 3000},
+    {0.05177431, 0.38777432, 0.40177432, 240, 2370},
+    {0.06148416, 0.53748417, 0.56548417, 350, 2500},
+    {0.05876003, 0.92676,    1,          650, 1360},
+}};
+constexpr DiodeShape kSoftDiodes = {0, 2.586685, -0.7319134, 0.012284464, 2.69229, -0.8542217};
+
+constexpr ParamRow kPreampControls[] = {
+    {"Level",    0.6f},
+    {"Blend",    0.6f},
+    {"Treble",   0.6f},
+    {"Bass",     0.6f},
+    {"Drive",    0.6f},
+    {"Presence", 0.4f},
+};
+constexpr Stage kBeforeClipper[] = {
+    keepDry(),
+    onePoleHighPass(72),
+    lowShelf(-10, 300, 4),
+    bandPass(716, 1),
+};
+constexpr Stage kBehindClipper[] = {
+    dcPole(0.998),
+    mix(1, 1),
+    lowShelf(16, 300, 4),
+    lowPass(2224, 1),
+    lowPass(2800, 0.7),
+    peak(-10.8, 424, 0.53),
+};
+constexpr Stage kSansamp[] = {
+    row(kBeforeClipper),
+    knob("Presence", &kPresence),
+    taper(1, "Drive"),
+    up(), diodes(2, 2.5, &kSoftDiodes), antiAlias(), down(),
+    row(kBehindClipper),
+    tone(Tonestack::Sansamp, "Bass", 0.5, "Treble"),
+    mix("Blend", range("Blend", 1, 0)),
+    onePoleHighPass(60),
+    level(range("Level", 0, 2)),
+};
+constexpr Stage kBassDI[] = {
+    row(kBeforeClipper),
+    knob("Presence", &kPresence),
+    taper(1, "Drive"),
+    up(), antiAlias(), diodes(2, 2.5, &kSoftDiodes), antiAlias(), down(),
+    row(kBehindClipper),
+    tone(Tonestack::Sansamp, "Bass", 0.5, "Treble"),
+    mix("Blend", range("Blend", 1, 0)),
+    onePoleHighPass(60),
+    level(range("Level", 0, 2)),
+};
+
+float bassLevel(float knob) { return dbToGain(28.0f * knob - 14.0f); }
+float lowCutHz(float knob) { return knob < 1.0f ? 1625.0f * tapered(knob) + 125.0f : 1750.0f; }
+
+constexpr ParamRow kBassDeluxeControls[] = {
+    {"Blend",    0.6f},
+    {"Level",    0.5f, Control::CentredKnob},
+    {"Tone",     0.5f},
+    {"Drive",    0.6f},
+    {"Gate",     0.5f},
+    {"Low Cut",  0.0f},
+    {"High Cut", 1.0f},
+};
+constexpr Stage kBassDeluxe[] = {
+    keepDry(),
+    gate(range("Gate", 0, 0.03)),
+    lowPass(range("High Cut", 60, 10000), 0.7),
+    highPass(map("Low Cut", lowCutHz), 0.7),
+    taper(0, "Drive"),
+    up(), diodes(1), antiAlias(), down(),
+    dcPole(0.997),
+    knob("Tone", &kScoopTone),
+    mix("Blend", range("Blend", 1, 0)),
+    level(map("Level", bassLevel)),
+};
+
+}  // namespace
+
+constexpr CircuitDesign fxSansamp =     {kPreampControls,     kSansamp};
+constexpr CircuitDesign fxBassDIDrive = {kPreampControls,     kBassDI};
+constexpr CircuitDesign fxBassDeluxe =  {kBassDeluxeControls, kBassDeluxe};
