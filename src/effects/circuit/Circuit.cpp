@@ -98,6 +98,10 @@ void Circuit::choosePath(std::span<const float> values) noexcept {
     }
 }
 
+void Circuit::reset() noexcept {
+    for (const Part& part : m_parts) part.stage->reset();
+}
+
 void Circuit::run(std::span<float> block) noexcept {
     m_signal.now = m_signal.block = block;
     for (CircuitStage* stage : m_path) stage->run(m_signal);

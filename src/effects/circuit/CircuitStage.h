@@ -24,5 +24,7 @@ public:
     virtual void prepare(const StageNumbers&) {}
     /// The stage's numbers where the controls stand now, and after a change of rate.
     virtual void set(const StageNumbers&) noexcept {}
+    /// Forgets how loud it was.
+    virtual void reset() noexcept {}
     virtual void run(CircuitSignal& signal) noexcept = 0;
 };

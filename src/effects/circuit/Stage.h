@@ -85,7 +85,7 @@ struct Stage {
         Knob, Taper, Tone, Sag, Cabinet, Gain,
         Up, Down, AntiAlias, Triode, PushPull, PowerTube,
         KeepDry, Blend,
-        BandPass, Diodes, SteepClipper, Limit, Level, Mix, Gate,
+        BandPass, Diodes, SteepClipper, Limit, ShiftedClipper, Level, Mix, Gate,
     };
     // clang-format on
 
@@ -259,6 +259,8 @@ constexpr Stage diodes(Amount drive, Amount level = 1, const DiodeShape* shape =
 }
 /// Turns the sound upside down and bends it within a few thousandths of full scale.
 constexpr Stage steepClipper(float gain = 1) { return make(Stage::Kind::SteepClipper, gain); }
+/// A fuzz of two transistors: the louder it is played, the further the wave moves off centre.
+constexpr Stage shiftedClipper(Amount drive) { return make(Stage::Kind::ShiftedClipper, drive); }
 /// Cuts off what is louder.
 constexpr Stage limit(float peak) { return make(Stage::Kind::Limit, peak); }
 /// A gain that glides to a new setting within 10 ms; it starts silent.

@@ -1,9 +1,12 @@
 #include "effects/circuit/curveStages.h"
 
 #include <algorithm>
+#include <array>
+#include <cmath>
 
 #include "dsp/AudioNonLinearCurve.h"
 #include "dsp/hotLoop.h"
+#include "dsp/sampleRate.h"
 #include "dsp/tubes.h"
 
 namespace {
@@ -112,6 +115,47 @@ private:
     float m_number = 1.0f;
 };
 
+HOT_LOOP void clipShifted(float* sound, const float* shift, std::size_t frames) noexcept {
+    for (std::size_t i = 0; i < frames; ++i) {
+        const float x = heldWithin(sound[i] + shift[i], -0.384f, 0.32f);
+        const bool up = x >= 0.0f;
+        const float n = up ? 0.00053892646f + 0.010609055f * x + 0.16036814f * x * x
+                           : 0.0019958173f + 0.13065125f * x + 0.014036515f * x * x;
+        const float d =
+            up ? 0.021353107f - 0.064329445f * x + x * x : 0.13508347f + 0.2027096f * x + x * x;
+        sound[i] = up ? n / d - 0.010464087f : n / d;
+    }
+}
+
+class ShiftedClipper : public CircuitStage {
+public:
+    void set(const StageNumbers& n) noexcept override {
+        constexpr float kSeconds = 0.001f;
+        m_drive = n[0];
+        m_share = -std::expm1(-1.0f / (kOver * g_sampleRate * kSeconds));
+    }
+    void reset() noexcept override { m_loudness = 0.0f; }
+    void run(CircuitSignal& signal) noexcept override {
+        std::array<float, 256> shift;
+        for (std::span<float> rest = signal.now; !rest.empty();) {
+            const std::size_t frames = std::min(shift.size(), rest.size());
+            for (std::size_t i = 0; i < frames; ++i) {
+                rest[i] *= m_drive;
+                m_loudness += (std::abs(rest[i]) - m_loudness) * m_share;
+                const float push = 1.6352f * m_loudness;
+                shift[i] = push / (push + 1.0f);
+            }
+            clipShifted(rest.data(), shift.data(), frames);
+            rest = rest.subspan(frames);
+        }
+    }
+
+private:
+    float m_drive = 1.0f;
+    float m_share = 0.0f;
+    float m_loudness = 0.0f;
+};
+
 constexpr TubeShape shapeOf(const PreampTube& tube) {
     return {tube.clipLow, tube.clipHigh, tube.c[0], tube.c[1], tube.c[2], tube.c[3], tube.c[4]};
 }
@@ -129,6 +173,7 @@ std::unique_ptr<CircuitStage> makeCurve(const Stage& stage) {
         case Kind::PushPull:     return std::make_unique<PushPull>();
         case Kind::Diodes:       return std::make_unique<Diodes>(stage.diodes ? *stage.diodes : kOverdrive);
         case Kind::SteepClipper: return std::make_unique<PlainCurve>(clipSteeply);
+        case Kind::ShiftedClipper: return std::make_unique<ShiftedClipper>();
         case Kind::Limit:        return std::make_unique<PlainCurve>(hold);
         default:                 return nullptr;
     }

@@ -6,15 +6,19 @@
 /// A drive pedal, built from the description of its circuit.
 class DrivePedal final : public TableFx {
 public:
-    explicit DrivePedal(const CircuitDesign& design) : TableFx(design.controls), m_circuit(design) {
+    explicit DrivePedal(const CircuitDesign& design)
+        : TableFx(design.controls), m_design(design), m_circuit(design) {
         onSampleRateChanged();
         setDefaults();
     }
+    const CircuitDesign& design() const noexcept { return m_design; }
     void onSampleRateChanged() override { m_circuit.onSampleRateChanged(values()); }
+    void reset() override { m_circuit.reset(); }
 
 private:
     void apply(int param, float) override { m_circuit.turn(param, values()); }
     void run(std::span<float> block) noexcept override { m_circuit.run(block); }
 
+    const CircuitDesign& m_design;
     Circuit m_circuit;
 };

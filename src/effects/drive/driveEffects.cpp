@@ -46,6 +46,7 @@ constexpr EffectEntry kPedals[] = {
 
     pedal<fxFuzz>(               "Fuzz",                 "Wool Fuzz",    "Fuzz, thick and soft",                "fuzz"),
     pedal<fxFuzzBasic>(          "VANTLE.Fuzz",          "Square Fuzz",  "Fuzz, hard and dark",                 "fuzz"),
+    pedal<fxFuzzBasicVantle2>(   "Ulvo2.Fuzz",           "Moving Fuzz",  "Fuzz that answers to the touch",      "fuzz"),
     pedal<fxHarmonixBigMuff>(    "VANTLE.HarmonixBigMuff", "Endless Fuzz", "Fuzz, long sustain, hollow middle", "fuzz"),
     pedal<fxRMOctaviaClassic>(   "VANTLE.OctaviaClassic", "Wild Fuzz",   "Fuzz, bright and nasal",             "fuzz"),
 

@@ -71,9 +71,28 @@ constexpr Stage kOctavia[] = {
     gain(0.3),
 };
 
+float shiftedDrive(float knob) { return dbToGain(12.0f * tapered(knob)); }
+float shiftedHighCut(float knob) { return 2000.0f * (1.0f - tapered(knob)) + 3000.0f; }
+float saturation(float knob) { return dbToGain(19.5f * knob - 5.0f); }
+constexpr DiodeShape kSaturation = {0, 0.8, 0, 0.1, 1, 0};
+
+constexpr ParamRow kFuzzBasic2Controls[] = {
+    {"Level", 0.5f},
+    {"Fuzz",  0.5f},
+};
+constexpr Stage kFuzzBasic2[] = {
+    onePoleHighPass(20),
+    onePoleLowPass(map("Fuzz", shiftedHighCut)),
+    up(), antiAlias(), shiftedClipper(map("Fuzz", shiftedDrive)), antiAlias(), down(),
+    onePoleHighPass(31),
+    diodes(map("Fuzz", saturation), 1, &kSaturation),
+    taper(0, "Level"),
+};
+
 }  // namespace
 
 constexpr CircuitDesign fxFuzz =             {kFuzzControls,      kFuzz};
 constexpr CircuitDesign fxFuzzBasic =        {kFuzzBasicControls, kFuzzBasic};
+constexpr CircuitDesign fxFuzzBasicVantle2 = {kFuzzBasic2Controls, kFuzzBasic2};
 constexpr CircuitDesign fxHarmonixBigMuff =  {kBigMuffControls,      kBigMuff};
 constexpr CircuitDesign fxRMOctaviaClassic = {kOctaviaControls,   kOctavia};

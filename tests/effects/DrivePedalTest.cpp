@@ -1,0 +1,105 @@
+#include "effects/drive/DrivePedal.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+#include "circuitReference.h"
+#include "dsp/sampleRate.h"
+#include "effects/registry.h"
+#include "measure/FxPlayer.h"
+#include "measure/guitar.h"
+
+namespace {
+
+std::vector<std::string> drivePedals() {
+    std::vector<std::string> keys;
+    for (const std::string& key : listEffectKeys()) {
+        if (std::string_view(findEffect(key)->category) != "STOMP") continue;
+        if (dynamic_cast<DrivePedal*>(createEffect(key).get())) keys.push_back(key);
+    }
+    return keys;
+}
+
+double differenceDb(const std::vector<float>& heard, const std::vector<double>& expected) {
+    double apart = 0.0, whole = 0.0;
+    for (std::size_t i = 0; i < expected.size(); ++i) {
+        apart += std::pow(heard[i] - expected[i], 2);
+        whole += std::pow(expected[i], 2);
+    }
+    return 10.0 * std::log10(apart / whole);
+}
+
+}  // namespace
+
+TEST(DrivePedal, bendsAGuitarAsItsCurvesSay) {
+    struct Played {
+        std::string name;
+        std::vector<float> heard;
+    };
+    for (const float rate : {44100.0f, 32000.0f}) {
+        g_sampleRate = rate;
+        const std::vector<float> guitar = testGuitar(rate);
+        const auto chord = guitar.begin() + static_cast<int>(14.5f * rate);
+        const std::vector<float> sound(chord, chord + 8192);
+        std::string descriptions;
+        std::vector<Played> played;
+        for (const std::string& key : drivePedals()) {
+            for (const bool turned : {false, true}) {
+                FxPlayer player(key);
+                auto& pedal = dynamic_cast<DrivePedal&>(player.fx());
+                for (int i = 0; turned && i < pedal.getParameterCount(); ++i) {
+                    pedal.setParameter(i, 1.0f - 0.9f * pedal.getParameter(i));
+                }
+                player.settle();
+                descriptions += describe(pedal, pedal.design());
+                played.push_back({key + (turned ? ", turned" : ""), player.play({sound}, 64)[0]});
+            }
+        }
+        const auto expected = calculate(descriptions, sound);
+        ASSERT_EQ(expected.size(), played.size());
+        for (std::size_t i = 0; i < played.size(); ++i) {
+            EXPECT_LT(differenceDb(played[i].heard, expected[i]), -90.0)
+                << played[i].name << " at " << rate;
+        }
+    }
+    g_sampleRate = 44100.0f;
+}
+
+TEST(DrivePedal, tellsWhereItsControlsStand) {
+    struct Case {
+        const char* key;
+        int control;
+        float value;
+        const wchar_t* text;
+    };
+    for (const auto& [key, control, value, text] : {
+             Case{"VANTLE.TS9", 0, 0.35f, L"3.5"},
+             Case{"VANTLE.OverdrivePro", 4, 0.0f, L"ON"},  // the boost is on at 0
+             Case{"VANTLE.OverdrivePro", 4, 1.0f, L"OFF"},
+             Case{"VANTLE.FulltoneOCD", 3, 0.5f, L"LP"},
+             Case{"SABdriver", 3, 1.0f, L"HP"},
+             Case{"MetalZoneMT2", 1, 0.6f, L"3.0dB"},
+             Case{"MetalZoneMT2", 3, 1.0f, L"4994Hz"},
+         }) {
+        const auto pedal = createEffect(key);
+        EXPECT_EQ(pedal->getParameterText(control, value), text) << key;
+        pedal->setParameter(control, value);
+        EXPECT_EQ(pedal->getParameterText(control), text) << key;
+    }
+}
+
+TEST(DrivePedal, closesOrStaysOpenAtTheLowEndOfItsDrive) {
+    for (const auto& [key, drive, isOpen] : {std::tuple{"VANTLE.TS9", 0, true},
+                                             {"Overdrive", 2, true},
+                                             {"Ulvo2.ShredMaster", 0, true},
+                                             {"SABdriver", 2, false},
+                                             {"MetalZoneMT2", 5, false},
+                                             {"ProCoRat", 0, false}}) {
+        FxPlayer player(key);
+        player.fx().setParameter(drive, 0.0f);
+        player.settle();
+        const auto heard = player.play({testGuitar(44100.0f)}, 64)[0];
+        EXPECT_EQ(std::ranges::max(heard) > 0.001f, isOpen) << key;
+    }
+}

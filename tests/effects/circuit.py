@@ -1,0 +1,184 @@
+"""What an amplifier or a pedal makes of a sound, calculated from its stages one after the other.
+
+Reads circuits from the standard input: a line "circuit RATE", then a line for each stage that runs,
+with its numbers. A line "sound SAMPLES" before them is what they play; without it they answer to a
+click too faint for their curves. Writes the samples of each answer on a line. The filters follow
+the published formulas (Audio EQ Cookbook); the shelves' slope counts a quarter, as everywhere in
+the program."""
+import re
+import sys
+
+import numpy as np
+from scipy.signal import lfilter
+
+LENGTH = 4096
+SILENCE = 16384  # until what curves add to silence has settled
+
+
+def tone_tables(file):
+    numbers = re.findall(r'-?\d+\.?\d*(?:e-?\d+)?(?=f)', open(file).read())
+    return np.array([float(n) for n in numbers]).reshape(-1, 5, 5, 5, 5)
+
+
+def biquad(kind, db, hz, shape, rate):
+    a, w = 10 ** (db / 40), 2 * np.pi * hz / rate
+    c, alpha = np.cos(w), np.sin(w) / (2 * shape)
+    if kind in ('Peak', 'Band'):
+        return [1 + alpha * a, -2 * c, 1 - alpha * a], [1 + alpha / a, -2 * c, 1 - alpha / a]
+    if kind == 'BandPass':
+        return [alpha, 0, -alpha], [1 + alpha, -2 * c, 1 - alpha]
+    if kind in ('LowPass', 'HighPass'):
+        s = 1 if kind == 'LowPass' else -1
+        return ([(1 - s * c) / 2, s * (1 - s * c), (1 - s * c) / 2], [1 + alpha, -2 * c, 1 - alpha])
+    s = 1 if kind == 'LowShelf' else -1
+    slope = shape / 4
+    r = np.sin(w) * np.sqrt(a) * np.sqrt((a + 1 / a) * (1 / slope - 1) + 2)
+    return ([a * (a + 1 - s * (a - 1) * c + r), s * 2 * a * (a - 1 - s * (a + 1) * c),
+             a * (a + 1 - s * (a - 1) * c - r)],
+            [a + 1 + s * (a - 1) * c + r, -s * 2 * (a - 1 + s * (a + 1) * c),
+             a + 1 + s * (a - 1) * c - r])
+
+
+def three_bands(x, gains, coefficients):
+    low, upper = (lfilter([c], [1, c - 1], x) for c in coefficients)
+    return gains[0] * low + gains[1] * (upper - low) + gains[2] * (x - upper)
+
+
+def between_points(table, rate, knobs):
+    """Gains and coefficients between the points of a table, of as many knobs as it has."""
+    table = np.concatenate((table[..., :3], 1 - np.exp(-2 * np.pi * table[..., 3:] / rate)), -1)
+    for knob in knobs:
+        at = min(int(4 * knob), 3)
+        table = table[at] + (4 * knob - at) * (table[at + 1] - table[at])
+    return table
+
+
+def triode(x, drive, bias, level, _, clip_low, clip_high, *c):
+    t = np.clip(drive * x + bias, clip_low, clip_high)
+    return level * (np.polyval(c[::-1], t) - np.polyval(c[::-1], bias))
+
+
+def power_tube(x, drive, bias):
+    t = np.clip(drive * x + bias, -0.60028, 1)
+    return (0.49206388 - 2.206259 * t) / (1 - 0.6478665 * t + 1.3620616 * t * t)
+
+
+def diodes(x, drive, level, *numbers):
+    n0, n1, n2, d0, d1, d2 = numbers[-6:]
+    a = np.abs(drive * x)
+    return level * np.sign(x) * (n0 + n1 * a + n2 * a * a) / (d0 + d1 * a + d2 * a * a)
+
+
+def steep_clipper(x, gain, *_):
+    right = np.polyval([-46.857422, -4.6844487, -1.4908569, -0.0012840093], x) / np.polyval(
+        [1, 0.3452147, 0.031581562, 0.0015523516], x)
+    left = np.polyval([29.80555, 1.9507203, 0.04233512, 0.0002977401], x) / np.polyval(
+        [1, 0.06514285, 0.0014031287, 0.000009738695], x)
+    return np.clip(gain * np.where(x >= -0.0178, right, left), -1.51145562397485, 0.96146929233696)
+
+
+def shifted_clipper(x, drive, rate):
+    x = x * drive
+    share = 1 - np.exp(-1 / (rate * 2 * 0.001))
+    e = 1.6352 * lfilter([share], [1, share - 1], np.abs(x))
+    x = np.clip(x + e / (e + 1), -0.384, 0.32)
+    up = (0.010609055 * x + 0.00053892646 + 0.16036814 * x ** 2) / (
+        x ** 2 - 0.064329445 * x + 0.021353107) - 0.010464087
+    down = (0.13065125 * x + 0.0019958173 + 0.014036515 * x ** 2) / (
+        x ** 2 + 0.2027096 * x + 0.13508347)
+    return np.where(x >= 0, up, down)
+
+
+def gate(x, threshold, rate):
+    share = 1 - np.exp(-2 * np.pi * 30 / rate)
+    return x * lfilter([share], [1, share - 1], np.abs(x) >= threshold)
+
+
+CURVES = {
+    'Triode': triode,
+    'PowerTube': lambda x, drive, bias, level, _: level * power_tube(x, drive, bias),
+    'PushPull': lambda x, drive, bias, level, other: level * (
+        power_tube(x, drive, bias) - power_tube(x, -other, bias)),
+    'Diodes': diodes,
+    'SteepClipper': steep_clipper,
+    'Limit': lambda x, peak, *_: np.clip(x, -peak, peak),
+}
+
+
+def slope(curve, n):
+    h = 1e-6
+    return (curve(np.array([h]), *n) - curve(np.array([-h]), *n)) / (2 * h)
+
+
+def taper(kind, x):
+    powers = ([0.104723672082216, 0.015714188195984, -0.250596548961738, 1.10445688471751]
+              if kind == 1 else [0.37623838, 0.31467932, 0.16335705, 0.1445363])
+    return sum(c * x ** (k + 1) for k, c in enumerate(powers))
+
+
+def play(stages, rate, tones, sound):
+    x = np.zeros(LENGTH)
+    x[0] = 1
+    if len(sound):
+        x = np.concatenate((np.zeros(SILENCE), sound))
+    dry = x
+    for kind, *n in stages:
+        n = [float(v) for v in n]
+        pole = np.exp(-2 * np.pi * n[0] / rate)
+        if kind in ('Peak', 'Band', 'BandPass', 'LowPass', 'HighPass', 'LowShelf', 'HighShelf'):
+            x = lfilter(*biquad(kind, *n[:3], rate), x)
+        elif kind == 'OnePoleHighPass':
+            x = lfilter([pole, -pole], [1, -pole], x)
+        elif kind == 'OnePoleLowPass':
+            x = lfilter([1 - pole], [1, -pole], x)
+        elif kind in ('DcBlock', 'DcPole'):
+            x = lfilter([1, -1], [1, -(pole if kind == 'DcBlock' else n[0])], x)
+        elif kind == 'Knob':
+            mix = between_points(np.reshape(n[4:], (5, 5)), rate, n[:1])
+            x = three_bands(x, mix[:3], mix[3:])
+        elif kind == 'Tone':
+            mix = between_points(tones[int(n[0])], rate, np.clip(n[1:4], 0, 1))
+            x = three_bands(x, mix[:3], mix[3:])
+        elif kind == 'Taper':
+            x = x * taper(n[0], n[1])
+        elif kind in ('Cabinet', 'AntiAlias'):
+            x = np.convolve(x, n[4:])[:len(x)]
+        elif kind in ('Gain', 'Level'):
+            x = x * n[0]
+        elif kind == 'Up':
+            x = np.repeat(x, 2)
+        elif kind == 'Down':
+            x = x[1::2]
+        elif kind in CURVES:
+            x = CURVES[kind](x, *n) if len(sound) else x * slope(CURVES[kind], n)
+        elif kind == 'ShiftedClipper':
+            x = shifted_clipper(x, n[0], rate)
+        elif kind == 'Gate':
+            x = gate(x, n[0], rate)
+        elif kind == 'Mix':
+            x = n[0] * x + n[1] * dry
+        elif kind == 'KeepDry':
+            dry = x
+        elif kind == 'Blend':
+            x = n[0] * n[2] * x + (1 - n[0]) * n[1] * dry
+        elif kind != 'Sag':  # which gives way under load only
+            sys.exit('unknown stage ' + kind)
+    return x[SILENCE:] if len(sound) else x
+
+
+def main():
+    tones = tone_tables(sys.argv[1])
+    circuits, sound = [], []
+    for line in filter(str.strip, sys.stdin):
+        kind, *numbers = line.split()
+        if kind == 'sound':
+            sound = [float.fromhex(n) for n in numbers]
+        elif kind == 'circuit':
+            circuits.append((float(numbers[0]), []))
+        else:
+            circuits[-1][1].append((kind, *numbers))
+    for rate, stages in circuits:
+        print(*(float(v).hex() for v in play(stages, rate, tones, sound)))
+
+
+main()

@@ -1,0 +1,129 @@
+#include "circuitReference.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdio>
+#include <fstream>
+#include <sstream>
+
+#include "dsp/CabSim.h"
+#include "dsp/FiltAliasing.h"
+#include "dsp/sampleRate.h"
+
+namespace {
+
+class Writer {
+public:
+    Writer(IFxCommon& fx, const CircuitDesign& design, std::initializer_list<Stage> after)
+        : m_design(design) {
+        for (int i = 0; i < fx.getParameterCount(); ++i) m_values.push_back(fx.getParameter(i));
+        m_text << "circuit " << g_sampleRate << '\n';
+        for (const Stage& stage : design.chain) write(stage);
+        m_sectionRuns = true;
+        for (const Stage& stage : after) write(stage);
+    }
+    std::string text() const { return m_text.str(); }
+
+private:
+    static const char* nameOf(Stage::Kind kind) {
+        // clang-format off
+        constexpr const char* kNames[] = {
+            "", "", "",
+            "OnePoleHighPass", "OnePoleLowPass", "DcBlock", "DcPole",
+            "Peak", "LowPass", "HighPass", "LowShelf", "HighShelf", "Band",
+            "Knob", "Taper", "Tone", "Sag", "Cabinet", "Gain",
+            "Up", "Down", "AntiAlias", "Triode", "PushPull", "PowerTube",
+            "KeepDry", "Blend",
+            "BandPass", "Diodes", "SteepClipper", "Limit", "ShiftedClipper", "Level", "Mix", "Gate",
+        };
+        // clang-format on
+        return kNames[static_cast<int>(kind)];
+    }
+    bool runs(const Condition& condition) const {
+        const int control = m_design.find(condition.control);
+        return control < 0 || condition.test(m_values[control]) == condition.wanted;
+    }
+    void write(const Stage& stage) {
+        for (std::size_t i = 0; i < stage.rowLength; ++i) write(stage.row[i]);
+        if (stage.kind == Stage::Kind::Section) m_sectionRuns = runs(stage.runs);
+        if (!*nameOf(stage.kind) || !m_sectionRuns || !runs(stage.runs)) return;
+        StageNumbers numbers;
+        for (std::size_t i = 0; i < numbers.size(); ++i) {
+            const int control = m_design.find(stage.amounts[i].control);
+            numbers[i] = stage.amounts[i].at(control < 0 ? 0.0f : m_values[control], g_sampleRate);
+        }
+        if (stage.rule) stage.rule(m_values, numbers);
+        m_text << nameOf(stage.kind);
+        for (const float number : numbers) m_text << ' ' << number;
+        writeData(stage, numbers);
+        m_text << '\n';
+    }
+    void writeData(const Stage& stage, const StageNumbers& numbers) {
+        std::vector<float> data;
+        if (stage.kind == Stage::Kind::Knob) {
+            const GainKnobTable* tables = stage.tables.usual;
+            if (g_sampleRate == 32000.0f && stage.tables.at32000) tables = stage.tables.at32000;
+            const float slide = stage.tables.slides ? g_sampleRate / 44100.0f : 1.0f;
+            for (const BandPoint& p : tables[static_cast<int>(numbers[1])]) {
+                data.insert(data.end(),
+                            {p.low, p.middle, p.high, p.lowerHz * slide, p.upperHz * slide});
+            }
+        } else if (stage.kind == Stage::Kind::Cabinet) {
+            CabSim cabinet;
+            cabinet.setCabinet(static_cast<int>(numbers[0]));
+            cabinet.setLength(static_cast<int>(numbers[1]));
+            data.resize(static_cast<std::size_t>(numbers[1]));
+            data[0] = 1.0f;
+            cabinet.process(data.data(), data.data(), static_cast<int>(data.size()));
+        } else if (stage.kind == Stage::Kind::AntiAlias) {
+            data = FiltAliasing().taps();
+        } else if (stage.kind == Stage::Kind::Triode) {
+            constexpr TubeShape k12AX7 = {-0.61768f,   0.83328f,    0.47988397f, -1.7458496f,
+                                          -1.4632617f, 0.82414556f, 1.0662631f};
+            const TubeShape& t = stage.tube ? *stage.tube : k12AX7;
+            data = {t.clipLow, t.clipHigh, t.c0, t.c1, t.c2, t.c3, t.c4};
+        } else if (stage.kind == Stage::Kind::Diodes) {
+            constexpr DiodeShape kUsual = {0.0f,          0.5f,       -0.14147711f,
+                                           0.0011872788f, 0.2602066f, -0.0825595f};
+            const DiodeShape& d = stage.diodes ? *stage.diodes : kUsual;
+            data = {d.n0, d.n1, d.n2, d.d0, d.d1, d.d2};
+        }
+        for (const float number : data) m_text << ' ' << number;
+    }
+
+    const CircuitDesign& m_design;
+    std::vector<float> m_values;
+    bool m_sectionRuns = true;
+    std::ostringstream m_text;
+};
+
+}  // namespace
+
+std::string describe(IFxCommon& fx, const CircuitDesign& design,
+                     std::initializer_list<Stage> after) {
+    return Writer(fx, design, after).text();
+}
+
+std::vector<std::vector<double>> calculate(const std::string& descriptions,
+                                           const std::vector<float>& sound) {
+    const std::string file = testing::TempDir() + "circuits.txt";
+    std::ofstream to(file);
+    if (!sound.empty()) to << "sound";
+    for (const float sample : sound) to << ' ' << std::hexfloat << sample;
+    to << '\n' << descriptions;
+    to.close();
+    const std::string folder = VOXARI_SOURCE_DIR;
+    const std::string command = "/usr/bin/python3 " + folder + "/tests/effects/circuit.py " +
+                                folder + "/src/dsp/tonestackTables.inc < " + file;
+    std::FILE* const pipe = popen(command.c_str(), "r");
+    std::vector<std::vector<double>> answers(1);
+    double value;
+    char after;
+    while (pipe && std::fscanf(pipe, "%la%c", &value, &after) == 2) {
+        answers.back().push_back(value);
+        if (after == '\n') answers.emplace_back();
+    }
+    EXPECT_TRUE(pipe && pclose(pipe) == 0);
+    answers.pop_back();
+    return answers;
+}

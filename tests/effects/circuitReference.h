@@ -1,0 +1,17 @@
+#pragma once
+
+#include <initializer_list>
+#include <string>
+#include <vector>
+
+#include "dsp/IFxCommon.h"
+#include "effects/circuit/Stage.h"
+
+/// The stages that run where the controls of `fx` stand now, each with its numbers, for circuit.py.
+std::string describe(IFxCommon& fx, const CircuitDesign& design,
+                     std::initializer_list<Stage> after = {});
+
+/// What circuit.py makes of it: the answer of each described circuit to a click of 1 that is too
+/// faint for its curves, or to `sound`.
+std::vector<std::vector<double>> calculate(const std::string& descriptions,
+                                           const std::vector<float>& sound = {});
