@@ -24,6 +24,13 @@ std::unique_ptr<IFxCommon> make() {
     return std::make_unique<Effect>();
 }
 
+/// Another key of the same effect, for the presets that hold it.
+constexpr EffectEntry alsoAs(const char* key, EffectEntry entry) {
+    entry.key = key;
+    entry.offered = false;
+    return entry;
+}
+
 /// A new effect, switched off and with its default values; null for a key that nobody knows.
 std::unique_ptr<IFxCommon> createEffect(std::string_view key);
 /// Null for a key that nobody knows.

@@ -21,7 +21,7 @@ def tone_tables(file):
 
 
 def biquad(kind, db, hz, shape, rate):
-    a, w = 10 ** (db / 40), 2 * np.pi * hz / rate
+    a, w = 10 ** (db / 40), 2 * np.pi * min(hz / rate, 0.49)  # beyond, they would be unstable
     c, alpha = np.cos(w), np.sin(w) / (2 * shape)
     if kind in ('Peak', 'Band'):
         return [1 + alpha * a, -2 * c, 1 - alpha * a], [1 + alpha / a, -2 * c, 1 - alpha / a]

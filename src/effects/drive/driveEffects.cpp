@@ -1,4 +1,4 @@
-#include "effects/drive/DrivePedal.h"
+#include "effects/circuit/CircuitFx.h"
 #include "effects/drive/driveDesigns.h"
 #include "effects/families.h"
 
@@ -7,17 +7,7 @@ namespace {
 template <const CircuitDesign& design>
 constexpr EffectEntry pedal(const char* key, const char* name, const char* kind,
                             const char* figure) {
-    const auto create = []() -> std::unique_ptr<IFxCommon> {
-        return std::make_unique<DrivePedal>(design);
-    };
-    return {key, create, "STOMP", name, kind, figure};
-}
-
-/// Another key of the same pedal, for the presets that hold it.
-constexpr EffectEntry alsoAs(const char* key, EffectEntry entry) {
-    entry.key = key;
-    entry.offered = false;
-    return entry;
+    return {key, makeCircuit<design>, "STOMP", name, kind, figure};
 }
 
 // clang-format off

@@ -1,4 +1,4 @@
-#include "effects/drive/DrivePedal.h"
+#include "effects/circuit/CircuitFx.h"
 
 #include <gtest/gtest.h>
 
@@ -12,11 +12,10 @@
 
 namespace {
 
-std::vector<std::string> drivePedals() {
+std::vector<std::string> circuits() {
     std::vector<std::string> keys;
     for (const std::string& key : listEffectKeys()) {
-        if (std::string_view(findEffect(key)->category) != "STOMP") continue;
-        if (dynamic_cast<DrivePedal*>(createEffect(key).get())) keys.push_back(key);
+        if (dynamic_cast<CircuitFx*>(createEffect(key).get())) keys.push_back(key);
     }
     return keys;
 }
@@ -32,7 +31,7 @@ double differenceDb(const std::vector<float>& heard, const std::vector<double>& 
 
 }  // namespace
 
-TEST(DrivePedal, bendsAGuitarAsItsCurvesSay) {
+TEST(CircuitFx, isTheProductOfItsStagesWhenPlayedLoud) {
     struct Played {
         std::string name;
         std::vector<float> heard;
@@ -44,15 +43,15 @@ TEST(DrivePedal, bendsAGuitarAsItsCurvesSay) {
         const std::vector<float> sound(chord, chord + 8192);
         std::string descriptions;
         std::vector<Played> played;
-        for (const std::string& key : drivePedals()) {
+        for (const std::string& key : circuits()) {
             for (const bool turned : {false, true}) {
                 FxPlayer player(key);
-                auto& pedal = dynamic_cast<DrivePedal&>(player.fx());
-                for (int i = 0; turned && i < pedal.getParameterCount(); ++i) {
-                    pedal.setParameter(i, 1.0f - 0.9f * pedal.getParameter(i));
+                auto& fx = dynamic_cast<CircuitFx&>(player.fx());
+                for (int i = 0; turned && i < fx.getParameterCount(); ++i) {
+                    fx.setParameter(i, 1.0f - 0.9f * fx.getParameter(i));
                 }
                 player.settle();
-                descriptions += describe(pedal, pedal.design());
+                descriptions += describe(fx, fx.design());
                 played.push_back({key + (turned ? ", turned" : ""), player.play({sound}, 64)[0]});
             }
         }
@@ -66,7 +65,7 @@ TEST(DrivePedal, bendsAGuitarAsItsCurvesSay) {
     g_sampleRate = 44100.0f;
 }
 
-TEST(DrivePedal, tellsWhereItsControlsStand) {
+TEST(CircuitFx, tellsWhereItsControlsStand) {
     struct Case {
         const char* key;
         int control;
@@ -81,15 +80,23 @@ TEST(DrivePedal, tellsWhereItsControlsStand) {
              Case{"SABdriver", 3, 1.0f, L"HP"},
              Case{"MetalZoneMT2", 1, 0.6f, L"3.0dB"},
              Case{"MetalZoneMT2", 3, 1.0f, L"4994Hz"},
+             Case{"VANTLE.EQ10", 0, 0.5f, L"+0.00dB"},
+             Case{"VANTLE.EQ10", 9, 1.0f, L"+15.0dB"},
+             Case{"VANTLE.EQ10", 4, 0.2f, L"-9.00dB"},
+             Case{"VANTLE.EQ10", 4, 0.0f, L"-15.0dB"},
+             Case{"VANTLE.EQ10", 11, 0.0f, L"2.00Hz"},
+             Case{"VANTLE.EQ10", 11, 0.1f, L"51.8Hz"},
+             Case{"VANTLE.EQ10", 11, 1.0f, L"500Hz"},
+             Case{"VANTLE.EQ10", 12, 0.0f, L"5000.0Hz"},
          }) {
-        const auto pedal = createEffect(key);
-        EXPECT_EQ(pedal->getParameterText(control, value), text) << key;
-        pedal->setParameter(control, value);
-        EXPECT_EQ(pedal->getParameterText(control), text) << key;
+        const auto fx = createEffect(key);
+        EXPECT_EQ(fx->getParameterText(control, value), text) << key;
+        fx->setParameter(control, value);
+        EXPECT_EQ(fx->getParameterText(control), text) << key;
     }
 }
 
-TEST(DrivePedal, closesOrStaysOpenAtTheLowEndOfItsDrive) {
+TEST(CircuitFx, closesOrStaysOpenAtTheLowEndOfItsDrive) {
     for (const auto& [key, drive, isOpen] : {std::tuple{"VANTLE.TS9", 0, true},
                                              {"Overdrive", 2, true},
                                              {"Ulvo2.ShredMaster", 0, true},

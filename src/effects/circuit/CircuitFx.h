@@ -3,10 +3,10 @@
 #include "dsp/TableFx.h"
 #include "effects/circuit/Circuit.h"
 
-/// A drive pedal, built from the description of its circuit.
-class DrivePedal final : public TableFx {
+/// An effect that is nothing but a circuit: most pedals, and equalisers.
+class CircuitFx final : public TableFx {
 public:
-    explicit DrivePedal(const CircuitDesign& design)
+    explicit CircuitFx(const CircuitDesign& design)
         : TableFx(design.controls), m_design(design), m_circuit(design) {
         onSampleRateChanged();
         setDefaults();
@@ -22,3 +22,8 @@ private:
     const CircuitDesign& m_design;
     Circuit m_circuit;
 };
+
+template <const CircuitDesign& design>
+std::unique_ptr<IFxCommon> makeCircuit() {
+    return std::make_unique<CircuitFx>(design);
+}
