@@ -1,0 +1,53 @@
+#pragma once
+
+#include <array>
+
+#include "dsp/FiltBiquad.h"
+#include "dsp/Glide.h"
+#include "dsp/KnobTaper.h"
+#include "dsp/TableFx.h"
+
+/// Where the knobs of a compressor put it.
+struct CompressorSettings {
+    float thresholdDb = 0.0f;
+    float ratio = 5.0f;
+    float attackSeconds = 0.01f;
+    float releaseSeconds = 0.25f;
+    float level = 1.0f;   // gain behind it
+    float pad = 1.0f;     // gain in front of it
+    float toneDb = 0.0f;  // of the highs, where there is a tone control
+    float volume = 0.0f;  // where the tapered volume knob stands, if there is one
+};
+
+struct CompressorDesign {
+    using Knobs = std::array<float, 4>;  // from 0 to 1, whatever a preset says
+
+    std::span<const ParamRow> controls;
+    CompressorSettings (*settings)(const Knobs& knobs);
+    bool isSoft = false;  // counts amplitudes where the others count decibels
+    bool hasTone = false;
+    bool hasVolume = false;
+};
+
+/// Follows the peaks of the sound, and turns it down while they are above the threshold.
+class PeakCompressor : public TableFx {
+public:
+    explicit PeakCompressor(const CompressorDesign& design);
+    void onSampleRateChanged() override;
+
+private:
+    void apply(int, float) override;
+    void run(std::span<float> block) noexcept override;
+    void compress(std::span<float> block) noexcept;
+
+    const CompressorDesign& m_design;
+    float m_ratio = 1.0f;
+    float m_attack = 0.0f;  // share of the gap that closes in a sample
+    float m_release = 0.0f;
+    float m_envelope = 0.0f;
+    Glide m_threshold;  // in octaves of amplitude, or the amplitude itself
+    Glide m_pad;
+    Glide m_level;
+    FiltBiquad m_tone;
+    KnobTaper m_volume;
+};

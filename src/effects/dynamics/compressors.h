@@ -1,0 +1,13 @@
+#pragma once
+
+#include "effects/dynamics/PeakCompressor.h"
+
+extern const CompressorDesign FxRedComp, fxCompressor, fxBBEOpticalComp, FxBlueCompVantle,
+    FxLA2AComp, FxBlueComp;
+
+/// Stores its first knob within its range.
+class FxBassComp final : public PeakCompressor {
+public:
+    FxBassComp();
+    void setParameter(int32_t index, float value) override;
+};

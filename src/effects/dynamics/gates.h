@@ -1,0 +1,5 @@
+#pragma once
+
+#include "effects/dynamics/ThreeBandGate.h"
+
+extern const GateDesign fxNoisegate, fxOlvexAmpNoisegate;
