@@ -1,4 +1,6 @@
 #include "effects/circuit/CircuitFx.h"
+#include "effects/eq/FxCryWah.h"
+#include "effects/eq/FxWahHD.h"
 #include "effects/eq/bandEqualisers.h"
 #include "effects/families.h"
 
@@ -17,6 +19,8 @@ constexpr EffectEntry
 constexpr EffectEntry kEffects[] = {
     kEQ10, alsoAs("VANTLE.EQ10", kEQ10),
     kEQ4,  alsoAs("VANTLE.EQ4", kEQ4),
+    {"CryWah",      make<FxCryWah>, "FILT", "Cry",      "Wah pedal, sharp and simple",         "wah"},
+    {"Ulvo2.WahHD", make<FxWahHD>,  "FILT", "Talking", "Wah for foot, slow wave or touch", "wah"},
     equaliser<fxAcousticEQ>("AcousticEQ", "Wood Bands",  "Equaliser for acoustic guitars"),
     equaliser<FxPostEQ>(    "PostEQ",     "Final Touch", "Equaliser with a middle to place"),
 };

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <array>
+
+/// A second-order filter on the move: it is designed anew for every sample. Responses after the
+/// Audio EQ Cookbook.
+class SweptFilter {
+public:
+    static constexpr int kLongest = 256;  // samples at a time
+    using Curve = std::array<float, kLongest>;
+
+    /// Where the filter stands at each sample. Frequencies below a quarter of the rate.
+    struct Path {
+        Curve hz;
+        Curve q;
+        Curve amplitude;  // of a peak: the root of its gain; of a low-pass: its gain
+    };
+
+    /// y = b0*x + b1*x1 + b2*x2 - a1*y1 - a2*y2 at each sample.
+    struct Design {
+        Curve b0, b1, b2, a1, a2;
+    };
+
+    // In place.
+    void processPeaking(float* sound, int frames, const Path& path) noexcept;
+    void processLowPass(float* sound, int frames, const Path& path) noexcept;
+    void clear() noexcept { m_s1 = m_s2 = 0.0; }
+
+private:
+    void run(float* sound, int frames, const Design& design) noexcept;
+
+    double m_s1 = 0.0;
+    double m_s2 = 0.0;
+};

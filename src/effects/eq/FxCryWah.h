@@ -1,0 +1,21 @@
+#pragma once
+
+#include "dsp/Glide.h"
+#include "dsp/SweptFilter.h"
+#include "dsp/TableFx.h"
+
+/// A wah pedal: one peak under the foot.
+class FxCryWah final : public TableFx {
+public:
+    FxCryWah();
+    void onSampleRateChanged() override { m_filter.clear(); }
+
+private:
+    void apply(int, float value) override;
+    void run(std::span<float> block) noexcept override;
+
+    Glide m_hz;
+    Glide m_q;
+    Glide m_wet;
+    SweptFilter m_filter;
+};

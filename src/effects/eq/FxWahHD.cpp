@@ -1,0 +1,225 @@
+#include "effects/eq/FxWahHD.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstring>
+
+#include "core/formatWide.h"
+#include "dsp/KnobTaper.h"
+#include "dsp/gain.h"
+#include "dsp/hotLoop.h"
+#include "dsp/paramTexts.h"
+#include "dsp/powers.h"
+#include "dsp/toInt.h"
+
+namespace {
+
+enum Type { LowPass, BandPass, Peak };
+
+float tapered(float knob) noexcept { return KnobTaper::gainAt(0, knob); }
+
+/// Resonance and gain of a type, and how they change as the pedal goes down: with the way itself,
+/// with one that is fast at the start, and with one in between.
+struct TypeSound {
+    float q, qByWay, qByFast, qByMiddle;
+    float db, dbByFast;
+    float level;
+};
+
+struct Voice {
+    float lowestHz;
+    float highestHz;
+    float peakDb;  // of the low-pass alone, at the highest frequency
+};
+
+// clang-format off
+constexpr TypeSound kTypes[] = {
+    // q    way    fast   middle  dB  fast  level
+    {8.5f,  0.0f, -5.0f,  0.0f,   0,   0,   1.0f},
+    {0.4f, -0.1f,  0.0f,  0.0f,  40,  -8,   0.1f},
+    {2.0f,  0.0f,  0.0f, -1.5f,  20,  -8,   1.0f},
+};
+constexpr Voice kVoices[] = {
+    {200, 1000, 12}, {320, 1280, 10}, {450, 1620, 9}, {600, 1860, 8}, {400, 2400, 2}, {200, 2600, 2},
+};
+
+enum Param {
+    TypeOf, VoiceOf, Resonance, Low, High, BoostGain, BoostOn, Source, Foot, Speed, Touch, Mix,
+};
+
+int typeOf(float value) noexcept { return std::clamp(codeIndex(value), 0, 2); }
+int voiceOf(float value) noexcept { return std::clamp(toInt(1000.0f * value + 0.5f), 0, 5); }
+WahPedal::Source sourceOf(float value) noexcept {
+    return value > 0.8f ? WahPedal::Touch : value > 0.4f ? WahPedal::Wave : WahPedal::Foot;
+}
+float speedOf(float value) noexcept { return 1.8f * tapered(value) + 0.2f; }
+float dryOf(float value) noexcept { return value <= 0.5f ? 1.0f : 2.0f - 2.0f * value; }
+float wetOf(float value) noexcept { return value <= 0.5f ? 2.0f * value : 1.0f; }
+
+std::wstring typeText(float value) {
+    const int32_t code = codeIndex(value);
+    return code == LowPass ? L"LPF" : code == BandPass ? L"BPF" : code == Peak ? L"PKF" : L"error";
+}
+std::wstring voiceText(float value) { return formatWide(L"%d", voiceOf(value) + 1); }
+std::wstring percentText(float value) { return formatWide(L"%1.0f", 100.0f * value); }
+std::wstring toneText(float value) { return formatWide(L"%1.1f dB", 30.0f * value - 15.0f); }
+std::wstring boostText(float value) { return value > 0.5f ? L"Boost ON" : L"Boost OFF"; }
+std::wstring sourceText(float value) {
+    constexpr const wchar_t* kNames[] = {L"MANUAL", L"LFO", L"ENVELOPE"};
+    return kNames[sourceOf(value)];
+}
+std::wstring speedText(float value) { return formatWide(L"%1.2f Hz", speedOf(value)); }
+std::wstring mixText(float value) {
+    return formatWide(L"Dry %1.0f%%  Wet %1.0f%%", 100.0f * dryOf(value), 100.0f * wetOf(value));
+}
+
+constexpr float kTypeCodes[] = {0.0f, 0.001f, 0.002f};
+constexpr float kVoiceCodes[] = {0.0f, 0.001f, 0.002f, 0.003f, 0.004f, 0.005f};
+constexpr float kSourceCodes[] = {0.0f, 0.5f, 1.0f};
+
+constexpr ParamRow kControls[] = {
+    {"Type",      0.001f, Control::List,        typeText,    typeText,    1, kTypeCodes},
+    {"Voice",     0.002f, Control::SteppedKnob, voiceText,   voiceText,   1, kVoiceCodes},
+    {"Resonance", 0.5f,   Control::Knob,        percentText, percentText},
+    {"Low",       0.5f,   Control::CentredKnob, toneText,    toneText},
+    {"High",      0.5f,   Control::CentredKnob, toneText,    toneText},
+    {"Boost",     0.3f},
+    {"Boost On",  1.0f,   Control::Switch,      boostText,   boostText,   1},
+    {"Moved By",  1.0f,   Control::List,        sourceText,  sourceText,  1, kSourceCodes},
+    {"Pedal",     0.0f,   Control::Treadle},
+    {"Speed",     0.5f,   Control::Knob,        speedText,   speedText},
+    {"Touch",     0.6f},
+    {"Mix",       1.0f,   Control::Knob,        mixText,     mixText},
+};
+// clang-format on
+
+/// Where the filter stands when the pedal is at `positions`.
+HOT_LOOP void toPath(const float* __restrict positions, int frames, const TypeSound type,
+                     const Voice voice, float resonance,
+                     SweptFilter::Path& __restrict path) noexcept {
+    constexpr float kOctavesPerDb = 0.083048202f;  // of the root of the gain
+    for (int i = 0; i < frames; ++i) {
+        const float p = positions[i] + 1e-9f;
+        const float t = p * (0.37623838f + p * (0.31467932f + p * (0.16335705f + p * 0.1445363f)));
+        const float way = fastExp2(1.3f * fastLog2(t));
+        const float fast =
+            way * (4.2198055f + way * (-7.5541689f + way * (6.5048833f + way * -2.1706966f)));
+        const float middle =
+            way * (2.1152706f + way * (-1.8343599f + way * (0.94106282f + way * -0.22107451f)));
+        path.hz[i] = voice.lowestHz + way * (voice.highestHz - voice.lowestHz);
+        path.q[i] = resonance *
+                    (type.q + type.qByWay * way + type.qByFast * fast + type.qByMiddle * middle);
+        path.amplitude[i] = fastExp2(kOctavesPerDb * (type.db + type.dbByFast * fast));
+    }
+}
+
+}  // namespace
+
+FxWahHD::FxWahHD() : TableFx(kControls) {
+    constexpr int32_t k12AX7 = 0;
+    m_tube.setPreampTube(k12AX7);
+    m_tube.setOutputGain(0.5f);
+    for (Glide* glide : {&m_boosted, &m_level, &m_typeLevel}) glide->setShare(0.01f);
+    for (Glide* glide : {&m_boostGain, &m_dry, &m_wet}) glide->setShare(0.001f);
+    onSampleRateChanged();
+    setDefaults();
+}
+
+void FxWahHD::onSampleRateChanged() {
+    m_pedal.onSampleRateChanged();
+    for (FiltOnePole* filter : {&m_beforeTube, &m_behindTube}) filter->setHighPassCutoff(20.0f);
+    applyAll();
+}
+
+void FxWahHD::reset() {
+    m_pedal.reset();
+    m_filter.clear();
+    m_dry.setValue(0.0f);
+    m_wet.setValue(0.0f);
+}
+
+bool FxWahHD::getRealtimeData(int32_t dataId, void* buffer, int32_t bufferSize) {
+    const float position = m_pedal.position();
+    if (dataId != 0 || !buffer || bufferSize < static_cast<int32_t>(sizeof position)) return false;
+    std::memcpy(buffer, &position, sizeof position);
+    return true;
+}
+
+void FxWahHD::apply(int param, float value) {
+    const float knob = std::clamp(value, 0.0f, 1.0f);
+    switch (param) {
+        case TypeOf:
+            if (m_type != typeOf(value)) m_filter.clear();
+            m_type = typeOf(value);
+            m_typeLevel.setTarget(kTypes[m_type].level);
+            setResonance(std::clamp(this->value(Resonance), 0.0f, 1.0f));
+            break;
+        case VoiceOf:
+            m_voice = voiceOf(value);
+            m_voicePeak.designPeaking(kVoices[m_voice].peakDb, kVoices[m_voice].highestHz, 1.0f);
+            break;
+        case Resonance: setResonance(knob); break;
+        case Low: m_low.designPeaking(30.0f * knob - 15.0f, 100.0f, 1.0f); break;
+        case High: m_high.designPeaking(30.0f * knob - 15.0f, 3000.0f, 1.0f); break;
+        case BoostGain: m_boostGain.setTarget(dbToGain(12.0f * knob - 3.0f)); break;
+        case BoostOn: m_boosted.setTarget(value > 0.5f ? 1.0f : 0.0f); break;
+        case Source: m_pedal.setSource(sourceOf(value)); break;
+        case Foot: m_pedal.setFoot(knob); break;
+        case Speed: m_pedal.setWaveHz(speedOf(knob)); break;
+        case Touch: m_pedal.setSensitivity(dbToGain(9.0f * knob + 8.0f)); break;
+        case Mix:
+            m_dry.setTarget(dryOf(knob));
+            m_wet.setTarget(wetOf(knob));
+            break;
+    }
+}
+
+void FxWahHD::setResonance(float knob) noexcept {
+    const float turned = tapered(knob);
+    m_resonance = m_type == LowPass ? 2.5f * turned + 0.5f : 3.3f * turned + 0.7f;
+    m_level.setTarget(m_type == LowPass ? 1.0f : dbToGain(7.0f * turned - 1.0f));
+}
+
+void FxWahHD::run(std::span<float> block) noexcept {
+    while (!block.empty()) {
+        const std::size_t length = std::min<std::size_t>(SweptFilter::kLongest, block.size());
+        runPart(block.first(length));
+        block = block.subspan(length);
+    }
+}
+
+void FxWahHD::runPart(std::span<float> sound) noexcept {
+    const auto frames = static_cast<int32_t>(sound.size());
+    SweptFilter::Curve positions, wet;
+    m_pedal.follow(sound, positions.data());
+
+    std::ranges::copy(sound, wet.begin());
+    boost(wet.data(), frames);
+    m_low.process(wet.data(), wet.data(), frames);
+    m_high.process(wet.data(), wet.data(), frames);
+    if (m_type == LowPass) m_voicePeak.process(wet.data(), wet.data(), frames);
+
+    SweptFilter::Path path;
+    toPath(positions.data(), frames, kTypes[m_type], kVoices[m_voice], m_resonance, path);
+    if (m_type == LowPass) {
+        m_filter.processLowPass(wet.data(), frames, path);
+    } else {
+        m_filter.processPeaking(wet.data(), frames, path);
+    }
+
+    for (Glide* gain : {&m_level, &m_typeLevel, &m_wet})
+        gain->scale(wet.data(), wet.data(), frames);
+    m_dry.scale(sound.data(), sound.data(), frames);
+    for (int32_t i = 0; i < frames; ++i) sound[i] += wet[i];
+}
+
+/// A tube in front of the filter. It turns the sound upside down.
+void FxWahHD::boost(float* sound, int32_t frames) noexcept {
+    if (m_boosted.target() == 0.0f && m_boosted.value() < 1e-4f) return;
+    SweptFilter::Curve driven;
+    m_boostGain.scale(sound, driven.data(), frames);
+    m_beforeTube.processHighPass(driven.data(), driven.data(), frames);
+    m_tube.processPolynomial(driven.data(), driven.data(), frames);
+    m_behindTube.processHighPass(driven.data(), driven.data(), frames);
+    for (int32_t i = 0; i < frames; ++i) sound[i] += m_boosted.step() * (driven[i] - sound[i]);
+}

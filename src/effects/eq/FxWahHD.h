@@ -1,0 +1,37 @@
+#pragma once
+
+#include "dsp/AudioNonLinearCurve.h"
+#include "dsp/FiltOnePole.h"
+#include "dsp/SweptFilter.h"
+#include "dsp/TableFx.h"
+#include "effects/eq/WahPedal.h"
+
+/// A wah in three types and six voices, moved by a foot, a slow wave or the playing.
+class FxWahHD final : public TableFx {
+public:
+    FxWahHD();
+    void onSampleRateChanged() override;
+    void reset() override;
+    /// Block 0 is where the pedal is, a float from 0 to 1.
+    bool getRealtimeData(int32_t dataId, void* buffer, int32_t bufferSize) override;
+    int32_t realtimeDataSize(int32_t dataId) override { return dataId == 0 ? sizeof(float) : 0; }
+
+private:
+    void apply(int param, float value) override;
+    void setResonance(float knob) noexcept;
+    void run(std::span<float> block) noexcept override;
+    void runPart(std::span<float> sound) noexcept;
+    void boost(float* sound, int32_t frames) noexcept;
+
+    int m_type = -1;
+    int m_voice = 0;
+    float m_resonance = 1.0f;
+    WahPedal m_pedal;
+    SweptFilter m_filter;
+    AudioNonLinearCurve m_tube;
+    FiltOnePole m_beforeTube;
+    FiltOnePole m_behindTube;
+    FiltBiquad m_low, m_high, m_voicePeak;
+    Glide m_boosted;  // 1: all goes through the tube
+    Glide m_boostGain, m_level, m_typeLevel, m_dry, m_wet;
+};

@@ -1,0 +1,110 @@
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+#include "../dsp/response.h"
+#include "dsp/FiltBiquad.h"
+#include "dsp/gain.h"
+#include "effects/registry.h"
+#include "measure/FxPlayer.h"
+
+namespace {
+
+using Values = std::vector<std::pair<int, float>>;
+
+std::vector<float> answerToClick(const char* key, const Values& values) {
+    FxPlayer player(key);
+    for (const auto& [index, value] : values) player.fx().setParameter(index, value);
+    player.settle();
+    std::vector<float> click(8192);
+    click[0] = 0.01f;
+    std::vector<float> answer = player.play({click}, 64)[0];
+    for (float& sample : answer) sample *= 100.0f;
+    return answer;
+}
+
+float loudestHz(const std::vector<float>& answer) {
+    float loudest = 0.0f;
+    double most = 0.0;
+    for (float hz = 150.0f; hz < 3000.0f; hz *= 1.01f) {
+        const double gain = gainAt(answer, hz, 44100.0);
+        if (gain > most) loudest = hz;
+        most = std::max(most, gain);
+    }
+    return loudest;
+}
+
+/// Where the pedal is in each block of 441 samples.
+std::vector<float> positions(FxPlayer& player, const std::vector<float>& sound) {
+    std::vector<float> all;
+    for (std::size_t at = 0; at + 441 <= sound.size(); at += 441) {
+        player.load({sound}, at, 441);
+        player.process();
+        all.push_back(0.0f);
+        EXPECT_TRUE(player.fx().getRealtimeData(0, &all.back(), sizeof(float)));
+    }
+    return all;
+}
+
+}  // namespace
+
+TEST(FxCryWah, isThePeakThatTheCookbookGives) {
+    for (const float pedal : {0.0f, 0.3f, 0.65f}) {
+        const auto answer = answerToClick("CryWah", {{0, pedal}});
+        FiltBiquad filter;
+        filter.designPeaking(26.0f, 400.0f + 1600.0f * pedal, 2.2f - 0.96f * pedal);
+        std::vector<float> expected(answer.size());
+        expected[0] = 1.0f;
+        filter.process(expected.data(), expected.data(), static_cast<int32_t>(expected.size()));
+        for (float hz = 60.0f; hz < 15000.0f; hz *= 1.3f) {
+            EXPECT_NEAR(decibels(gainAt(answer, hz, 44100.0)),
+                        decibels(gainAt(expected, hz, 44100.0)), 0.1)
+                << hz << " Hz, pedal " << pedal;
+        }
+    }
+    // Near the toe half of the dry sound comes in.
+    const auto toe = answerToClick("CryWah", {{0, 1.0f}});
+    EXPECT_NEAR(gainAt(toe, 2000.0, 44100.0), 0.5 + 0.5 * dbToGain(26.0f), 0.05);
+}
+
+TEST(FxWahHD, sweepsEachVoiceOverItsRange) {
+    constexpr float kRanges[][2] = {{200, 1000}, {320, 1280}, {450, 1620},
+                                    {600, 1860}, {400, 2400}, {200, 2600}};
+    for (int voice = 0; voice < 6; ++voice) {
+        for (const float type : {0.0f, 0.001f, 0.002f}) {
+            SCOPED_TRACE(testing::Message() << "voice " << voice << ", type " << type);
+            const auto peakAt = [&](float pedal) {
+                return loudestHz(answerToClick(
+                    "Ulvo2.WahHD",
+                    {{0, type}, {1, 0.001f * voice}, {2, 1.0f}, {6, 0.0f}, {7, 0.0f}, {8, pedal}}));
+            };
+            const auto [low, high] = kRanges[voice];
+            const float middle = low + (high - low) * std::pow(0.29624f, 1.3f);
+            EXPECT_NEAR(peakAt(0.0f) / low, 1.0f, 0.02f);
+            EXPECT_NEAR(peakAt(0.5f) / middle, 1.0f, 0.03f);
+            EXPECT_NEAR(peakAt(1.0f) / high, 1.0f, 0.03f);
+        }
+    }
+}
+
+TEST(FxWahHD, isMovedByAWaveOrByThePlaying) {
+    FxPlayer wave("Ulvo2.WahHD", 441);
+    wave.fx().setParameter(7, 0.5f);
+    wave.fx().setParameter(9, 1.0f);  // 2 Hz
+    wave.settle();
+    int tops = 0;
+    const auto moved = positions(wave, std::vector<float>(5 * 44100));
+    for (std::size_t i = 1; i + 1 < moved.size(); ++i) {
+        tops += moved[i] > moved[i - 1] && moved[i] >= moved[i + 1];
+    }
+    EXPECT_EQ(tops, 20);  // it reaches the toe twice a period
+
+    FxPlayer touch("Ulvo2.WahHD", 441);
+    touch.settle();
+    const auto reached = [&](float level) {
+        return positions(touch, std::vector<float>(44100, level)).back();
+    };
+    EXPECT_NEAR(reached(0.0f), 0.0f, 0.01f);
+    EXPECT_NEAR(reached(0.005f), 0.005f * 15.0085f * dbToGain(13.4f), 0.01f);
+    EXPECT_NEAR(reached(0.1f), 1.0f, 0.01f);
+}
