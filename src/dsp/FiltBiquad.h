@@ -25,8 +25,8 @@ public:
         setCoefficients({b0, b1, b2, a1, a2});
     }
     void setCoefficients(const BiquadCoefficients& c) noexcept {
+        if (c != m_c) m_lanesFit = false;
         m_c = c;
-        m_lanesFit = false;
     }
     const BiquadCoefficients& coefficients() const noexcept { return m_c; }
 
@@ -34,10 +34,9 @@ public:
     void preparePeaking(float freqHz, float q) noexcept;
     void setPeakingGainSmoothed(float gainDb) noexcept;
 
-    /// Whole blocks; far cheaper than single samples. `in` and `out` may be the same memory.
-    void process(const float* in, float* out, int32_t frames) noexcept {
-        lanes().process(in, out, frames, m_ringing);
-    }
+    /// Whole blocks; far cheaper than single samples. A new design takes over without a click.
+    /// `in` and `out` may be the same memory.
+    void process(const float* in, float* out, int32_t frames) noexcept;
 
     float processSample(float sample) noexcept {
         const double x = sample;
@@ -51,7 +50,10 @@ public:
     /// Forgets the sound heard by processSample and processPrecise.
     void clearState() noexcept { m_s1 = m_s2 = 0.0; }
     /// Forgets the sound heard by process.
-    void clearHistory() noexcept { m_ringing = {}; }
+    void clearHistory() noexcept {
+        m_ringing = {};
+        m_heard = {};
+    }
 
 private:
     /// Set up when a block needs them: whoever designs for every sample doesn't.
@@ -67,6 +69,11 @@ private:
     BiquadLanes m_lanes;
     bool m_lanesFit = true;
     BiquadLanes::Ringing m_ringing;
+    /// The last two samples in and out.
+    struct Heard {
+        float x1, x2, y1, y2;
+    };
+    Heard m_heard{};
     float m_peakFreqHz = 0.0f;
     float m_peakQ = 1.0f;
     float m_peakGainDb = 0.0f;

@@ -8,6 +8,8 @@ struct BiquadCoefficients {
     double b2 = 0.0;
     double a1 = 0.0;
     double a2 = 0.0;
+
+    bool operator==(const BiquadCoefficients&) const = default;
 };
 
 /// Second-order responses for the current rate, after the Audio EQ Cookbook. Any argument gives a

@@ -129,6 +129,17 @@ TEST_F(FiltBiquadTest, thePeaksGainGlides) {
     EXPECT_NEAR(decibelsAtPeak(), 10.0, 0.001);
 }
 
+TEST_F(FiltBiquadTest, aNewDesignTakesOverWithoutAClick) {
+    FiltBiquad filter;
+    for (const float gainDb : {0.0f, 12.0f, -12.0f, 3.0f}) {
+        filter.designHighShelf(gainDb, 1000.0f, 4.0f);  // which leaves alone what stands still
+        std::vector<float> sound(63, 1.0f);
+        filter.process(sound.data(), sound.data(), static_cast<int>(sound.size()));
+        if (gainDb == 0.0f) continue;
+        for (const float y : sound) EXPECT_NEAR(y, 1.0f, 1e-4f) << gainDb << " dB";
+    }
+}
+
 TEST_F(FiltBiquadTest, noSettingMakesItRunAway) {
     constexpr float kNone = std::numeric_limits<float>::quiet_NaN();
     constexpr float kEndless = std::numeric_limits<float>::infinity();
