@@ -14,11 +14,12 @@ constexpr EffectEntry compressor(const char* key, const char* name, const char* 
 }
 
 template <const GateDesign& design>
-constexpr EffectEntry gate(const char* key, const char* name, const char* kind) {
+constexpr EffectEntry gate(const char* key, const char* name, const char* kind,
+                           bool offered = true) {
     const auto create = []() -> std::unique_ptr<IFxCommon> {
         return std::make_unique<ThreeBandGate>(design);
     };
-    return {key, create, "NG", name, kind, "gate"};
+    return {key, create, "NG", name, kind, "gate", offered};
 }
 
 // clang-format off
@@ -38,7 +39,7 @@ constexpr EffectEntry kEffects[] = {
     compressor<FxBlueComp>(  "BlueComp",   "Soft Squeeze",  "Compressor, keeps some of the touch"),
     compressor<FxLA2AComp>(  "LA2AComp",   "Studio Squeeze", "Compressor, even and unnoticed"),
     gate<fxNoisegate>(        "Noisegate",       "Quiet",       "Gate in three bands"),
-    gate<fxOlvexAmpNoisegate>("olvex.noisegate", "Quiet Amp",   "Gate in three bands, lets notes ring"),
+    gate<fxOlvexAmpNoisegate>("olvex.noisegate", "Quiet Amp",   "Gate for amplifiers that players build", false),
     kVolume,      alsoAs("VANTLE.Volume", kVolume),
 };
 // clang-format on
