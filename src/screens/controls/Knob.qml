@@ -70,6 +70,8 @@ T.Control {
         text: root.label
         size: root.textSize
         color: root.live ? Theme.text : Theme.soft
+        fontSizeMode: Text.HorizontalFit
+        minimumPixelSize: 12
         elide: Text.ElideRight
         horizontalAlignment: Text.AlignHCenter
         verticalAlignment: Text.AlignVCenter
@@ -81,6 +83,8 @@ T.Control {
         text: root.valueText
         size: Math.round(root.textSize * 1.22)
         weight: Font.Bold
+        fontSizeMode: Text.HorizontalFit
+        minimumPixelSize: 12
         color: root.live ? Theme.light : Theme.soft
         horizontalAlignment: Text.AlignHCenter
         verticalAlignment: Text.AlignVCenter

@@ -82,6 +82,8 @@ T.AbstractButton {
             text: root.label
             size: root.textSize
             color: root.live ? Theme.text : Theme.soft
+            fontSizeMode: Text.HorizontalFit
+            minimumPixelSize: 12
             elide: Text.ElideRight
             horizontalAlignment: Text.AlignHCenter
             verticalAlignment: Text.AlignVCenter

@@ -10,7 +10,7 @@ T.TextField {
     implicitWidth: 300
     implicitHeight: Theme.size(56, 48)
     leftPadding: 14
-    rightPadding: 50
+    rightPadding: Theme.touch
     color: Theme.light
     selectionColor: Theme.glow
     selectedTextColor: Theme.light
@@ -43,7 +43,7 @@ T.TextField {
     }
     T.AbstractButton {
         visible: root.activeFocus && root.text !== ""
-        width: 48; height: root.height
+        width: Theme.touch; height: root.height
         x: root.width - width
         focusPolicy: Qt.NoFocus
         Accessible.name: "Clear"

@@ -8,7 +8,7 @@ import Voxari
 //   size(a, b)     a on a tablet, b when compact
 //   knobMethod     how knobs turn, the text of the setting "Main.KnobControlMethod"
 // Sizes are in device independent pixels. The scale factor for dense screens belongs to the
-// toolkit: QT_SCALE_FACTOR, set before the application object exists.
+// toolkit: touchScale (screenScale.h) as QT_SCALE_FACTOR, set before the application object exists.
 ThemeColors {
     property bool compact: false
     property string knobMethod: "AutoDetect"

@@ -2,6 +2,7 @@
 
 #include <QtQml/qqmlregistration.h>
 
+#include <QFont>
 #include <QObject>
 
 #include "screens/controls/palette.h"
@@ -27,6 +28,11 @@ class ThemeColors : public QObject {
     Q_PROPERTY(QColor warn MEMBER m_warn CONSTANT)
 
 public:
+    explicit ThemeColors(QObject* parent = nullptr) : QObject(parent) {
+        // For names in scripts that the lettering lacks.
+        QFont::insertSubstitution("League Spartan", "Inter");
+    }
+
     /// Theme.enamel("STOMP").mid
     Q_INVOKABLE static Enamel enamel(const QString& category) { return enamelOf(category); }
 

@@ -13,7 +13,7 @@ T.AbstractButton {
     property string label
     property string valueText
     property bool live: true
-    property real bodyWidth: Theme.size(80, 50)
+    property real bodyWidth: Theme.size(80, 60)
     property real bodyHeight: Math.round(bodyWidth * 0.54)
     property real diameter: label ? Theme.size(92, 58) : bodyHeight
     property int textSize: Theme.size(16, 13)
@@ -60,6 +60,8 @@ T.AbstractButton {
             text: root.label
             size: root.textSize
             color: root.live ? Theme.text : Theme.soft
+            fontSizeMode: Text.HorizontalFit
+            minimumPixelSize: 12
             elide: Text.ElideRight
             horizontalAlignment: Text.AlignHCenter
             verticalAlignment: Text.AlignVCenter

@@ -22,6 +22,7 @@ class Face : public QQuickPaintedItem {
     Q_PROPERTY(qreal stringFrom READ stringFrom WRITE setStringFrom NOTIFY changed)
     Q_PROPERTY(qreal amplitude READ amplitude WRITE setAmplitude NOTIFY changed)
     Q_PROPERTY(qreal stringWidth READ stringWidth WRITE setStringWidth NOTIFY changed)
+    Q_PROPERTY(int controls READ controls WRITE setControls NOTIFY changed)
     Q_PROPERTY(qreal headroom READ headroom WRITE setHeadroom NOTIFY changed)
     /// The category's colours with the tint of this effect, for what lies on the face.
     Q_PROPERTY(Enamel enamel READ enamel NOTIFY changed)
@@ -45,6 +46,7 @@ public:
     qreal stringFrom() const { return m_is.stringFrom; }
     qreal amplitude() const { return m_is.amplitude; }
     qreal stringWidth() const { return m_is.stringWidth; }
+    int controls() const { return m_is.controls; }
     qreal headroom() const { return m_is.headroom; }
 
     void setKey(const QString& to) { change(m_is.key, to); }
@@ -58,6 +60,7 @@ public:
     void setStringFrom(qreal to) { change(m_is.stringFrom, to); }
     void setAmplitude(qreal to) { change(m_is.amplitude, to); }
     void setStringWidth(qreal to) { change(m_is.stringWidth, to); }
+    void setControls(int to) { change(m_is.controls, to); }
     void setHeadroom(qreal to) { change(m_is.headroom, to); }
 
 signals:

@@ -13,8 +13,9 @@ constexpr int kCacheKilobytes = 48 * 1024;
 QString nameOf(const FaceRequest& is) {
     QStringList parts{is.key, is.category, is.figure};
     for (const double number :
-         {double(is.form), double(is.on), is.size.width(), is.size.height(), is.radius, is.lip,
-          is.stringY, is.stringFrom, is.amplitude, is.stringWidth, is.headroom, is.pixelRatio}) {
+         {double(is.form), double(is.on), double(is.controls), is.size.width(), is.size.height(),
+          is.radius, is.lip, is.stringY, is.stringFrom, is.amplitude, is.stringWidth, is.headroom,
+          is.pixelRatio}) {
         parts << QString::number(number);
     }
     return parts.join(QChar(0));

@@ -27,6 +27,7 @@ struct FaceRequest {
     double stringFrom = 0.0;  // a panel's wave begins right of its foot switch
     double amplitude = -1.0;  // below 0: as on a tile
     double stringWidth = 2.7;
+    int controls = 0;        // as many dots below the name
     double headroom = 36.0;  // for the name, above an amplifier's window
     double pixelRatio = 1.0;
 };

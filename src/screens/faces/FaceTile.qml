@@ -13,7 +13,7 @@ Item {
     property alias figure: face.figure
     property alias on: face.on
     property string name
-    property int controls: 0
+    property alias controls: face.controls
     property bool chosen: false
     property bool pressed: false
     property int nameSize: Theme.tileTitle
@@ -53,19 +53,6 @@ Item {
             wrapMode: Text.Wrap
             maximumLineCount: 2
             elide: Text.ElideRight
-        }
-        Row {
-            x: Theme.size(11, 9)
-            y: Math.round(parent.height * 0.323)
-            spacing: 5
-            Repeater {
-                model: Math.min(root.controls, 8)
-                Rectangle {
-                    width: 8; height: 8; radius: 4
-                    color: Theme.ink
-                    border { color: face.enamel.line; width: 1.5 }
-                }
-            }
         }
     }
 }

@@ -124,6 +124,17 @@ void paintWave(QPainter& painter, const FaceRequest& is, const Enamel& enamel, S
     painter.drawPolyline(first);
 }
 
+/// A dot for each control, below the name.
+void paintControls(QPainter& painter, const FaceRequest& is, const QColor& rim) {
+    constexpr double step = 13.0, radius = 3.25;
+    painter.setPen(QPen(rim, 1.5));
+    painter.setBrush(QColor(palette::ink));
+    for (int control = 0; control < std::min(is.controls, 8); ++control) {
+        painter.drawEllipse(QPointF(0.94 * is.radius + control * step, 0.35 * is.size.height()),
+                            radius, radius);
+    }
+}
+
 /// Lifted from the string, which passes under it straight.
 void paintOff(QPainter& painter, const FaceRequest& is, const QColor& outline, const QColor& line) {
     const double width = is.form == FaceRequest::Panel ? 3.0 : 2.0;
@@ -181,4 +192,5 @@ void paintFace(QPainter& painter, const FaceRequest& is) {
     Seed groundSeed(is.key.toUtf8() + '_');
     paintGround(painter, is, enamel, groundSeed);
     paintWave(painter, is, enamel, waveSeed);
+    paintControls(painter, is, enamel.line);
 }

@@ -1,0 +1,65 @@
+import QtQuick
+import QtQuick.Templates as T
+import Voxari
+
+// A foot pedal's plate, as wide as its place allows. All of it takes the touch.
+//   value    0 toe up, 1 toe down; the answer to moved() comes back by the binding
+//   hinged   seen from the side, and turned round its hinge: volume and wah. Else from above, and
+//            pushed up and down: pitch
+//   enamel   the colours of its effect's face
+//   label, valueText   below it
+//   live     false while its effect is off
+T.Control {
+    id: root
+    property real value: 0
+    property bool hinged: false
+    property var enamel: Theme.enamel("FILT")
+    property string label
+    property string valueText
+    property bool live: true
+    readonly property bool pressed: touch.pressed
+    readonly property real line: label ? Theme.size(30, 22) : 0
+    signal moved(real value)
+
+    function nudge(way) { moved(Math.max(0, Math.min(1, value + way))) }
+
+    implicitWidth: Theme.size(800, 420)
+    implicitHeight: Theme.size(300, 150) + line
+    opacity: enabled ? 1 : 0.38
+    focusPolicy: Qt.StrongFocus
+    onPressedChanged: if (pressed && label) Touched.show(label, valueText)
+    onValueTextChanged: if (pressed && label) Touched.show(label, valueText)
+    Keys.onUpPressed: nudge(0.05)
+    Keys.onDownPressed: nudge(-0.05)
+
+    TreadlePlate {
+        width: parent.width
+        height: parent.height - root.line
+        value: root.value
+        hinged: root.hinged
+        color: root.live ? root.enamel.mid : Theme.riser
+        ribColor: root.live ? root.enamel.form : Theme.edge
+        lipColor: root.live ? root.enamel.deep : "#0A080C"
+    }
+    Row {
+        visible: root.label !== ""
+        anchors.horizontalCenter: parent.horizontalCenter
+        y: parent.height - root.line
+        spacing: 10
+        BodyText { text: root.label; color: root.live ? Theme.text : Theme.soft }
+        BodyText { text: root.valueText; weight: Font.Bold; color: root.live ? Theme.light : Theme.soft }
+    }
+    TreadleTouch {
+        id: touch
+        width: parent.width
+        height: parent.height - root.line
+        value: root.value
+        hinged: root.hinged
+        onMoved: (value) => root.moved(value)
+    }
+    Loader {
+        active: root.visualFocus
+        anchors.fill: parent
+        sourceComponent: FocusFrame { around: 24 }
+    }
+}

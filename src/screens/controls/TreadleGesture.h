@@ -1,0 +1,25 @@
+#pragma once
+
+#include <QPointF>
+#include <QSizeF>
+
+/// How a finger works a foot pedal: round its hinge (volume, wah), or by pushing the plate up and
+/// down (pitch). Values run from 0, toe up, to 1, toe down.
+class TreadleGesture {
+public:
+    // clang-format off
+    static constexpr double kHingeX = 0.292, kHingeY = 0.764;  // of the plate's box
+    static constexpr double kTilt = 10.0;                      // degrees from 0 to 1
+    // clang-format on
+
+    void begin(bool hinged, QSizeF size, double value, QPointF at);
+    double move(QPointF to) const;
+
+private:
+    double angle(QPointF at) const;
+
+    bool m_hinged = false;
+    QSizeF m_size;
+    double m_first = 0.0;
+    QPointF m_start;
+};
