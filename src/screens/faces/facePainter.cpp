@@ -143,9 +143,14 @@ void paintOff(QPainter& painter, const FaceRequest& is, const QColor& outline, c
     painter.setBrush(QColor(palette::floor));
     const double inset = width / 2;
     painter.drawRoundedRect(slab.adjusted(inset, inset, -inset, -inset), is.radius, is.radius);
-    if (is.form == FaceRequest::Tile && line.isValid()) {
-        painter.fillRect(QRectF(width, stringY(is) - 1, slab.width() - 2 * width, 2), line);
-    }
+    const auto straight = [&](double thickness, const QColor& color) {
+        painter.fillRect(QRectF(is.stringFrom, stringY(is) - thickness / 2,
+                                slab.width() - is.stringFrom, thickness),
+                         color);
+    };
+    if (is.form == FaceRequest::Tile) return straight(2, line);
+    straight(3.5 * is.stringWidth, faded(palette::light, 0.14));
+    straight(is.stringWidth, palette::light);
 }
 
 void paintCase(QPainter& painter, const FaceRequest& is, bool cabinet) {
