@@ -7,11 +7,13 @@ import Voxari
 //   anchorItem      the control it belongs to
 //   title           shown when compact
 //   contentWidth, contentHeight   of what is inside, by the content's implicit size
+//   shadeFrom       what lies above stays bright, such as the top bar that it hangs from
 //   open(), close(), closed()
 T.Popup {
     id: root
     property Item anchorItem
     property string title
+    property real shadeFrom: 0
     readonly property bool full: Theme.compact
     readonly property real headHeight: 60
     readonly property rect anchorRect: visible && anchorItem && parent
@@ -34,7 +36,12 @@ T.Popup {
     y: full || !parent ? 0 : clamped(below ? anchorRect.y + anchorRect.height + 18 : anchorRect.y - 18 - height,
                                      height, parent.height)
 
-    T.Overlay.modal: Rectangle { color: "#99000000" }
+    T.Overlay.modal: Item {
+        Rectangle {
+            anchors { fill: parent; topMargin: root.shadeFrom }
+            color: "#99000000"
+        }
+    }
 
     background: Item {
         Pick {
