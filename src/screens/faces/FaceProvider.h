@@ -22,13 +22,13 @@ struct FaceRequest {
     bool on = true;
     QSizeF size;
     double radius = 16.0;
-    double lip = 5.0;         // the deep edge below
-    double stringY = -1.0;    // from the top; below 0: as on a tile
-    double stringFrom = 0.0;  // a panel's wave begins right of its foot switch
-    double amplitude = -1.0;  // below 0: as on a tile
-    double stringWidth = 2.7;
-    int controls = 0;        // as many dots below the name
-    double headroom = 36.0;  // for the name, above an amplifier's window
+    double lip = 5.0;          // the deep edge below
+    double stringY = -1.0;     // from the top; below 0: as on a tile
+    double stringFrom = 0.0;   // a panel's wave begins right of its foot switch
+    double amplitude = -1.0;   // below 0: as on a tile
+    double stringWidth = 2.7;  // 0: no wave, where controls need the room
+    int controls = 0;          // as many dots below the name
+    double headroom = 36.0;    // for the name, above an amplifier's window
     double pixelRatio = 1.0;
 };
 

@@ -90,6 +90,7 @@ void paintGround(QPainter& painter, const FaceRequest& is, const Enamel& enamel,
 }
 
 void paintWave(QPainter& painter, const FaceRequest& is, const Enamel& enamel, Seed& seed) {
+    if (is.stringWidth <= 0.0) return;
     const Figure figure = findFigure(is.figure);
     const WaveShape shape = shapeOf(figure, seed);
     const int companions = 5 + seed.pick(6);
@@ -135,7 +136,7 @@ void paintControls(QPainter& painter, const FaceRequest& is, const QColor& rim) 
     }
 }
 
-/// Lifted from the string, which passes under it straight.
+/// Lifted from the string, which passes under it straight; not where a `line` has no colour.
 void paintOff(QPainter& painter, const FaceRequest& is, const QColor& outline, const QColor& line) {
     const double width = is.form == FaceRequest::Panel ? 3.0 : 2.0;
     const QRectF slab = QRectF(QPointF(0, 0), is.size).adjusted(0, 0, 0, -is.lip);
@@ -143,6 +144,7 @@ void paintOff(QPainter& painter, const FaceRequest& is, const QColor& outline, c
     painter.setBrush(QColor(palette::floor));
     const double inset = width / 2;
     painter.drawRoundedRect(slab.adjusted(inset, inset, -inset, -inset), is.radius, is.radius);
+    if (!line.isValid() || is.stringWidth <= 0.0) return;
     const auto straight = [&](double thickness, const QColor& color) {
         painter.fillRect(QRectF(is.stringFrom, stringY(is) - thickness / 2,
                                 slab.width() - is.stringFrom, thickness),
@@ -185,7 +187,8 @@ void paintFace(QPainter& painter, const FaceRequest& is) {
     }
     if (cased && is.form != FaceRequest::Wave) {
         if (is.on) return paintCase(painter, is, cabinet);
-        return paintOff(painter, is, palette::edge, palette::rule);
+        const bool tile = is.form == FaceRequest::Tile;
+        return paintOff(painter, is, palette::edge, tile ? QColor(palette::rule) : QColor());
     }
     const Enamel enamel = FaceProvider::enamel(is.key, is.category);
     Seed waveSeed(is.key.toUtf8() + '~');
