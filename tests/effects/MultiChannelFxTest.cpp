@@ -2,11 +2,13 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <cstring>
 #include <stdexcept>
 
 #include "dsp/TableFx.h"
 #include "effects/DecoratorFx.h"
+#include "effects/registry.h"
 
 namespace {
 
@@ -109,6 +111,25 @@ TEST(MultiChannelFx, runsOneInstanceForEachChannel) {
         EXPECT_EQ(CountFx::s_alive, 1);
     }
     EXPECT_EQ(CountFx::s_alive, 0);
+}
+
+// Or a mono guitar would wander between the speakers: LFOs and noise must run together.
+TEST(MultiChannelFx, theInstancesOfEveryEffectPlayAlike) {
+    std::vector<float> pluck(4096);
+    for (std::size_t i = 0; i < pluck.size(); ++i) {
+        pluck[i] = 0.3f * std::sin(0.03f * static_cast<float>(i)) *
+                   std::exp(-0.001f * static_cast<float>(i));
+    }
+    for (const std::string& key : listEffectKeys()) {
+        DSPLib::MultiChannelFx fx(key);
+        if (fx.isStereo()) continue;
+        fx.setEnabled(true);
+        play(fx, {pluck});  // the second comes later
+        fx.setChannels(2);
+        play(fx, {pluck, pluck});
+        const auto out = play(fx, {pluck, pluck});
+        EXPECT_EQ(out[0], out[1]) << key;
+    }
 }
 
 TEST(MultiChannelFx, leavesAllChannelsToAStereoEffect) {
