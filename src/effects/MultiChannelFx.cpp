@@ -82,6 +82,7 @@ void MultiChannelFx::setChannels(int32_t channels) {
     const auto count = isStereo() ? std::size_t{1} : static_cast<std::size_t>(channels);
     Instances changed;
     if (count > m_pBaseFx.size()) changed = copies(count);
+    changed.reserve(m_pBaseFx.size());
     const ScopeLock held(m_lock);
     m_iChannels = channels;
     if (count > m_pBaseFx.size()) m_pBaseFx.swap(changed);
