@@ -8,6 +8,7 @@
 
 #include "EngineFx.h"
 #include "dsp/allFinite.h"
+#include "engine/SigPathPresetHelper.h"
 #include "engine/SoundFlowModel.h"
 #include "measure/HeapWatch.h"
 
@@ -45,7 +46,7 @@ protected:
             case 6: PoisonFx::s_poisonOne = true; return model.Mend();
             case 7: return read(fx);
             case 8: return model.PushFormat(tempo(), kTempoChanged);
-            case 9: return reload();
+            case 9: return any(2) ? reload() : loadPreset();
             case 10: return turn(fx);
             default: return fxs.Insert(any(count + 1), newFx());
         }
@@ -74,6 +75,18 @@ protected:
         model.Clear();
         for (int i = any(6); i >= 0; --i) model.Fxs().Insert(0, newFx());
         model.SelectDefaultFx();
+        model.FadeIn();
+    }
+
+    /// Swaps the chain for the one that stood here the last time.
+    void loadPreset() {
+        SigPathPresetHelper helper(&model.Manager(), &model);
+        XmlDocument now("VoxariPreset");
+        helper.WritePreset(now.root());
+        auto preset = helper.PreparePreset(std::exchange(m_saved, std::move(now)));
+        ASSERT_TRUE(preset);
+        model.FadeOutAndWait();
+        helper.ApplyPreset(std::move(*preset));
         model.FadeIn();
     }
 
@@ -110,6 +123,7 @@ protected:
 
 private:
     std::mt19937 m_random{5};
+    XmlDocument m_saved{"VoxariPreset"};
 };
 
 }  // namespace

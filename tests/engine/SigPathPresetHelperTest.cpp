@@ -3,11 +3,13 @@
 #include <gtest/gtest.h>
 
 #include <cstdlib>
+#include <random>
 
 #include "core/files.h"
 #include "core/formatWide.h"
 #include "effects/registry.h"
 #include "engine/EngineFx.h"
+#include "engine/SoundFlowModel.h"
 #include "support/CommaLocale.h"
 #include "support/TempHome.h"
 
@@ -162,4 +164,30 @@ TEST_F(SigPathPresetHelperTest, hostileValuesDoNoHarm) {
         ASSERT_TRUE(helper.LoadPresetFromText(preset(entry("Drive", parameter))));
         EXPECT_EQ(chain(), std::string("[Drive+ ") + expected + "]") << parameter;
     }
+}
+
+TEST(Presets, bringBackEveryValueOfEveryEffect) {
+    SoundFlowModel model;
+    SigPathPresetHelper helper(&model.Manager(), &model);
+    std::minstd_rand random;
+    testing::internal::CaptureStdout();
+    for (const std::string& key : listEffectKeys()) {
+        SCOPED_TRACE(key);
+        model.Fxs().Insert(0, model.Manager().FindDescriptor(key)->CreateFx());
+        CFx& fx = *model.Fxs().At(0);
+        for (int i = 0; i < fx.GetParameterCount(); ++i) {
+            fx.SetParameter(i, static_cast<float>(random() % 1001) / 1000.0f);
+        }
+        std::vector<float> values;
+        for (int i = 0; i < fx.GetParameterCount(); ++i) values.push_back(fx.GetParameter(i));
+        XmlDocument document("VoxariPreset");
+        helper.WritePreset(document.root());
+        model.Clear();
+        ASSERT_TRUE(helper.LoadPreset(document));
+        for (int i = 0; i < model.Fxs().At(0)->GetParameterCount(); ++i) {
+            EXPECT_NEAR(model.Fxs().At(0)->GetParameter(i), values[i], 1e-6f) << "parameter " << i;
+        }
+        model.Clear();
+    }
+    testing::internal::GetCapturedStdout();
 }
