@@ -164,3 +164,19 @@ Result<void> renameIfFree(const fs::path& from, const fs::path& to) {
     }
     return failure("Can't rename", from, errno);
 }
+
+Result<void> renameAll(const std::vector<std::pair<fs::path, fs::path>>& renames) {
+    std::vector<std::pair<fs::path, fs::path>> done;
+    for (const auto& [from, to] : renames) {
+        std::error_code error;
+        if (fs::symlink_status(from, error).type() == fs::file_type::not_found) continue;
+        if (auto renamed = renameIfFree(from, to); !renamed) {
+            for (; !done.empty(); done.pop_back()) {
+                (void)renameIfFree(done.back().second, done.back().first);
+            }
+            return renamed;
+        }
+        done.emplace_back(from, to);
+    }
+    return {};
+}

@@ -4,6 +4,8 @@
 #include <filesystem>
 #include <string>
 #include <string_view>
+#include <utility>
+#include <vector>
 
 #include "core/Result.h"
 
@@ -24,3 +26,7 @@ Result<void> copyFile(const std::filesystem::path& from, const std::filesystem::
 Result<void> moveFile(const std::filesystem::path& from, const std::filesystem::path& to);
 /// Renames a file or folder within a disk, unless something has the new name already.
 Result<void> renameIfFree(const std::filesystem::path& from, const std::filesystem::path& to);
+/// Renames one after another, as renameIfFree does; what doesn't exist is left out. All are done,
+/// or none.
+Result<void> renameAll(
+    const std::vector<std::pair<std::filesystem::path, std::filesystem::path>>& renames);

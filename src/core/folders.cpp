@@ -1,8 +1,11 @@
 #include "core/folders.h"
 
 #include <pwd.h>
+#include <string.h>
 #include <unistd.h>
 
+#include <algorithm>
+#include <cctype>
 #include <cstdlib>
 
 namespace fs = std::filesystem;
@@ -37,6 +40,13 @@ fs::path findResources() {
     return program.parent_path() / "resources";
 }
 
+bool comesBefore(std::string a, std::string b) {
+    for (std::string* name : {&a, &b}) {
+        for (char& c : *name) c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
+    }
+    return strverscmp(a.c_str(), b.c_str()) < 0;
+}
+
 }  // namespace
 
 fs::path docPath() { return folderBelow("XDG_DATA_HOME", ".local/share", "voxari"); }
@@ -49,4 +59,17 @@ fs::path resourcePath() {
     if (const char* chosen = std::getenv("VOXARI_RESOURCES"); chosen && *chosen) return chosen;
     static const fs::path found = findResources();
     return found;
+}
+
+std::vector<std::string> namesIn(const fs::path& folder, std::string_view extension) {
+    std::vector<std::string> names;
+    std::error_code error;
+    for (fs::directory_iterator entry(folder, error), end; entry != end; entry.increment(error)) {
+        std::string name = entry->path().filename().string();
+        if (!name.ends_with(extension)) continue;
+        name.resize(name.size() - extension.size());
+        names.push_back(std::move(name));
+    }
+    std::ranges::sort(names, comesBefore);
+    return names;
 }

@@ -1,6 +1,9 @@
 #pragma once
 
 #include <filesystem>
+#include <string>
+#include <string_view>
+#include <vector>
 
 // Where things are kept, after the XDG base directories: setting XDG_DATA_HOME, XDG_CONFIG_HOME and
 // XDG_CACHE_HOME moves them all. Each folder is made when it is asked for.
@@ -19,3 +22,8 @@ std::filesystem::path tmpPath();
 /// What the program ships with. Found from the program's own place, in the source tree as well as
 /// installed; VOXARI_RESOURCES names another folder.
 std::filesystem::path resourcePath();
+
+/// What lies in a folder and ends in `extension`, without it, as a player sorts names: "Bank 2"
+/// before "Bank 10". Nothing if the folder can't be read.
+std::vector<std::string> namesIn(const std::filesystem::path& folder,
+                                 std::string_view extension = {});

@@ -1,14 +1,11 @@
 #include "engine/PresetManager.h"
 
-#include <string.h>
-
 #include <algorithm>
-#include <cctype>
 #include <utility>
 
-#include "core/AppPreference.h"
 #include "core/files.h"
 #include "core/folders.h"
+#include "core/notifications.h"
 #include "core/safeName.h"
 
 namespace fs = std::filesystem;
@@ -16,56 +13,13 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr std::uintmax_t kMostBytes = 4 << 20;
-constexpr char kBank[] = ".bank";
-constexpr int kTabs = 4;
+constexpr char kCloud[] = "Cloud.";
+constexpr char kPreset[] = ".VoxariPreset";
 
-std::string tabSetting(int tab) {
-    return "SoundFlow.Preset.Tab." + std::to_string(tab) + ".BankName";
-}
-
-std::string slotFile(int slot) { return "Preset." + std::to_string(slot) + ".VoxariPreset"; }
+std::string slotFile(int slot) { return "Preset." + std::to_string(slot) + kPreset; }
 
 /// Holds the preset that is being reordered. A crash leaves it there, and the next start finds it.
 fs::path reorderedFile(const fs::path& bank) { return bank / "Reordered.VoxariPreset"; }
-
-/// Where all presets wait while others take their place.
-fs::path replacedDir() { return docPath() / "Preset.before"; }
-
-bool comesBefore(std::string a, std::string b) {
-    for (std::string* name : {&a, &b}) {
-        for (char& c : *name) c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
-    }
-    return strverscmp(a.c_str(), b.c_str()) < 0;
-}
-
-std::vector<std::string> namesIn(const fs::path& folder) {
-    std::vector<std::string> names;
-    std::error_code error;
-    for (fs::directory_iterator entry(folder, error), end; entry != end; entry.increment(error)) {
-        names.push_back(entry->path().filename().string());
-    }
-    return names;
-}
-
-/// Renames that are all done, or all undone.
-class Renames {
-public:
-    Result<void> add(const fs::path& from, const fs::path& to) {
-        std::error_code error;
-        if (fs::symlink_status(from, error).type() == fs::file_type::not_found) return {};
-        auto renamed = renameIfFree(from, to);
-        if (renamed) m_done.emplace_back(from, to);
-        return renamed;
-    }
-    void undo() {
-        for (; !m_done.empty(); m_done.pop_back()) {
-            (void)renameIfFree(m_done.back().second, m_done.back().first);
-        }
-    }
-
-private:
-    std::vector<std::pair<fs::path, fs::path>> m_done;
-};
 
 }  // namespace
 
@@ -75,8 +29,8 @@ PresetManager& PresetManager::defaultManager() {
 }
 
 PresetManager::PresetManager() {
-    (void)renameIfFree(replacedDir(), presetDir());  // a crash came between
-    std::error_code ignored;                         // whoever saves there learns the reason
+    recoverReplaced();
+    std::error_code ignored;  // whoever saves there learns the reason
     fs::create_directory(presetDir(), ignored);
     fs::create_directory(downloadedPresetDir(), ignored);
     for (const std::string& bank : bankList()) recoverReordered(bank);
@@ -86,11 +40,6 @@ fs::path PresetManager::presetDir() const { return docPath() / "Preset"; }
 fs::path PresetManager::downloadedPresetDir() const { return docPath() / "Downloaded"; }
 fs::path PresetManager::factoryDefaultPresetDir() const {
     return resourcePath() / "Factory Default Presets";
-}
-
-fs::path PresetManager::pathOfBank(const std::string& bank) const {
-    const auto name = safeName(bank);
-    return name ? presetDir() / (*name + kBank) : fs::path();
 }
 
 fs::path PresetManager::filePathOfPresetNumber(int slot, const std::string& bank) const {
@@ -104,82 +53,11 @@ fs::path PresetManager::filePathOfPresetNumberNotUnderBank(int slot) const {
 
 fs::path PresetManager::filePathOfCloudPresetID(const std::string& id) const {
     const auto name = safeName(id);
-    return name ? downloadedPresetDir() / ("Cloud." + *name + ".VoxariPreset") : fs::path();
+    return name ? downloadedPresetDir() / (kCloud + *name + kPreset) : fs::path();
 }
 
 std::string PresetManager::numericIndexToString(int slot) {
     return std::to_string(slot / 4 + 1) + static_cast<char>('A' + slot % 4);
-}
-
-std::vector<std::string> PresetManager::bankList() const {
-    return bankListUnderFolder(presetDir());
-}
-
-std::vector<std::string> PresetManager::bankListUnderFolder(const fs::path& folder) const {
-    std::vector<std::string> banks;
-    for (const std::string& name : namesIn(folder)) {
-        if (name.ends_with(kBank)) banks.push_back(name.substr(0, name.size() - strlen(kBank)));
-    }
-    std::ranges::sort(banks, comesBefore);
-    return banks;
-}
-
-std::vector<std::string> PresetManager::orderedBankList() const {
-    std::vector<std::string> banks = bankList();
-    for (int tab = kTabs; tab-- > 0;) {
-        const std::string bank = AppPreference::stringValueOf(tabSetting(tab), "");
-        if (bank.empty()) continue;
-        std::erase(banks, bank);
-        banks.insert(banks.begin(), bank);
-    }
-    return banks;
-}
-
-void PresetManager::reconstructBanklistFromDisk() {
-    int tab = 1;
-    for (const std::string& bank : bankList()) {
-        if (bank != factoryBankName()) AppPreference::setStringValue(bank, tabSetting(tab++));
-    }
-}
-
-bool PresetManager::isValidBankName(const std::string& name) const {
-    return safeName(name).has_value();
-}
-
-bool PresetManager::isValidExistingBank(const std::string& bank) const {
-    std::error_code error;
-    return fs::exists(pathOfBank(bank), error);
-}
-
-Result<void> PresetManager::renameBank(const std::string& bank, const std::string& newName) {
-    const fs::path from = pathOfBank(bank);
-    const fs::path to = pathOfBank(newName);
-    if (to.empty()) return Failure{"A bank can't be called \"" + newName + "\""};
-    if (from == to && isValidExistingBank(bank)) return {};
-    return renameIfFree(from, to);
-}
-
-void PresetManager::createFactoryBankIfNeeded() {
-    const fs::path bank = pathOfBank(factoryBankName());
-    if (isValidExistingBank(factoryBankName())) return;
-    // Copied beside it first, so that there is never a part of a bank.
-    const fs::path copy = presetDir() / "Factory.copy";
-    std::error_code error;
-    fs::remove_all(copy, error);
-    fs::copy(factoryDefaultPresetDir(), copy, fs::copy_options::recursive, error);
-    if (!error) (void)renameIfFree(copy, bank);
-}
-
-Result<void> PresetManager::replacePresetFolder(const fs::path& folder) {
-    std::error_code error;
-    if (!fs::is_directory(folder, error)) return Failure{"There is nothing to put in their place"};
-    fs::remove_all(replacedDir(), error);
-    Renames renames;
-    auto done = renames.add(presetDir(), replacedDir());
-    if (done) done = renames.add(folder, presetDir());
-    if (!done) renames.undo();
-    if (done) fs::remove_all(replacedDir(), error);
-    return done;
 }
 
 bool PresetManager::presetExistWithIndex(int slot, const std::string& bank) const {
@@ -227,12 +105,9 @@ std::vector<PresetSlot> PresetManager::allPresetsUnderBank() const {
 }
 
 std::vector<std::string> PresetManager::downloadedPresetFilePaths() const {
-    std::vector<std::string> names = namesIn(downloadedPresetDir());
-    std::erase_if(names, [](const std::string& name) {
-        return !name.starts_with("Cloud.") || !name.ends_with(".VoxariPreset") ||
-               name.size() < strlen("Cloud..VoxariPreset");
-    });
-    std::ranges::sort(names);
+    std::vector<std::string> names = namesIn(downloadedPresetDir(), kPreset);
+    std::erase_if(names, [](const std::string& name) { return !name.starts_with(kCloud); });
+    for (std::string& name : names) name += kPreset;
     return names;
 }
 
@@ -268,19 +143,15 @@ Result<void> PresetManager::reorderPreset(const std::string& bank, int from, int
     recoverReordered(bank);
     const fs::path aside = reorderedFile(pathOfBank(bank));
     const int step = to > from ? 1 : -1;
-    Renames renames;
-    auto done = renames.add(file(from), aside);
-    for (int slot = from; done && slot != to; slot += step) {
-        done = renames.add(file(slot + step), file(slot));
+    std::vector<std::pair<fs::path, fs::path>> renames{{file(from), aside}};
+    for (int slot = from; slot != to; slot += step) {
+        renames.emplace_back(file(slot + step), file(slot));
     }
-    if (done) done = renames.add(aside, file(to));
-    if (!done) {
-        renames.undo();
-        return done;
-    }
+    renames.emplace_back(aside, file(to));
+    if (auto done = renameAll(renames); !done) return done;
     for (int slot = from; slot != to; slot += step) postPresetChangeNotification({bank, slot});
     postPresetChangeNotification({bank, to});
-    return done;
+    return {};
 }
 
 /// Gives a preset that a crash caught between two slots the first empty one.

@@ -39,7 +39,7 @@ public:
     /// "1A" to "8D".
     static std::string numericIndexToString(int slot);
 
-    /// By name, as a player sorts them: "Bank 2" before "Bank 10".
+    /// By name.
     std::vector<std::string> bankList() const;
     std::vector<std::string> bankListUnderFolder(const std::filesystem::path& folder) const;
     /// The banks of the four tabs first.
@@ -84,5 +84,6 @@ public:
 
 private:
     std::vector<PresetSlot> slotsOf(const std::string& bank, bool filled) const;
+    void recoverReplaced();
     void recoverReordered(const std::string& bank);
 };

@@ -1,8 +1,6 @@
 #include "engine/SigPathPresetHelper.h"
 
 #include <algorithm>
-#include <cmath>
-#include <limits>
 
 #include "core/debugOutput.h"
 #include "core/files.h"
@@ -12,12 +10,6 @@
 namespace {
 
 constexpr std::uintmax_t kMostBytes = 4 << 20;
-constexpr std::size_t kMostEffects = 100;  // a chain that no player needs and no machine plays
-
-/// Its one effect is kept for the life of the program.
-bool isAmpPack(IFxDescriptor* descriptor) { return descriptor->GetTypeName() == L"OlvexAmp"; }
-
-bool isPack(const std::string& type) { return type == "OlvexAmp" || type == "OlvexDistortion"; }
 
 Result<XmlDocument> readDocument(const std::filesystem::path& path) {
     const auto text = readWhole(path, kMostBytes);
@@ -26,34 +18,6 @@ Result<XmlDocument> readDocument(const std::filesystem::path& path) {
         debugOutput(__FILE__, __LINE__, "%s,%s", path.c_str(), document.error().c_str());
     }
     return document;
-}
-
-/// The first "Fx" and all that follows it.
-std::vector<XmlElement> entriesOf(const XmlDocument& document) {
-    std::vector<XmlElement> entries = document.root().child("Fxs").children();
-    const auto first = std::ranges::find(entries, std::string("Fx"), &XmlElement::name);
-    entries.erase(entries.begin(), first);
-    return entries;
-}
-
-std::string idOf(const XmlElement& entry) {
-    const std::string type = entry.attribute("descriptor").value_or("");
-    return isPack(type) ? entry.attribute("ampId").value_or("") : type;
-}
-
-/// 0 for what is no number, or none that a parameter can hold.
-float valueOf(const XmlElement& parameter) {
-    const double value = parseNumber(parameter.attribute("value").value_or("")).value_or(0.0);
-    return std::abs(value) <= std::numeric_limits<float>::max() ? static_cast<float>(value) : 0.0f;
-}
-
-std::vector<std::pair<int, float>> parametersOf(const XmlElement& entry) {
-    std::vector<std::pair<int, float>> parameters;
-    for (const XmlElement& one : entry.child("Parameters").children()) {
-        const std::string index = one.attribute("index").value_or("");
-        parameters.emplace_back(parseInteger(index).value_or(0), valueOf(one));
-    }
-    return parameters;
 }
 
 void setParameters(CFx& fx, const PresetEntry& entry) {
@@ -95,10 +59,6 @@ int findPlace(const Chain& chain, int from, IFxDescriptor* wanted) {
 
 }  // namespace
 
-void PresetEntry::Dispose::operator()(CFx* fx) const {
-    if (!CFxs::IsKept(*fx)) delete fx;
-}
-
 Result<ReadyPreset> SigPathPresetHelper::PreparePresetFile(const std::filesystem::path& path) {
     const auto document = readDocument(path);
     if (!document) return Failure{document.error()};
@@ -107,7 +67,7 @@ Result<ReadyPreset> SigPathPresetHelper::PreparePresetFile(const std::filesystem
 }
 
 Result<ReadyPreset> SigPathPresetHelper::PreparePreset(const XmlDocument& document) {
-    auto preset = readEntries(document);
+    auto preset = readPreset(document, *m_provider);
     if (!preset) return preset;
     Chain chain = chainOf(m_sigPath->Fxs());  // goes the way that the real one will go
     for (int i = 0; i < static_cast<int>(preset->size()); ++i) {
@@ -119,20 +79,6 @@ Result<ReadyPreset> SigPathPresetHelper::PreparePreset(const XmlDocument& docume
             std::swap(chain[i], chain[found]);
         }
         if (std::exchange(chain[i], entry.descriptor) != entry.descriptor) build(entry);
-    }
-    return preset;
-}
-
-Result<ReadyPreset> SigPathPresetHelper::readEntries(const XmlDocument& document) {
-    if (document.root().name() != "VoxariPreset") return Failure{"This is no preset"};
-    ReadyPreset preset;
-    for (const XmlElement& from : entriesOf(document)) {
-        IFxDescriptor* descriptor = m_provider->FindDescriptor(idOf(from));
-        const bool isThere = std::ranges::count(preset, descriptor, &PresetEntry::descriptor) > 0;
-        if (!descriptor || (isThere && isAmpPack(descriptor))) continue;
-        if (preset.size() == kMostEffects) return Failure{"The preset has too many effects"};
-        preset.push_back({descriptor, parametersOf(from), from.isTrue("active"),
-                          from.isTrue("selected"), nullptr});
     }
     return preset;
 }
@@ -205,7 +151,7 @@ void SigPathPresetHelper::WritePreset(XmlElement root) {
 bool SigPathPresetHelper::PresetContainsOlvexAmp(const std::filesystem::path& path,
                                                  const std::string& packId) {
     const auto document = readDocument(path);
-    return document && std::ranges::any_of(entriesOf(*document), [&](const XmlElement& entry) {
+    return document && std::ranges::any_of(presetElements(*document), [&](const XmlElement& entry) {
                return entry.attribute("descriptor") == "OlvexAmp" &&
                       entry.attribute("ampId") == packId;
            });

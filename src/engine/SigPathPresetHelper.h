@@ -1,30 +1,11 @@
 #pragma once
 
 #include <filesystem>
-#include <memory>
 #include <string>
-#include <utility>
-#include <vector>
 
-#include "core/xml.h"
 #include "engine/FxDescriptorManager.h"
+#include "engine/PresetEntry.h"
 #include "engine/SigPath.h"
-
-/// One place of a preset.
-struct PresetEntry {
-    /// Amp packs keep their effect.
-    struct Dispose {
-        void operator()(CFx* fx) const;
-    };
-
-    IFxDescriptor* descriptor = nullptr;
-    std::vector<std::pair<int, float>> parameters;  // index and value
-    bool active = false;
-    bool selected = false;
-    std::unique_ptr<CFx, Dispose> fx;  // with its values; none where the chain has one to reuse
-};
-/// A preset that was read to its end and can take the chain's place at once.
-using ReadyPreset = std::vector<PresetEntry>;
 
 /// Reads presets into a chain and writes them from it. A preset names its effects in their order,
 /// each with its switch and all its values. Effects that the chain has already are moved and set
@@ -53,7 +34,6 @@ public:
     bool PresetContainsOlvexAmp(const std::filesystem::path& path, const std::string& packId);
 
 private:
-    Result<ReadyPreset> readEntries(const XmlDocument& document);
     void place(PresetEntry& entry, int index);
 
     IFxDescriptorProvider* m_provider;
