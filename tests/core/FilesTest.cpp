@@ -107,3 +107,29 @@ TEST(Folders, areMadeWhereTheEnvironmentSays) {
         EXPECT_EQ(folder.string().find(tempHome.path.string()), 0u) << folder;
     }
 }
+
+/// Says where a copy of this program finds its resources.
+TEST(Folders, DISABLED_printResources) {
+    ASSERT_TRUE(writeWhole(std::getenv("VOXARI_TEST_ANSWER"), resourcePath().string()));
+}
+
+TEST(Folders, resourcesAreFoundFromTheProgram) {
+    const std::pair<const char*, const char*> kLayouts[] = {
+        {"usr/bin", "usr/share/voxari"},
+        {"source/build/bin", "source/resources"},
+        {"source/build/asan/bin", "source/resources"},
+    };
+    const fs::path answer = tempHome.path / "answer";
+    setenv("VOXARI_TEST_ANSWER", answer.c_str(), 1);
+    for (const auto& [programs, resources] : kLayouts) {
+        const fs::path program = tempHome.path / programs / "program";
+        fs::create_directories(program.parent_path());
+        fs::create_directories(tempHome.path / resources);
+        fs::copy_file("/proc/self/exe", program);
+        const std::string command = program.string() +
+                                    " --gtest_also_run_disabled_tests --gtest_brief=1"
+                                    " --gtest_filter=*DISABLED_printResources >/dev/null";
+        EXPECT_EQ(std::system(command.c_str()), 0);
+        EXPECT_EQ(contentOf(answer), tempHome.path / resources);
+    }
+}
