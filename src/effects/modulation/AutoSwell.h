@@ -1,6 +1,7 @@
 #pragma once
 
 #include "dsp/EnvelopeFollower.h"
+#include "effects/modulation/SlidingLine.h"
 #include "effects/modulation/UnitFx.h"
 
 struct SwellSound {
@@ -21,8 +22,10 @@ private:
     void plan() noexcept override;
     void play(std::span<float> block, std::span<float> right, int at) noexcept override;
 
+    SlidingLine m_line;         // the sound comes a little late, so that the volume is down in time
     EnvelopeFollower m_now;     // the string
     EnvelopeFollower m_before;  // the same a little late: a new pick stands out from it
+    bool m_picked = false;
     bool m_sounds = false;
     float m_way = 0.0f;  // of the fade, from 0 to 1
     Ramp m_gain;

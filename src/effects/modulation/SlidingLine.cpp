@@ -19,6 +19,12 @@ HOT_LOOP void addBetween(const float* at, float t, float slope, float gain, floa
     }
 }
 
+/// How many frames a delay that moves by `slope` stays between the same two samples.
+int untilNextSample(float t, float slope) noexcept {
+    if (std::abs(slope) < 1e-6f) return 1 << 16;
+    return static_cast<int>((slope > 0.0f ? 1.0f - t : t) / std::abs(slope)) + 1;
+}
+
 }  // namespace
 
 void SlidingLine::write(std::span<const float> block) noexcept {
@@ -39,10 +45,7 @@ void SlidingLine::addTo(std::span<float> out, float delay, float slope, float ga
     for (int done = 0; done < frames;) {
         const float whole = std::floor(delay);
         const float t = delay - whole;
-        const float left = slope > 0.0f ? (1.0f - t) / slope : t / -slope;
-        const int rest = frames - done;
-        const int run =
-            left < static_cast<float>(rest) ? std::min(rest, static_cast<int>(left) + 1) : rest;
+        const int run = std::min(frames - done, untilNextSample(t, slope));
         addBetween(next + done - static_cast<int>(whole), t, slope, gain, out.data() + done, run);
         delay += slope * static_cast<float>(run);
         done += run;

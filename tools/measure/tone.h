@@ -1,0 +1,11 @@
+#pragma once
+
+#include <span>
+#include <vector>
+
+/// A sine of this amplitude.
+std::vector<float> sineTone(float hz, float seconds, float sampleRate, float amplitude = 0.5f);
+
+/// The amplitude of one frequency in a sound. Others count for less than -90 dB if they are more
+/// than 4 periods of the whole sound away.
+float toneLevel(std::span<const float> sound, double hz, double sampleRate);
