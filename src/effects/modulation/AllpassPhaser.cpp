@@ -50,22 +50,39 @@ void AllpassPhaser::plan() noexcept {
 }
 
 void AllpassPhaser::play(std::span<float> block, std::span<float>, int at) noexcept {
-    const std::size_t pairs = static_cast<std::size_t>(m_sound.stages) + 1;
+    switch (static_cast<int>(m_sound.stages)) {
+        case 0: return run<1>(block, at);
+        case 1: return run<2>(block, at);
+        case 2: return run<3>(block, at);
+        case 3: return run<4>(block, at);
+        case 4: return run<5>(block, at);
+        default: return run<6>(block, at);
+    }
+}
+
+template <std::size_t Pairs>
+void AllpassPhaser::run(std::span<float> block, int at) noexcept {
+    std::array<Pair, kMostPairs> states = m_states;  // copies: the loop below keeps them at hand
+    const std::array<Ramp, 4> coefficients = m_coefficients;
+    const Ramp dry = m_dry, wet = m_wet, feedback = m_feedback;
+    float last = m_last;
     for (float& sample : block) {
-        float x = sample + m_feedback.at(at) * m_last;
-        for (std::size_t i = 0; i < pairs; ++i) {
+        float x = sample + feedback.at(at) * last;
+        for (std::size_t i = 0; i < Pairs; ++i) {
             // Two stages at once: the second needn't wait for the first.
-            const float a = m_coefficients[i % 2 * 2].at(at);
-            const float b = m_coefficients[i % 2 * 2 + 1].at(at);
-            Pair& state = m_states[i];
+            const float a = coefficients[i % 2 * 2].at(at);
+            const float b = coefficients[i % 2 * 2 + 1].at(at);
+            Pair& state = states[i];
             const float between = a * x + state.first;
             const float out = a * b * x + (b * state.first + state.second);
             state.first = x - a * between;
             state.second = between - b * out;
             x = out;
         }
-        m_last = x;
-        sample = m_dry.at(at) * sample + m_wet.at(at) * x;
+        last = x;
+        sample = dry.at(at) * sample + wet.at(at) * x;
         ++at;
     }
+    m_states = states;
+    m_last = last;
 }

@@ -37,6 +37,8 @@ private:
 
     void plan() noexcept override;
     void play(std::span<float> block, std::span<float> right, int at) noexcept override;
+    template <std::size_t Pairs>
+    void run(std::span<float> block, int at) noexcept;
     float sweep() noexcept;
 
     std::array<Ramp, 4> m_coefficients;

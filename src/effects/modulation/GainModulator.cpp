@@ -1,5 +1,7 @@
 #include "effects/modulation/GainModulator.h"
 
+#include <cmath>
+
 #include "dsp/gain.h"
 #include "dsp/sine.h"
 
@@ -28,6 +30,8 @@ void GainModulator::plan() noexcept {
     advancePhase(lfoHz() * kRatios[static_cast<std::size_t>(m_sound.ratio)]);
     m_depth += 0.2f * (m_sound.depth * m_sound.mix - m_depth);
     const WaveTable& table = WaveTable::of(static_cast<Lfo::Waveform>(m_sound.shape));
+    // A sine of this depth leaves so much of the power.
+    const float asLoud = 1.0f / std::sqrt(1.0f - m_depth + 0.375f * m_depth * m_depth);
     for (std::size_t i = 0; i < m_sides.size(); ++i) {
         Side& side = m_sides[i];
         const float wave = table.at(turns() + (i == 0 ? 0.0 : m_sound.apart));
@@ -39,7 +43,7 @@ void GainModulator::plan() noexcept {
         } else {
             const float valley = 0.5f - 0.5f * side.wave;
             const float shade = m_sound.lamp > 0.5f ? valley * (2.0f - valley) : valley;
-            side.gain.reach(1.0f - m_depth * shade);
+            side.gain.reach(asLoud * (1.0f - m_depth * shade));
         }
     }
     m_lowGain.follow(m_sound.level * dbToGain(-kToneDb * m_sound.tone));

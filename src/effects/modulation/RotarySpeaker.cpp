@@ -8,6 +8,7 @@ namespace {
 constexpr float kCrossoverHz = 800.0f;
 constexpr float kNearestMs = 1.7f;
 constexpr float kDullHz = 2500.0f;
+constexpr float kMicrophone = 1.4f;  // as loud as the dry sound
 }  // namespace
 
 RotarySpeaker::RotarySpeaker(const RotaryUnit& unit) : UnitFx(unit) {
@@ -67,7 +68,7 @@ void RotarySpeaker::aim(Ear& ear, const Rotor& rotor, double turns, float level)
     const float away = 0.5f - 0.5f * cosineOfTurns(static_cast<float>(turns));
     const float ms = kNearestMs + 2.0f * build.reachMs * away;
     ear.delay.reach(std::max(kStepFrames + 3.0f, 0.001f * ms * g_sampleRate));
-    ear.level.reach(level * std::lerp(1.0f, build.shade, away));
+    ear.level.reach(kMicrophone * level * std::lerp(1.0f, build.shade, away));
     ear.treble.reach(std::lerp(1.0f, build.shadeTreble, away));
 }
 

@@ -95,9 +95,9 @@ TEST(Tremolo, addsSidebandsAtItsRate) {
     const float depth = 0.6f;
     const auto out =
         player("Tremolo", {{0, depth}, {1, 0.6f}}).play({sineTone(1000.0f, 8.0f, 44100.0f)}, 64)[0];
+    EXPECT_NEAR(rms(out), 0.5 / std::numbers::sqrt2, 0.002);  // as loud as without
     // 1 - depth / 2 is the mean gain, depth / 2 the swing.
     const float carrier = toneLevel(out, 1000.0, 44100.0);
-    EXPECT_NEAR(carrier, 0.5f * (1.0f - 0.5f * depth), 0.005f);
     const float index = 0.5f * depth / (1.0f - 0.5f * depth);
     for (const double side : {-1.0, 1.0}) {
         const float level = toneLevel(out, 1000.0 + side * rateHz(0.6), 44100.0);
