@@ -30,6 +30,7 @@ void MultiVoiceChorus::onSampleRateChanged() {
 
 void MultiVoiceChorus::reset() {
     UnitFx::reset();
+    for (Ramp& delay : m_delays) delay.restart();
     for (Side& side : m_sides) {
         side.line.clear();
         side.lowCut.clear();
@@ -77,9 +78,7 @@ void MultiVoiceChorus::aimVoices(const WaveTable& wave) noexcept {
         const ChorusVoice& voice = m_sound.voices[i];
         const float lfo = wave.at(turns() + voice.turns);
         const float ms = m_middle * voice.stretch * std::exp2(m_octaves * lfo) + m_depth * lfo;
-        const float samples = std::clamp((ms - inFilter) * perMs, kShortest, longest);
-        if (m_delays[i].end() < kShortest) m_delays[i].jumpTo(samples);  // the very first step
-        m_delays[i].reach(samples);
+        m_delays[i].reach(std::clamp((ms - inFilter) * perMs, kShortest, longest));
         shortest = std::min({shortest, m_delays[i].at(0), m_delays[i].end()});
     }
     m_ahead = std::max(1, static_cast<int>(shortest) - 1);

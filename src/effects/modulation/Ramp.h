@@ -4,21 +4,25 @@
 /// blocks, so that they can't be heard.
 inline constexpr int kStepFrames = 32;
 
-/// A value that runs along a straight line from one step to the next.
+/// A value that runs along a straight line from one step to the next. New, or started again, it
+/// begins at its first target.
 class Ramp {
 public:
+    void restart() noexcept { m_fresh = true; }
     void jumpTo(float value) noexcept {
         m_from = value;
         m_slope = 0.0f;
+        m_fresh = false;
     }
     /// Be there at the end of the step that begins now.
     void reach(float target) noexcept {
+        if (m_fresh) return jumpTo(target);
         m_from = end();
         m_slope = (target - m_from) / kStepFrames;
     }
     /// Go a share of the way, for knobs: with 0.2 they arrive within some 10 ms.
     void follow(float target, float share = 0.2f) noexcept {
-        reach(end() + share * (target - end()));
+        reach(m_fresh ? target : end() + share * (target - end()));
     }
     float end() const noexcept { return m_from + m_slope * kStepFrames; }
     float slope() const noexcept { return m_slope; }
@@ -28,4 +32,5 @@ public:
 private:
     float m_from = 0.0f;
     float m_slope = 0.0f;
+    bool m_fresh = true;
 };

@@ -40,7 +40,10 @@ void RotarySpeaker::reset() {
         rotor.hz = rotor.build.pace * (m_sound.fast > 0.5f ? m_sound.fastHz : m_sound.slowHz);
     }
     for (auto& side : m_ears) {
-        for (Ear& ear : side) ear.dull.clear();
+        for (Ear& ear : side) {
+            ear.delay.restart();
+            ear.dull.clear();
+        }
     }
 }
 

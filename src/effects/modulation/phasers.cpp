@@ -64,20 +64,20 @@ constexpr Turns kVibeTurns[] = {
     {&Sound::level, 0.0f, 2.0f}, {&Sound::octaves, 0.0f, 2.3f}, kRate, {&Sound::mix, 0.5f, 1.0f},
 };
 constexpr PhaserUnit FxUniVibe = {kVibeRows, kVibeTurns,
-    {.middleHz = 620.0f, .lamp = 1.0f, .spread = kCapacitors}};
+    {.middleHz = 330.0f, .lamp = 1.0f, .spread = kCapacitors}};
 constexpr PhaserUnit FxUnivoxUniVibe = {kVibeRows, kVibeTurns,
-    {.middleHz = 480.0f, .lamp = 1.0f, .spread = kCapacitors}};
+    {.middleHz = 260.0f, .lamp = 1.0f, .spread = kCapacitors}};
 constexpr PhaserUnit FxUnivoxUniVibeVantle2 = {kVibeRows, kVibeTurns,
-    {.middleHz = 780.0f, .feedback = 0.25f, .lamp = 1.0f, .spread = kCapacitors}};
+    {.middleHz = 420.0f, .feedback = 0.25f, .lamp = 1.0f, .spread = kCapacitors}};
 
 constexpr ParamRow kMicroRows[] = {knobRow("Intensity", 0.70f), knobRow("Speed", 0.35f)};
 constexpr Turns kMicroTurns[] = {{&Sound::octaves, 0.0f, 2.0f}, kRate};
 constexpr PhaserUnit FxMicroVibe = {kMicroRows, kMicroTurns,
-    {.middleHz = 700.0f, .lamp = 1.0f, .spread = kCapacitors}};
+    {.middleHz = 380.0f, .lamp = 1.0f, .spread = kCapacitors}};
 constexpr PhaserUnit FxVoodooMicroVibe = {kMicroRows, kMicroTurns,
-    {.middleHz = 540.0f, .mix = 0.6f, .lamp = 1.0f, .spread = kCapacitors}};
+    {.middleHz = 290.0f, .mix = 0.6f, .lamp = 1.0f, .spread = kCapacitors}};
 constexpr PhaserUnit FxVoodooMicroVibeVantle2 = {kMicroRows, kMicroTurns,
-    {.middleHz = 850.0f, .feedback = 0.2f, .lamp = 1.0f, .spread = kCapacitors}};
+    {.middleHz = 460.0f, .feedback = 0.2f, .lamp = 1.0f, .spread = kCapacitors}};
 
 constexpr EffectEntry kEffects[] = {
     {"Ulvo2.OrangePhaser",    make<FxOrangePhaser>,           "MOD", "Orange Peel",   "Phaser, one knob",        "phaser"},
