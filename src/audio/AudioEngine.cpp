@@ -1,0 +1,130 @@
+#include "audio/AudioEngine.h"
+
+#include <cmath>
+
+#include "audio/SoundChoice.h"
+#include "audio/deviceFamily.h"
+#include "audio/volumeToDb.h"
+
+namespace {
+
+using namespace std::chrono_literals;
+
+constexpr char kVolume[] = "volume";
+constexpr auto kProof = 1s;  // of sound, before a choice counts
+
+void tell(const std::string& text) {
+    Json::Value info;
+    info["text"] = text;
+    postNotification({kAudioNews, "", info});
+}
+
+}  // namespace
+
+AudioEngine::AudioEngine(std::shared_ptr<AudioSystem> system)
+    : m_audioIO(std::make_unique<QKAudioIO>(std::move(system))),
+      m_audiobus(std::make_shared<QKAudiobus>(*m_audioIO)) {
+    m_audioIO->addAgent(m_audiobus);
+}
+
+AudioEngine::~AudioEngine() {
+    if (m_mainModel) Stop();
+}
+
+Result<void> AudioEngine::Start(const std::filesystem::path& graphFile) {
+    if (auto built = BuildGraph(graphFile); !built) return built;
+    m_mainModel =
+        std::make_unique<CMainModel>(m_graph->root().processor(), *m_audioIO, *m_audiobus);
+    if (auto* metronome = dynamic_cast<IMetronome*>(m_graph->audioProcessorOfId("metronome"))) {
+        m_mainModel->ObserveMetronome(metronome);
+    }
+    SetVolume(AppPreference::floatValueOf(kVolume, m_volume));
+    if (SoundTrial::hasFailed(SoundChoice::inSettings())) {
+        SoundTrial::lastGood().putIntoSettings();
+        tell("The new sound settings brought no sound. Those from before are back.");
+    }
+    FollowSettings();
+    UseChoice();
+    return {};
+}
+
+Result<void> AudioEngine::BuildGraph(const std::filesystem::path& file) {
+    auto graph = AudioGraph::graphFromXmlDocPath(file);
+    if (!graph) return Failure{graph.error()};
+    m_graph = std::move(*graph);
+    m_graph->root().createAndSetupAudioProcessor();
+    m_chain = dynamic_cast<SoundFlowModel*>(m_graph->audioProcessorOfId("soundFlow"));
+    if (!m_chain) return Failure{"The audio graph has no chain of effects."};
+    m_chain->InsertAllFx();
+    return {};
+}
+
+void AudioEngine::FollowSettings() {
+    MainRenderBlock& block = m_mainModel->renderBlock;
+    m_textSettings.emplace_back([&block](const std::string& text) { block.setInputChannel(text); },
+                                "Main.InputChannel", "Left", true);
+    m_textSettings.emplace_back([&block](const std::string& text) { block.setOutputType(text); },
+                                "Main.OutputType", "Headphone", true);
+    m_switches.emplace_back([this](bool on) { m_audioIO->set("allowBackgroundMode", on); },
+                            "Main.BackgroundAudioMode", false, true);
+    const auto useChoice = [this](const auto&) { UseChoice(); };
+    m_textSettings.emplace_back(useChoice, kAudioDevice, "", false);
+    m_switches.emplace_back(useChoice, kHighSoundQuality, true, false);
+    m_switches.emplace_back(useChoice, kUltraLowLatency, false, false);
+}
+
+/// Device, quality and latency as the settings have them.
+void AudioEngine::UseChoice() {
+    const int32_t machine = platformType();
+    if (needsLowRate(machine)) AppPreference::setBoolValue(false, kHighSoundQuality);
+    const SoundChoice choice = SoundChoice::inSettings();
+    SoundTrial::begin(choice);
+    m_onTrial = true;
+    m_playingSince.reset();
+    if (m_audioIO->getBool("active")) m_mainModel->FadeOutAndStop();
+    const int32_t rateHz = choice.highQuality ? 44100 : 32000;
+    const int32_t frames = bufferFrames(machine, choice.ultraLowLatency);
+    m_mainModel->format.sampleRate = rateHz;
+    m_audioIO->set("sampleRate", rateHz);
+    m_audioIO->set("preferredBufferDuration", static_cast<double>(frames) / rateHz);
+    m_audioIO->preferDevice(choice.device);
+    m_mainModel->Restart();
+}
+
+void AudioEngine::Poll() {
+    m_audioIO->Poll();
+    m_audiobus->Poll();
+    if (!m_mainModel) return;
+    m_chain->Mend();
+    if (m_onTrial) JudgeChoice();
+}
+
+void AudioEngine::JudgeChoice() {
+    const auto now = std::chrono::steady_clock::now();
+    const SoundChoice choice = SoundChoice::inSettings();
+    const bool asChosen = choice.device.empty() || m_audioIO->openDevice().id == choice.device;
+    if (m_audioIO->isPlaying() && asChosen) {
+        if (!m_playingSince) m_playingSince = now;
+        if (now - *m_playingSince < kProof) return;
+        SoundTrial::passed(choice);
+        m_onTrial = false;
+    } else if (const std::string trouble = m_audioIO->trouble(); !trouble.empty()) {
+        m_onTrial = false;
+        if (choice == SoundTrial::lastGood()) return;
+        SoundTrial::lastGood().putIntoSettings();
+        tell("The new sound settings brought no sound. Those from before are back.\n" + trouble);
+    }
+}
+
+void AudioEngine::Stop() {
+    SaveVolume();
+    m_mainModel->FadeOutAndStop();
+}
+
+void AudioEngine::SetVolume(float position) {
+    if (!std::isfinite(position)) return;
+    m_volume = std::clamp(position, 0.0f, 1.0f);
+    if (m_mainModel) m_mainModel->renderBlock.outputLevelTargetDb = volumeToDb(m_volume);
+}
+
+void AudioEngine::SaveVolume() const { AppPreference::setFloatValue(m_volume, kVolume); }

@@ -1,0 +1,65 @@
+#pragma once
+
+#include <memory>
+
+#include "audio/AudioGraph.h"
+#include "audio/CMainModel.h"
+#include "audio/QKAudiobus.h"
+#include "core/AppPreference.h"
+#include "core/folders.h"
+#include "engine/SoundFlowModel.h"
+
+/// Posted when something about the sound is worth a word to the player: "text".
+inline constexpr char kAudioNews[] = "AudioNews";
+
+/// All that makes the sound, from the settings to the sound card. Main thread.
+///
+/// It follows these settings whenever they are announced: "Main.AudioDevice" (an id from
+/// audioIO().devices(), "" for the best there is), "Main.HighSoundQuality", "Main.UltraLowLatency",
+/// "Main.InputChannel", "Main.OutputType" and "Main.BackgroundAudioMode". The first three count
+/// once sound has run with them: if none comes, the last good ones return and the player is told.
+class AudioEngine {
+public:
+    explicit AudioEngine(std::shared_ptr<AudioSystem> system = systemAudio());
+    /// Fades out and stops.
+    ~AudioEngine();
+
+    /// Builds the tree of processors and starts looking for a device; the sound begins as soon as
+    /// there is one. `graphFile` is the tree's description.
+    Result<void> Start(const std::filesystem::path& graphFile = resourcePath() / "AudioGraph.xml");
+    /// Keeps the sound going; called every few dozen milliseconds.
+    void Poll();
+    /// Fades out, and leaves the device to others.
+    void Stop();
+
+    /// The output slider, 0 to 1. What isn't finite is ignored, the rest bounded.
+    void SetVolume(float position);
+    float Volume() const { return m_volume; }
+    /// Into the settings; the sound's end does it too.
+    void SaveVolume() const;
+
+    QKAudioIO& audioIO() { return *m_audioIO; }
+    QKAudiobus& audiobus() { return *m_audiobus; }
+    /// These exist once Start has succeeded.
+    CMainModel& mainModel() { return *m_mainModel; }
+    AudioGraph& graph() { return *m_graph; }
+    SoundFlowModel& chain() { return *m_chain; }
+
+private:
+    Result<void> BuildGraph(const std::filesystem::path& file);
+    void FollowSettings();
+    void UseChoice();
+    void JudgeChoice();
+
+    // In this order: what is further down uses what is above.
+    std::unique_ptr<QKAudioIO> m_audioIO;
+    std::shared_ptr<QKAudiobus> m_audiobus;
+    std::unique_ptr<AudioGraph> m_graph;
+    std::unique_ptr<CMainModel> m_mainModel;
+    SoundFlowModel* m_chain = nullptr;  // in the graph
+    float m_volume = 0.7f;
+    bool m_onTrial = false;
+    std::optional<std::chrono::steady_clock::time_point> m_playingSince;
+    std::vector<AppStringSettingObserver> m_textSettings;
+    std::vector<AppBoolSettingObserver> m_switches;
+};

@@ -1,0 +1,186 @@
+#include "audio/RtAudioDevice.h"
+
+#include <rtaudio/RtAudio.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <atomic>
+#include <chrono>
+
+namespace {
+
+using Route = std::function<AudioRoute()>;
+
+/// A card that was pulled out calls for sound without a pause, and would take up the processor.
+class Brake {
+public:
+    void check(unsigned frames, unsigned rateHz) noexcept {
+        const auto now = Clock::now();
+        const std::chrono::duration<double> passed = now - m_last;
+        m_last = now;
+        m_hasty = passed.count() < 0.1 * frames / rateHz ? m_hasty + 1 : 0;
+        if (m_hasty > kBurst) usleep(2000);
+    }
+
+private:
+    using Clock = std::chrono::steady_clock;
+    static constexpr int kBurst = 32;
+    Clock::time_point m_last{};
+    int m_hasty = 0;
+};
+
+class RtAudioDevice : public AudioDevice {
+public:
+    RtAudioDevice(RtAudio::Api api, Route route, std::filesystem::path sign)
+        : m_audio(api), m_route(std::move(route)), m_sign(std::move(sign)) {
+        m_audio.showWarnings(false);
+    }
+    ~RtAudioDevice() override { RtAudioDevice::stop(); }
+
+    /// Throws RtAudioError.
+    void open(unsigned outputId, unsigned inputId, const DeviceFormat& wish,
+              RtAudioStreamFlags flags);
+
+    DeviceFormat format() const override {
+        return {static_cast<int32_t>(m_rateHz), static_cast<int32_t>(m_frames)};
+    }
+    AudioRoute route() override { return m_route(); }
+    Result<void> start(DevicePlayer& player) override;
+    void stop() override;
+    bool isAlive() override { return m_sign.empty() || std::filesystem::exists(m_sign); }
+    bool isServer() const override { return false; }
+
+private:
+    static int onBlock(void* out, void* in, unsigned frames, double, RtAudioStreamStatus,
+                       void* device);
+    void play(float* out, const float* in, unsigned frames) noexcept;
+
+    RtAudio m_audio;
+    const Route m_route;
+    const std::filesystem::path m_sign;  // is there as long as the card is
+    unsigned m_rateHz = 0;
+    unsigned m_frames = 0;
+    unsigned m_inputs = 2;
+    unsigned m_outputs = 2;
+    std::vector<float> m_spare;  // a right channel that a mono output doesn't have
+    DevicePlayer* m_player = nullptr;
+    Brake m_brake;
+};
+
+/// Ours if the card knows it, else the one that needs the least calculation.
+unsigned rateFor(const RtAudio::DeviceInfo& info, int32_t wishHz) {
+    const auto& rates = info.sampleRates;
+    for (const unsigned rate : {static_cast<unsigned>(wishHz), 44100u, 48000u}) {
+        if (std::ranges::find(rates, rate) != rates.end()) return rate;
+    }
+    return info.preferredSampleRate ? info.preferredSampleRate : 48000;
+}
+
+void RtAudioDevice::open(unsigned outputId, unsigned inputId, const DeviceFormat& wish,
+                         RtAudioStreamFlags flags) {
+    const RtAudio::DeviceInfo output = m_audio.getDeviceInfo(outputId);
+    const RtAudio::DeviceInfo input = inputId == outputId ? output : m_audio.getDeviceInfo(inputId);
+    if (!output.probed || !input.probed) {
+        throw RtAudioError("Another program is using it.", RtAudioError::DRIVER_ERROR);
+    }
+    m_outputs = std::clamp(output.outputChannels, 1u, 2u);
+    m_inputs = std::clamp(input.inputChannels, 1u, 2u);
+    m_rateHz = rateFor(output, wish.rateHz);
+    m_frames = static_cast<unsigned>(wish.frames);
+    RtAudio::StreamParameters to{outputId, m_outputs, 0};
+    RtAudio::StreamParameters from{inputId, m_inputs, 0};
+    RtAudio::StreamOptions options;
+    options.flags = RTAUDIO_NONINTERLEAVED | RTAUDIO_MINIMIZE_LATENCY | flags;
+    options.numberOfBuffers = 2;
+    options.streamName = "Voxari";
+    m_audio.openStream(&to, &from, RTAUDIO_FLOAT32, m_rateHz, &m_frames, onBlock, this, &options);
+    m_spare.resize(m_frames);
+}
+
+Result<void> RtAudioDevice::start(DevicePlayer& player) {
+    m_player = &player;
+    try {
+        m_audio.startStream();
+    } catch (const RtAudioError& error) {
+        return Failure{error.getMessage()};
+    }
+    return {};
+}
+
+void RtAudioDevice::stop() {
+    try {
+        if (m_audio.isStreamRunning()) m_audio.abortStream();
+    } catch (const RtAudioError&) {
+        // A card that was pulled out can't be stopped, but its thread has ended.
+    }
+}
+
+int RtAudioDevice::onBlock(void* out, void* in, unsigned frames, double, RtAudioStreamStatus,
+                           void* device) {
+    static_cast<RtAudioDevice*>(device)->play(static_cast<float*>(out),
+                                              static_cast<const float*>(in), frames);
+    return 0;
+}
+
+void RtAudioDevice::play(float* out, const float* in, unsigned frames) noexcept {
+    m_brake.check(frames, m_rateHz);
+    m_player->playBlock({{in, m_inputs > 1 ? in + frames : in},
+                         {out, m_outputs > 1 ? out + frames : m_spare.data()},
+                         static_cast<int32_t>(frames)});
+}
+
+using Opened = Result<std::unique_ptr<AudioDevice>>;
+
+/// `ids` asks for the numbers of the output and the input.
+template <class Ids>
+Opened open(RtAudio::Api api, Route route, const std::filesystem::path& sign,
+            const DeviceFormat& wish, RtAudioStreamFlags flags, const Ids& ids) {
+    try {
+        auto device = std::make_unique<RtAudioDevice>(api, std::move(route), sign);
+        RtAudio lister(api);
+        lister.showWarnings(false);
+        const auto [output, input] = ids(lister);
+        device->open(output, input, wish, flags);
+        return std::unique_ptr<AudioDevice>(std::move(device));
+    } catch (const RtAudioError& error) {
+        return Failure{error.getMessage()};
+    }
+}
+
+AudioRoute routeOf(const CardDevice& card) {
+    if (card.isUsb) return {"USBAudio", "USBAudio"};
+    return builtInRoute(pluggedJacks(card.card));
+}
+
+/// Which card a sound system in front of them uses is its secret: one that isn't built in, if there
+/// is any.
+AudioRoute likelyRoute() {
+    const auto cards = soundCards();
+    const auto usb = std::ranges::find_if(cards, &CardDevice::isUsb);
+    if (cards.empty() || usb != cards.end()) return {"USBAudio", "USBAudio"};
+    return routeOf(cards.front());
+}
+
+}  // namespace
+
+Opened openCard(const CardDevice& card, const DeviceFormat& wish) {
+    const auto index = static_cast<unsigned>(card.index);
+    return open(
+        RtAudio::LINUX_ALSA, [card] { return routeOf(card); },
+        "/proc/asound/card" + std::to_string(card.card), wish, 0,
+        [index](RtAudio&) { return std::pair(index, index); });
+}
+
+Opened openAlsaDefault(const DeviceFormat& wish) {
+    return open(RtAudio::LINUX_ALSA, likelyRoute, {}, wish, RTAUDIO_ALSA_USE_DEFAULT,
+                [](RtAudio& all) {
+                    const unsigned last = std::max(all.getDeviceCount(), 1u) - 1;
+                    return std::pair(last, last);
+                });
+}
+
+Opened openPulse(const DeviceFormat& wish) {
+    return open(RtAudio::LINUX_PULSE, likelyRoute, {}, wish, 0, [](RtAudio& all) {
+        return std::pair(all.getDefaultOutputDevice(), all.getDefaultInputDevice());
+    });
+}

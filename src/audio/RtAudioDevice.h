@@ -1,0 +1,13 @@
+#pragma once
+
+#include <functional>
+
+#include "audio/AudioDevice.h"
+#include "audio/soundCards.h"
+
+/// The sound card itself, for nobody else as long as it is open.
+Result<std::unique_ptr<AudioDevice>> openCard(const CardDevice& card, const DeviceFormat& wish);
+/// Whatever ALSA is set up to use.
+Result<std::unique_ptr<AudioDevice>> openAlsaDefault(const DeviceFormat& wish);
+/// What the player chose in the desktop's own sound settings.
+Result<std::unique_ptr<AudioDevice>> openPulse(const DeviceFormat& wish);

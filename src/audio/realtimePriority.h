@@ -1,0 +1,8 @@
+#pragma once
+
+#include <cstdint>
+
+/// Whether the thread of this process goes before all ordinary ones.
+bool isRealtimeThread(int32_t threadId);
+/// Lets it, if the machine's limits or its RealtimeKit allow that. May take some milliseconds.
+bool makeRealtime(int32_t threadId);

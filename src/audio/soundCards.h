@@ -1,0 +1,26 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+#include <vector>
+
+#include "audio/routeClass.h"
+
+/// One way in and out of a sound card.
+struct CardDevice {
+    std::string id;    // "alsa:USB,0": the card's own name, not the number that it happens to have
+    std::string name;  // "Scarlett Solo USB"
+    int card;
+    int index;  // among all of the machine, as the kernel counts them
+    bool isUsb;
+    bool isDuplex;  // a player needs both ways
+};
+
+/// As the kernel tells, which disturbs nobody's sound.
+std::vector<CardDevice> soundCards(const std::filesystem::path& root = "/proc/asound");
+
+/// The names of those jacks of the card that have something in them, such as "Headphone Jack".
+/// Nothing when the card can't tell.
+std::vector<std::string> pluggedJacks(int card);
+/// Of a built-in card. Only what is known to be one jack for both ways is taken for a headset.
+AudioRoute builtInRoute(const std::vector<std::string>& pluggedJacks);

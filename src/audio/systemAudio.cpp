@@ -1,0 +1,40 @@
+#include <algorithm>
+
+#include "audio/JackDevice.h"
+#include "audio/RtAudioDevice.h"
+
+namespace {
+
+class SystemAudio : public AudioSystem {
+public:
+    std::vector<DeviceInfo> list() override {
+        std::vector<CardDevice> cards = soundCards();
+        std::erase_if(cards, [](const CardDevice& card) { return !card.isDuplex; });
+        std::ranges::stable_partition(cards, &CardDevice::isUsb);
+        std::vector<DeviceInfo> all{{kJack, "JACK"}};
+        for (const CardDevice& card : cards) all.push_back({card.id, card.name});
+        all.push_back({kPulse, "PulseAudio"});
+        all.push_back({kAlsaDefault, "ALSA"});
+        return all;
+    }
+
+    Result<std::unique_ptr<AudioDevice>> open(const std::string& id,
+                                              const DeviceFormat& wish) override {
+        if (id == kJack) return openJack();
+        if (id == kPulse) return openPulse(wish);
+        if (id == kAlsaDefault) return openAlsaDefault(wish);
+        const auto cards = soundCards();
+        const auto card = std::ranges::find(cards, id, &CardDevice::id);
+        if (card == cards.end()) return Failure{"It isn't plugged in."};
+        return openCard(*card, wish);
+    }
+
+private:
+    static constexpr char kJack[] = "jack";
+    static constexpr char kPulse[] = "pulse";
+    static constexpr char kAlsaDefault[] = "alsa";
+};
+
+}  // namespace
+
+std::shared_ptr<AudioSystem> systemAudio() { return std::make_shared<SystemAudio>(); }
