@@ -24,7 +24,7 @@ void tell(const std::string& text) {
 AudioEngine::AudioEngine(std::shared_ptr<AudioSystem> system)
     : m_audioIO(std::make_unique<QKAudioIO>(std::move(system))),
       m_audiobus(std::make_shared<QKAudiobus>(*m_audioIO)) {
-    m_audioIO->addAgent(m_audiobus);
+    m_audioIO->audioPluginAgents.add(m_audiobus);
 }
 
 AudioEngine::~AudioEngine() {
