@@ -67,7 +67,7 @@ void QKAudioIO::fadeOutAndStop() {
 void QKAudioIO::activate() {
     if (m_started) return report(true, true);
     if (m_keeper.device()) return start();
-    m_keeper.look(wish(), kActivationAttempts, Clock::now());
+    m_keeper.look(wish(), kActivationAttempts, m_now);
 }
 
 void QKAudioIO::deactivate() {
@@ -94,7 +94,7 @@ void QKAudioIO::start() {
     m_renderer.sampleRateHz = static_cast<float>(rateHz);
     set("blockFrames", m_edge.blockFrames());
     m_seenPeriods = 0;
-    m_lastSound = Clock::now();
+    m_lastSound.reset();
     if (const auto started = device.start(m_edge); !started) return reject(started.error());
     m_started = true;
     m_trouble = m_keeper.whyNotPreferred();
@@ -107,6 +107,7 @@ void QKAudioIO::stop() {
 }
 
 void QKAudioIO::Poll(Clock::time_point now) {
+    m_now = now;
     if (auto found = m_keeper.takeFound()) accept(std::move(*found));
     if (m_started) watch(now);
     if (now < m_nextLook) return;
@@ -140,7 +141,8 @@ void QKAudioIO::watch(Clock::time_point now) {
         m_seenPeriods = periods;
         m_lastSound = now;
     }
-    if (now - m_lastSound > kSilenceLimit) return interrupt(now, true);
+    if (!m_lastSound) m_lastSound = now;
+    if (now - *m_lastSound > kSilenceLimit) return interrupt(now, true);
     if (!device.isAlive()) return interrupt(now, false);
     if (device.format() != m_format) {  // a server may change it at any time
         stop();

@@ -95,6 +95,7 @@ private:
     bool m_reactivate = false;
     bool m_background = false;
     uint32_t m_seenPeriods = 0;
-    Clock::time_point m_lastSound{};
+    Clock::time_point m_now{};  // at the last Poll
     Clock::time_point m_nextLook{};
+    std::optional<Clock::time_point> m_lastSound;
 };

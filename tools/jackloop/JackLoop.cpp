@@ -66,6 +66,7 @@ int JackLoop::onProcess(jack_nframes_t frames, void* it) {
 
 int JackLoop::clickDelay() {
     constexpr std::size_t kClickAt = 1000;
+    play(std::vector<float>(10000));  // what was on its way before
     std::vector<float> click(static_cast<std::size_t>(rateHz()) / 2);
     click[kClickAt] = 0.5f;
     const std::vector<float> heard = play(click);

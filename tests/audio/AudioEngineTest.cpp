@@ -1,0 +1,172 @@
+#include "audio/AudioEngine.h"
+
+#include <gtest/gtest.h>
+
+#include <random>
+#include <thread>
+
+#include "FakeAudio.h"
+#include "audio/SoundChoice.h"
+#include "core/SettingsFile.h"
+#include "dsp/sampleRate.h"
+#include "measure/HeapWatch.h"
+#include "support/TempHome.h"
+
+namespace {
+
+using namespace std::chrono_literals;
+
+constexpr char kGraph[] = VOXARI_SOURCE_DIR "/resources/AudioGraph.xml";
+
+/// An engine on a fake card, which plays on a thread of its own as fast as it can.
+class AudioEngineTest : public testing::Test {
+protected:
+    AudioEngineTest() {
+        for (const char* key : {kAudioDevice, kHighSoundQuality, kUltraLowLatency, "volume",
+                                "Main.GoodSound", "Main.TriedSound"}) {
+            AppPreference::removeValueOf(key);
+        }
+        news = observeNotification(kAudioNews, [this](const Notification&) { ++told; });
+        restartEngine();
+    }
+    ~AudioEngineTest() override {
+        m_end = true;
+        m_card.join();
+    }
+
+    void restartEngine() {
+        engine.reset();
+        engine = std::make_unique<AudioEngine>(audio);
+        engine->audioIO().set({{"fadeInTime", 0.01}, {"fadeOutTime", 0.01}});
+    }
+    template <class Condition>
+    bool until(const Condition& isSo, std::chrono::seconds limit = 20s) {
+        const auto end = std::chrono::steady_clock::now() + limit;
+        while (!isSo() && std::chrono::steady_clock::now() < end) {
+            engine->Poll();
+            std::this_thread::sleep_for(1ms);
+        }
+        return isSo();
+    }
+    bool plays() {
+        return until([this] { return engine->audioIO().isPlaying(); });
+    }
+    void change(const char* key, bool on) {
+        AppPreference::setBoolValue(on, key);
+        AppPreference::announce(key);
+    }
+
+    std::shared_ptr<FakeAudio> audio = std::make_shared<FakeAudio>();
+    std::unique_ptr<AudioEngine> engine;
+    std::atomic<int> heapUses = 0;
+    int told = 0;
+    Registration news;
+
+private:
+    std::atomic<bool> m_end = false;
+    std::thread m_card{[this] {
+        while (!m_end) {
+            audio->play(0.25f);
+            std::this_thread::sleep_for(100us);
+        }
+    }};
+};
+
+TEST_F(AudioEngineTest, theGuitarIsHeardThroughTheChain) {
+    ASSERT_TRUE(engine->Start(kGraph));
+    engine->chain().Clear();
+    engine->SetVolume(1.0f);
+    EXPECT_TRUE(until([this] { return audio->play(0.25f) && audio->output() > 0.2499f; }));
+    engine->Stop();
+    EXPECT_FALSE(audio->play());
+}
+
+TEST_F(AudioEngineTest, qualityAndLatencyReachTheDeviceAndEveryEffect) {
+    ASSERT_TRUE(engine->Start(kGraph));
+    ASSERT_TRUE(plays());
+    EXPECT_EQ(audio->lastWish, (DeviceFormat{44100, 256}));
+    change(kUltraLowLatency, true);
+    ASSERT_TRUE(plays());
+    EXPECT_EQ(audio->lastWish.frames, 128);
+    EXPECT_EQ(engine->chain().format.bufferFrames, 128);
+    change(kHighSoundQuality, false);
+    ASSERT_TRUE(plays());
+    EXPECT_EQ(g_sampleRate, 32000.0f);
+    EXPECT_EQ(engine->chain().format.sampleRate, 32000);
+    EXPECT_EQ(engine->chain().Fxs().At(0)->format.sampleRate, 32000);
+    change(kHighSoundQuality, true);
+}
+
+TEST_F(AudioEngineTest, aChoiceWithoutSoundIsTakenBack) {
+    audio->plugIn({{"fake", "Fake card"}, {"other", "Other card"}});
+    ASSERT_TRUE(engine->Start(kGraph));
+    ASSERT_TRUE(plays());
+    SoundChoice{"other", true, true}.putIntoSettings();
+    ASSERT_TRUE(until([this] { return !AppPreference::file().value("Main.GoodSound").isNull(); }));
+    EXPECT_EQ(engine->audioIO().getStr("device"), "other");
+
+    SoundChoice{"gone", true, true}.putIntoSettings();
+    EXPECT_TRUE(until([this] { return told == 1; }));
+    EXPECT_EQ(SoundChoice::inSettings(), (SoundChoice{"other", true, true}));
+    EXPECT_TRUE(until([this] { return engine->audioIO().getStr("device") == "other"; }));
+}
+
+TEST_F(AudioEngineTest, aChoiceThatTookTheProgramDownIsGoneAtTheNextStart) {
+    SoundTrial::begin({"", true, true});
+    AppPreference::setBoolValue(true, kUltraLowLatency);
+    ASSERT_TRUE(engine->Start(kGraph));
+    EXPECT_EQ(told, 1);
+    EXPECT_EQ(SoundChoice::inSettings(), SoundChoice{});
+}
+
+TEST_F(AudioEngineTest, theVolumeIsBoundedAndRemembered) {
+    ASSERT_TRUE(engine->Start(kGraph));
+    EXPECT_NEAR(engine->mainModel().renderBlock.outputLevelTargetDb, -8.91f, 0.01f);
+    engine->SetVolume(0.5f);
+    EXPECT_NEAR(engine->mainModel().renderBlock.outputLevelTargetDb, -17.83f, 0.01f);
+    engine->SetVolume(std::nanf(""));
+    EXPECT_EQ(engine->Volume(), 0.5f);
+    engine->SetVolume(7.0f);
+    EXPECT_EQ(engine->mainModel().renderBlock.outputLevelTargetDb, 0.0f);
+    restartEngine();
+    ASSERT_TRUE(engine->Start(kGraph));
+    EXPECT_EQ(engine->Volume(), 1.0f);
+}
+
+TEST_F(AudioEngineTest, aBrokenDescriptionIsReported) {
+    EXPECT_FALSE(engine->Start("/nowhere/AudioGraph.xml"));
+}
+
+/// Most of what this finds shows under the thread sanitizer.
+TEST_F(AudioEngineTest, settingsAndEditsFlyWhileItPlays) {
+    ASSERT_TRUE(engine->Start(kGraph));
+    std::mt19937 random(1);
+    const auto any = [&random](int count) {
+        return std::uniform_int_distribution(0, count - 1)(random);
+    };
+    CFxs& fxs = engine->chain().Fxs();
+    const auto end = std::chrono::steady_clock::now() + 2s;
+    for (int i = 0; std::chrono::steady_clock::now() < end; ++i) {
+        engine->Poll();
+        switch (any(9)) {
+            case 0: engine->SetVolume(0.1f * static_cast<float>(any(11))); break;
+            case 1:
+                engine->mainModel().renderBlock.setInputChannel(any(2) ? "Left" : "Right");
+                break;
+            case 2: engine->mainModel().renderBlock.outputMaxVolumeInDB(); break;
+            case 3: fxs.Exchange(any(fxs.Count()), any(fxs.Count())); break;
+            case 4: fxs.At(any(fxs.Count()))->ActivateFx(); break;
+            case 5:
+                fxs.At(any(fxs.Count()))->SetParameter(0, 0.1f * static_cast<float>(any(11)));
+                break;
+            case 6: audio->otherProgram = any(2); break;
+            case 7: engine->mainModel().SetOutputMuted(any(2)); break;
+            default:
+                if (i % 50 == 0) change(any(2) ? kHighSoundQuality : kUltraLowLatency, any(2));
+        }
+    }
+    EXPECT_TRUE(plays());
+    change(kHighSoundQuality, true);
+}
+
+}  // namespace

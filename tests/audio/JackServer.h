@@ -1,0 +1,62 @@
+#pragma once
+
+#include <jack/jack.h>
+#include <signal.h>
+#include <spawn.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <cstdlib>
+#include <string>
+#include <thread>
+
+/// A JACK server of our own, without a sound card. It waits for its programs, so that a busy
+/// machine loses no sound; those that look for a server find this one.
+class JackServer {
+public:
+    JackServer(int rateHz, int frames)
+        : m_rate(std::to_string(rateHz)), m_frames(std::to_string(frames)) {
+        const std::string name = "voxari-test-" + std::to_string(getpid());
+        setenv("JACK_DEFAULT_SERVER", name.c_str(), 1);
+        setenv("JACK_NO_AUDIO_RESERVATION", "1", 1);
+        start();
+    }
+    ~JackServer() { stop(); }
+    JackServer(const JackServer&) = delete;
+    JackServer& operator=(const JackServer&) = delete;
+
+    void start() {
+        const char* const arguments[] = {
+            "jackd", "--no-realtime",  "--sync", "-t", "5000", "-d", "dummy", "-r", m_rate.c_str(),
+            "-p",    m_frames.c_str(), nullptr};
+        posix_spawn_file_actions_t quiet;
+        posix_spawn_file_actions_init(&quiet);
+        for (const int stream : {STDOUT_FILENO, STDERR_FILENO}) {
+            posix_spawn_file_actions_addopen(&quiet, stream, "/dev/null", 1, 0);
+        }
+        posix_spawnp(&m_process, "jackd", &quiet, nullptr, const_cast<char**>(arguments), environ);
+        posix_spawn_file_actions_destroy(&quiet);
+        for (int i = 0; i < 500 && !answers(); ++i) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(20));
+        }
+    }
+    void stop(int signal = SIGTERM) {
+        if (m_process <= 0) return;
+        kill(m_process, signal);
+        waitpid(m_process, nullptr, 0);
+        m_process = 0;
+    }
+
+private:
+    static bool answers() {
+        jack_set_error_function([](const char*) {});
+        jack_client_t* client = jack_client_open("look", JackNoStartServer, nullptr);
+        if (client) jack_client_close(client);
+        return client;
+    }
+
+    const std::string m_rate;
+    const std::string m_frames;
+    pid_t m_process = 0;
+};

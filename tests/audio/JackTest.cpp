@@ -1,0 +1,115 @@
+// The whole way through a real JACK server: another program plays into ours and records.
+
+#include <gtest/gtest.h>
+
+#include <future>
+
+#include "JackServer.h"
+#include "audio/AudioEngine.h"
+#include "jackloop/JackLoop.h"
+#include "support/TempHome.h"
+#include "tone.h"
+
+namespace {
+
+using namespace std::chrono_literals;
+
+class JackTest : public testing::Test {
+protected:
+    /// An engine without effects, which makes nothing louder or softer.
+    void start(int rateHz, int frames) {
+        server = std::make_unique<JackServer>(rateHz, frames);
+        engine = std::make_unique<AudioEngine>();
+        ASSERT_TRUE(engine->Start(VOXARI_SOURCE_DIR "/resources/AudioGraph.xml"));
+        engine->chain().Clear();
+        engine->SetVolume(1.0f);
+        ASSERT_TRUE(until([this] { return engine->audioIO().isPlaying(); }));
+    }
+    template <class Condition>
+    bool until(const Condition& isSo) {
+        const auto end = std::chrono::steady_clock::now() + 20s;
+        while (!isSo() && std::chrono::steady_clock::now() < end) {
+            engine->Poll();
+            std::this_thread::sleep_for(5ms);
+        }
+        return isSo();
+    }
+    /// How much of what comes back isn't the tone that went in, once the fade is over.
+    double restDb(JackLoop& loop, const char* into, const char* outOf) {
+        loop.unwire();
+        if (!loop.wire(into, outOf)) return 0.0;
+        const std::vector<float> heard = loop.play(tone(1000.0, loop.rateHz(), 2.0));
+        return findTone(heard, 1000.0, loop.rateHz()).restDb;
+    }
+
+    std::unique_ptr<JackServer> server;
+    std::unique_ptr<AudioEngine> engine;
+};
+
+class JackFormats : public JackTest, public testing::WithParamInterface<std::pair<int, int>> {};
+
+TEST_P(JackFormats, keepThePitchAndAddLittleDelay) {
+    const auto [rateHz, frames] = GetParam();
+    start(rateHz, frames);
+    JackLoop loop;
+    EXPECT_LT(restDb(loop, "Voxari:input", "Voxari:output"), -70.0);
+    const double delay = loop.delayFrames("Voxari:input", "Voxari:output");
+    const double block = engine->audioIO().getInt("blockFrames") / 44100.0;
+    EXPECT_GE(delay, 0.0);
+    EXPECT_LE(delay / rateHz, rateHz == 44100 ? 0.0 : block + 0.001);
+}
+
+INSTANTIATE_TEST_SUITE_P(Jack, JackFormats,
+                         testing::Values(std::pair(44100, 64), std::pair(44100, 256),
+                                         std::pair(48000, 64), std::pair(48000, 256)));
+
+TEST_F(JackTest, fadesInALineOfOneSecond) {
+    start(48000, 64);
+    JackLoop loop;
+    ASSERT_TRUE(loop.wire("Voxari:input", "Voxari:output"));
+    loop.play(std::vector<float>(60000));  // the first fade-in
+    const std::vector<float> steady(4 * 48000, 0.5f);
+    auto recording = std::async(std::launch::async, [&] { return loop.play(steady); });
+    std::this_thread::sleep_for(200ms);
+    engine->mainModel().FadeOutAndIn();
+    const std::vector<float> heard = recording.get();
+
+    // From the last silence on, each tenth of a second brings a tenth of the way.
+    const auto lastSilence = std::find(heard.rbegin(), heard.rend(), 0.0f);
+    ASSERT_NE(lastSilence, heard.rend());
+    const auto begin = static_cast<std::size_t>(heard.rend() - lastSilence);
+    ASSERT_LT(begin + 48000, heard.size());
+    for (std::size_t i = 1; i <= 9; ++i) {
+        EXPECT_NEAR(heard[begin + i * 4800], 0.05 * static_cast<double>(i), 0.002) << i;
+    }
+}
+
+TEST_F(JackTest, theSoundComesBackWhenTheServerDoes) {
+    start(48000, 128);
+    server->stop(SIGKILL);
+    EXPECT_TRUE(until([this] { return !engine->audioIO().isPlaying(); }));
+    EXPECT_FALSE(engine->audioIO().trouble().empty());
+    server->start();
+    EXPECT_TRUE(until([this] { return engine->audioIO().isPlaying(); }));
+    JackLoop loop;
+    EXPECT_LT(restDb(loop, "Voxari:input", "Voxari:output"), -70.0);
+}
+
+TEST_F(JackTest, otherProgramsPlayThroughTheChain) {
+    start(44100, 128);
+    EXPECT_FALSE(engine->audiobus().getBool("connected"));
+    JackLoop loop;
+    const std::pair<const char*, const char*> kWays[] = {
+        {"Voxari:DedevEzi_Output", "Voxari:DedevEzi_Input"},
+        {"Voxari:DedevEzi_Effect", "Voxari:DedevEzi_Effect_Return"},
+    };
+    for (const auto& [into, outOf] : kWays) {
+        ASSERT_TRUE(loop.wire(into, outOf));
+        EXPECT_TRUE(until([this] { return engine->audiobus().getBool("connected"); })) << into;
+        EXPECT_LT(restDb(loop, into, outOf), -70.0) << into;
+        loop.unwire();
+        EXPECT_TRUE(until([this] { return !engine->audiobus().getBool("connected"); })) << into;
+    }
+}
+
+}  // namespace

@@ -1,0 +1,145 @@
+#include "audio/QKAudioIO.h"
+
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "FakeAudio.h"
+#include "audio/QKAudiobus.h"
+#include "core/notifications.h"
+#include "measure/HeapWatch.h"
+
+namespace {
+
+using namespace std::chrono_literals;
+
+class QKAudioIOTest : public testing::Test {
+protected:
+    QKAudioIOTest() {
+        io.set({{"fadeInTime", 0.0}, {"fadeOutTime", 0.01}});
+        reports = observeNotification(kAudioSessionActiveStateChange, [this](const auto& news) {
+            const std::string error = news.info["error"].asString();
+            told += news.info["success"].asBool()
+                        ? news.info["activeState"].asBool() ? "on " : "off "
+                        : "failed: " + error + " ";
+        });
+    }
+    /// Time goes on, in steps as the window takes them, until that is so.
+    template <class Condition>
+    bool until(const Condition& isSo, std::chrono::seconds limit = 30s) {
+        for (const auto end = now + limit; now < end && !isSo(); now += 20ms) {
+            io.Poll(now);
+            audio->play(0.5f);
+            std::this_thread::sleep_for(200us);  // the search has a thread of its own
+        }
+        return isSo();
+    }
+    bool plays() {
+        return until([this] { return io.isPlaying(); });
+    }
+
+    std::shared_ptr<FakeAudio> audio = std::make_shared<FakeAudio>();
+    QKAudioIO io{audio};
+    QKAudioIO::Clock::time_point now = QKAudioIO::Clock::now();
+    std::string told;
+    Registration reports;
+};
+
+TEST_F(QKAudioIOTest, triesNineTimesAndTellsOnce) {
+    audio->refusals = 8;
+    io.set("active", true);
+    ASSERT_TRUE(plays());
+    EXPECT_EQ(audio->attempts, 9);
+    EXPECT_EQ(told, "on ");
+    io.set("active", true);
+    EXPECT_EQ(told, "on on ");
+    EXPECT_EQ(audio->starts, 1);
+    EXPECT_EQ(io.getStr("device"), "fake");
+    EXPECT_EQ(io.getStr("outputDeviceType"), "USBAudio");
+}
+
+TEST_F(QKAudioIOTest, aDeviceThatComesLateIsTakenUp) {
+    audio->plugIn({});
+    io.fadeIn();
+    EXPECT_FALSE(until([this] { return io.isPlaying(); }, 5s));
+    EXPECT_EQ(told, "failed: There is no sound card. ");
+    audio->plugIn({{"usb", "USB card"}});
+    EXPECT_TRUE(plays());
+    EXPECT_EQ(io.trouble(), "");
+}
+
+TEST_F(QKAudioIOTest, aBetterDeviceThatComesLateTakesOver) {
+    io.fadeIn();
+    ASSERT_TRUE(plays());
+    audio->plugIn({{"usb", "USB card"}, {"fake", "Fake card"}});
+    audio->refusals = 2;  // the desktop looks at it first
+    EXPECT_TRUE(until([this] { return io.getStr("device") == "usb" && io.isPlaying(); }));
+    audio->plugIn({{"usb", "USB card"}, {"fake", "Fake card"}, {"worse", "Worse card"}});
+    EXPECT_FALSE(until([this] { return io.getStr("device") != "usb"; }, 5s));
+}
+
+TEST_F(QKAudioIOTest, aDeviceThatBringsNoSoundGivesWay) {
+    audio->plugIn({{"mute", "Mute card"}, {"fake", "Fake card"}});
+    io.set("active", true);
+    // Only the second calls for sound.
+    for (int i = 0; i < 3000 && io.getStr("device") != "fake"; ++i, now += 20ms) {
+        io.Poll(now);
+        std::this_thread::sleep_for(200us);
+    }
+    EXPECT_TRUE(plays());
+    EXPECT_EQ(io.getStr("device"), "fake");
+}
+
+TEST_F(QKAudioIOTest, afterAnInterruptionTheSoundComesBack) {
+    audio->isServer = true;
+    audio->plugIn({{"server", "Server"}, {"card", "The card that the server needs"}});
+    io.fadeIn();
+    ASSERT_TRUE(plays());
+    std::string events;
+    const auto begin =
+        io.on("interruptBegin", [&](const auto&, const auto&) { events += "begin "; });
+    const auto end = io.on("interruptEnd", [&](const auto&, const auto&) { events += "end "; });
+
+    audio->refusals = 3;
+    audio->alive = false;
+    EXPECT_TRUE(until([&] { return events == "begin "; }));
+    EXPECT_FALSE(io.getBool("active"));
+    EXPECT_EQ(io.trouble(), "Server is gone.");
+    audio->alive = true;
+    EXPECT_TRUE(plays());
+    EXPECT_EQ(events, "begin end ");
+    EXPECT_EQ(io.getStr("device"), "server");
+    EXPECT_EQ(audio->output(), 0.5f);
+}
+
+TEST_F(QKAudioIOTest, stopsInTheBackgroundUnlessItMayPlayThere) {
+    io.set("active", true);
+    ASSERT_TRUE(plays());
+    io.enterBackground();
+    EXPECT_TRUE(io.getBool("active"));
+    io.becomeActive();
+
+    io.set("allowBackgroundMode", false);
+    const auto bus = std::make_shared<QKAudiobus>(io);
+    io.audioPluginAgents.add(bus);
+    audio->otherProgram = true;
+    bus->Poll();
+    io.enterBackground();
+    EXPECT_TRUE(io.getBool("active"));  // somebody else listens
+    audio->otherProgram = false;
+    bus->Poll();
+    EXPECT_FALSE(io.getBool("active"));
+    io.becomeActive();
+    EXPECT_TRUE(plays());
+}
+
+TEST_F(QKAudioIOTest, whatDoesntStartIsReported) {
+    audio->startRefused = true;
+    io.set("active", true);
+    EXPECT_FALSE(until([this] { return io.isPlaying(); }, 3s));
+    EXPECT_EQ(told, "failed: Fake card: It doesn't start. ");
+    audio->startRefused = false;
+    EXPECT_TRUE(plays());
+}
+
+}  // namespace

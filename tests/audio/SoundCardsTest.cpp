@@ -1,0 +1,56 @@
+#include "audio/soundCards.h"
+
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+#include "support/TempHome.h"
+
+namespace {
+
+void write(const std::filesystem::path& file, const std::string& text) {
+    std::filesystem::create_directories(file.parent_path());
+    std::ofstream(file) << text;
+}
+
+TEST(SoundCards, areReadFromTheKernelsList) {
+    const auto root = tempHome.path / "asound";
+    write(root / "cards",
+          " 0 [PCH            ]: HDA-Intel - HDA Intel PCH\n"
+          "                      HDA Intel PCH at 0xf7e10000 irq 32\n"
+          " 2 [USB            ]: USB-Audio - Solo - USB\n"
+          "                      Maker Solo USB at usb-0000:00:14.0-3, high speed\n");
+    write(root / "pcm",
+          "00-00: ALC892 Analog : ALC892 Analog : playback 1 : capture 1\n"
+          "00-03: HDMI 0 : HDMI 0 : playback 1\n"
+          "02-00: USB Audio : USB Audio : playback 1 : capture 1\n");
+    write(root / "card0/id", "PCH\n");
+    write(root / "card2/id", "USB\n");
+    write(root / "card2/usbid", "1235:8210\n");
+
+    const auto cards = soundCards(root);
+    ASSERT_EQ(cards.size(), 3u);
+    EXPECT_EQ(cards[0].id, "alsa:PCH,0");
+    EXPECT_EQ(cards[0].name, "HDA Intel PCH");
+    EXPECT_TRUE(cards[0].isDuplex && !cards[0].isUsb);
+    EXPECT_FALSE(cards[1].isDuplex);
+    EXPECT_EQ(cards[2].name, "Solo - USB");
+    EXPECT_TRUE(cards[2].isUsb && cards[2].index == 2 && cards[2].card == 2);
+    EXPECT_TRUE(soundCards(root / "nowhere").empty());
+}
+
+TEST(SoundCards, onlyAKnownHeadsetJackCountsAsOne) {
+    const std::pair<std::vector<std::string>, AudioRoute> kCases[] = {
+        {{}, {"MicrophoneBuiltIn", "Speaker"}},
+        {{"Line Out Jack"}, {"MicrophoneBuiltIn", "Speaker"}},
+        {{"Headphone Jack"}, {"USBAudio", "Headphones"}},
+        {{"Headphone Jack", "Mic Jack"}, {"USBAudio", "Headphones"}},
+        {{"Line Jack"}, {"USBAudio", "Speaker"}},
+        {{"Headphone Jack", "Headset Mic Jack"}, {"MicrophoneWired", "Headphones"}},
+    };
+    for (const auto& [plugged, route] : kCases) {
+        EXPECT_EQ(builtInRoute(plugged), route) << (plugged.empty() ? "nothing" : plugged.back());
+    }
+}
+
+}  // namespace
