@@ -10,6 +10,10 @@
 #include "support/TempHome.h"
 #include "tone.h"
 
+/// JACK hands sound from program to program behind the back of the thread sanitizer. It matters here
+/// only, where two of them live in one process.
+extern "C" const char* __tsan_default_suppressions() { return "race:JackLoop::onProcess"; }
+
 namespace {
 
 using namespace std::chrono_literals;
