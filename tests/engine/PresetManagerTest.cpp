@@ -23,8 +23,8 @@ class PresetManagerTest : public testing::Test {
 protected:
     PresetManagerTest() { setHome(tempHome.path / "presets"); }
     ~PresetManagerTest() override {
-        fs::remove_all(docPath());
         setenv("XDG_DATA_HOME", tempHome.path.c_str(), 1);
+        fs::remove_all(tempHome.path / "presets");
     }
     void setHome(const fs::path& home) {
         setenv("XDG_DATA_HOME", home.c_str(), 1);
