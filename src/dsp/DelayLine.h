@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstddef>
 #include <cstdint>
+#include <span>
 #include <vector>
 
 /// Remembers the last samples written. Any delay may be asked for: it is held within the line.
@@ -25,6 +26,8 @@ public:
     void clear() noexcept { m_clearedAt = m_written; }
 
     void write(float x) noexcept { m_samples[m_written++ & m_mask] = x; }
+
+    void write(std::span<const float> block) noexcept;
 
     /// The sample written `delay` samples before the newest one.
     float read(int32_t delay) const noexcept { return at(std::clamp(delay, 0, m_length - 2)); }
@@ -50,6 +53,11 @@ public:
         const float twist = 0.5f * (d - a) + 1.5f * (b - c);
         return b + t * (slope + t * (bend + t * twist));
     }
+
+    /// The echo of a block that is not written yet: out[i] sounded `delay + slope * i` samples
+    /// before the i-th sample to come, along a straight line. Every delay must be longer than
+    /// i + 1, and no longer than the line.
+    void readAhead(double delay, double slope, std::span<float> out) const noexcept;
 
 private:
     /// What isn't a number becomes no delay.

@@ -1,3 +1,15 @@
-#include "effects/families.h"
+#include <vector>
 
-std::span<const EffectEntry> reverbEffects() { return {}; }
+#include "effects/families.h"
+#include "effects/reverb/units.h"
+
+std::span<const EffectEntry> reverbEffects() {
+    static const std::vector<EffectEntry> all = [] {
+        std::vector<EffectEntry> effects;
+        for (const auto kind : {roomReverbEffects, voicedReverbEffects}) {
+            effects.insert(effects.end(), kind().begin(), kind().end());
+        }
+        return effects;
+    }();
+    return all;
+}

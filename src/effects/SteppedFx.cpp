@@ -1,4 +1,4 @@
-#include "effects/modulation/UnitFx.h"
+#include "effects/SteppedFx.h"
 
 void SteppedFx::process(const ProcessParam& param) {
     const int32_t channels = std::min<int32_t>(param.iChannels, m_channels);

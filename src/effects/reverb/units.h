@@ -1,0 +1,9 @@
+#pragma once
+
+#include <span>
+
+#include "effects/registry.h"
+
+// The effects of this family, kind by kind.
+std::span<const EffectEntry> roomReverbEffects();
+std::span<const EffectEntry> voicedReverbEffects();
