@@ -4,7 +4,7 @@
 
 #include "dsp/FftHelper.h"
 #include "dsp/RealFft.h"
-#include "numpy.h"
+#include "support/numpy.h"
 
 namespace {
 

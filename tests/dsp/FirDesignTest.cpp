@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "numpy.h"
+#include "support/numpy.h"
 
 TEST(FirFromMagnitude, comesNearScipysDesign) {
     struct Case {

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <algorithm>
+#include <cmath>
+#include <span>
+
+/// Follows the peaks of a sound: it always falls, and a louder sample pulls it up again.
+class LevelMeter {
+public:
+    /// 63 % of the way in these times.
+    void setTimes(float attackSeconds, float releaseSeconds, float sampleRate) noexcept {
+        const auto shareOfStep = [=](float seconds) {
+            return -std::expm1(-1.0f / (seconds * sampleRate));
+        };
+        m_attack = shareOfStep(attackSeconds);
+        m_released = 1.0f - shareOfStep(releaseSeconds);
+    }
+
+    float step(float sample) noexcept {
+        constexpr float kLoudest = 1e6f;
+        const float fallen = m_released * m_value;
+        const float peak = std::min(std::abs(sample), kLoudest);
+        return m_value = std::max(fallen, fallen + (peak - fallen) * m_attack);
+    }
+    void process(std::span<const float> block) noexcept {
+        LevelMeter moving = *this;  // in registers
+        for (const float sample : block) moving.step(sample);
+        *this = moving;
+    }
+    float value() const noexcept { return m_value; }
+
+private:
+    float m_attack = 0.0f;    // share of the gap that closes in a sample
+    float m_released = 0.0f;  // share that is left after one
+    float m_value = 0.0f;
+};

@@ -1,0 +1,71 @@
+#pragma once
+
+#include <array>
+
+#include "effects/builder/rows.h"
+
+// The panel of a cabinet before two microphones.
+
+/// What differs between the kinds of cabinet.
+struct CabinetChoices {
+    float initialCabinet;
+    ParamText cabinetText;
+    ParamText cabinetName;  // in the menu
+    float initialMic2;
+    float mutesMic2;
+    ParamText microphoneText;
+};
+
+namespace micCabinet {
+
+std::wstring backText(float value);
+/// Of the fader and the mute of all, of the first and of the second microphone.
+std::wstring masterText(float value), mic1Text(float value), mic2Text(float value);
+std::wstring masterMuteText(float value), mic1MuteText(float value), mic2MuteText(float value);
+
+inline constexpr auto kCabinetCodes = makeCodes<46>();
+inline constexpr auto kMicrophoneCodes = makeCodes<5>();
+inline constexpr std::size_t kToldMicrophones = 4;  // the fifth is known to the menu alone
+
+constexpr ParamRow coded(ParamRow row, std::span<const float> range) {
+    row.rangeType = 1;
+    row.range = range;
+    return row;
+}
+constexpr ParamRow cabinet(const CabinetChoices& choices) {
+    ParamRow row = listRow("Cabinet", choices.initialCabinet, choices.cabinetText,
+                           std::span(kCabinetCodes).subspan(1));
+    row.given = choices.cabinetName;
+    return coded(row, kCabinetCodes);
+}
+constexpr ParamRow microphone(const char* label, float initial, ParamText text) {
+    return coded(listRow(label, initial, text, kMicrophoneCodes),
+                 std::span(kMicrophoneCodes).first(kToldMicrophones));
+}
+constexpr ParamRow twoWay(const char* label, float initial, ParamText text) {
+    return coded(switchRow(label, initial, text), kUnitRange);
+}
+
+}  // namespace micCabinet
+
+constexpr std::array<ParamRow, 16> micCabinetRows(const CabinetChoices& choices) {
+    using namespace micCabinet;
+    return {{
+        cabinet(choices),
+        twoWay("Back", 0.0f, backText),
+        knobRow("Level", 0.75f, masterText),
+        twoWay("Mute", 0.0f, masterMuteText),
+        microphone("Mic 1", 0.001f, choices.microphoneText),
+        knobRow("Mic 1 Level", 0.75f, mic1Text),
+        twoWay("Mic 1 Mute", 0.0f, mic1MuteText),
+        knobRow("Mic 1 Across", 0.2f),
+        knobRow("Mic 1 Up", 0.5f),
+        knobRow("Mic 1 Distance", 0.1f),
+        microphone("Mic 2", choices.initialMic2, choices.microphoneText),
+        knobRow("Mic 2 Level", 0.75f, mic2Text),
+        twoWay("Mic 2 Mute", choices.mutesMic2, mic2MuteText),
+        knobRow("Mic 2 Across", 0.8f),
+        knobRow("Mic 2 Up", 0.5f),
+        knobRow("Mic 2 Distance", 0.1f),
+    }};
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "dsp/LiveFir.h"
+#include "effects/builder/FilterCabinet.h"
+#include "effects/builder/MicCabinet.h"
+#include "effects/builder/cabinetList.h"
+
+/// Any cabinet of the list, with its back open or closed, before two microphones.
+class olvexAmp2Cab final : public MicCabinet {
+public:
+    olvexAmp2Cab();
+    /// There is always a cabinet: the place of none stands for the first one.
+    void setParameter(int32_t index, float value) override;
+
+private:
+    void prepare(int param, float value) override;
+    void apply(int param, float value) override;
+    void playSpeakers(std::span<float> first, std::span<float> second) noexcept override;
+    void turnBack() noexcept;
+
+    const ListedCabinet* m_cabinet = nullptr;
+    LiveFir m_response;  // without taps while filters do the work
+    FilterCabinet m_filters;
+    FilterChain<2> m_back;  // turns an open cabinet into a closed one, or the other way round
+};

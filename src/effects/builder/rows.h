@@ -1,0 +1,40 @@
+#pragma once
+
+#include <array>
+
+#include "dsp/ParamRow.h"
+
+// Rows that many stages share. A value that is only asked about reads in tenths, but for lists,
+// whose menus need every name.
+
+/// The codes 0, 0.001, 0.002 and so on.
+template <std::size_t Count>
+constexpr std::array<float, Count> makeCodes() {
+    std::array<float, Count> codes{};
+    for (std::size_t i = 0; i < Count; ++i) codes[i] = static_cast<float>(i * 0.001);
+    return codes;
+}
+
+constexpr ParamRow knobRow(const char* label, float initial, ParamText text = text::tenths) {
+    return {.label = label, .initial = initial, .text = text};
+}
+/// Its middle changes nothing.
+constexpr ParamRow centredRow(const char* label, ParamText text = text::tenths) {
+    return {.label = label, .initial = 0.5f, .control = Control::CentredKnob, .text = text};
+}
+constexpr ParamRow switchRow(const char* label, float initial, ParamText text = text::tenths) {
+    return {.label = label, .initial = initial, .control = Control::Switch, .text = text};
+}
+constexpr ParamRow listRow(const char* label, float initial, ParamText text,
+                           std::span<const float> codes) {
+    return {.label = label,
+            .initial = initial,
+            .control = Control::List,
+            .text = text,
+            .given = text,
+            .stops = codes};
+}
+/// Stored and read back, drives nothing.
+constexpr ParamRow spareRow(float initial, ParamText text = text::tenths) {
+    return {.label = "", .initial = initial, .control = Control::Hidden, .text = text};
+}
