@@ -56,6 +56,7 @@ Result<void> AudioEngine::BuildGraph(const std::filesystem::path& file) {
     m_chain = dynamic_cast<SoundFlowModel*>(m_graph->audioProcessorOfId("soundFlow"));
     if (!m_chain) return Failure{"The audio graph has no chain of effects."};
     m_chain->InsertAllFx();
+    if (CFx* amp = m_chain->SelectedFx()) amp->ActivateFx();
     return {};
 }
 

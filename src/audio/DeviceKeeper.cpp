@@ -18,6 +18,7 @@ void DeviceKeeper::prefer(const std::string& id) {
     m_serverReturns = {};
     if (id != m_preferred) release();
     m_preferred = id;
+    m_wish = {0, 0};  // what a search finds from now on was looked for in another order
 }
 
 std::vector<DeviceInfo> DeviceKeeper::candidates(Clock::time_point now) const {

@@ -67,6 +67,13 @@ private:
     Brake m_brake;
 };
 
+/// "RtApiAlsa::openStream: what has happened" begins with what nobody needs to know.
+Failure reasonOf(const RtAudioError& error) {
+    const std::string& text = error.getMessage();
+    const std::size_t colon = text.starts_with("RtApi") ? text.find(": ") : text.npos;
+    return {colon == text.npos ? text : text.substr(colon + 2)};
+}
+
 /// Ours if the card knows it, else the one that needs the least calculation.
 unsigned rateFor(const RtAudio::DeviceInfo& info, int32_t wishHz) {
     const auto& rates = info.sampleRates;
@@ -81,7 +88,7 @@ void RtAudioDevice::open(unsigned outputId, unsigned inputId, const DeviceFormat
     const RtAudio::DeviceInfo output = m_audio.getDeviceInfo(outputId);
     const RtAudio::DeviceInfo input = inputId == outputId ? output : m_audio.getDeviceInfo(inputId);
     if (!output.probed || !input.probed) {
-        throw RtAudioError("Another program is using it.", RtAudioError::DRIVER_ERROR);
+        throw RtAudioError(m_sign.empty() ? "It doesn't answer." : "Another program is using it.");
     }
     m_outputs = std::clamp(output.outputChannels, 1u, 2u);
     m_inputs = std::clamp(input.inputChannels, 1u, 2u);
@@ -102,7 +109,7 @@ Result<void> RtAudioDevice::start(DevicePlayer& player) {
     try {
         m_audio.startStream();
     } catch (const RtAudioError& error) {
-        return Failure{error.getMessage()};
+        return reasonOf(error);
     }
     return {};
 }
@@ -143,7 +150,7 @@ Opened open(RtAudio::Api api, Route route, const std::filesystem::path& sign,
         device->open(output, input, wish, flags);
         return std::unique_ptr<AudioDevice>(std::move(device));
     } catch (const RtAudioError& error) {
-        return Failure{error.getMessage()};
+        return reasonOf(error);
     }
 }
 
@@ -174,8 +181,9 @@ Opened openCard(const CardDevice& card, const DeviceFormat& wish) {
 Opened openAlsaDefault(const DeviceFormat& wish) {
     return open(RtAudio::LINUX_ALSA, likelyRoute, {}, wish, RTAUDIO_ALSA_USE_DEFAULT,
                 [](RtAudio& all) {
-                    const unsigned last = std::max(all.getDeviceCount(), 1u) - 1;
-                    return std::pair(last, last);
+                    const unsigned count = all.getDeviceCount();
+                    if (count == 0) throw RtAudioError("There is no sound card.");
+                    return std::pair(count - 1, count - 1);
                 });
 }
 

@@ -1,3 +1,5 @@
+#include <alsa/asoundlib.h>
+
 #include <algorithm>
 
 #include "audio/JackDevice.h"
@@ -5,8 +7,13 @@
 
 namespace {
 
+/// Whoever asks for a device learns why it doesn't open; the library would print pages of it.
+void keepQuiet(const char*, int, const char*, int, const char*, ...) {}
+
 class SystemAudio : public AudioSystem {
 public:
+    SystemAudio() { snd_lib_error_set_handler(keepQuiet); }
+
     std::vector<DeviceInfo> list() override {
         std::vector<CardDevice> cards = soundCards();
         std::erase_if(cards, [](const CardDevice& card) { return !card.isDuplex; });

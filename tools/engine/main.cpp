@@ -79,11 +79,11 @@ int main(int count, char** texts) {
 
     for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { g_ended = 1; });
     AudioEngine engine;
-    engine.audioIO().preferDevice(settings.device);
     if (const auto started = engine.Start(); !started) {
         std::fprintf(stderr, "%s\n", started.error().c_str());
         return 1;
     }
+    if (!settings.device.empty()) engine.audioIO().preferDevice(settings.device);
     if (settings.empty) engine.chain().Clear();
     play(engine, settings);
 }
