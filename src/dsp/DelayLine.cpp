@@ -6,6 +6,11 @@
 
 namespace {
 
+/// A delay that stands still: `share` of the way from each sample to the next.
+HOT_LOOP void readStraight(const float* samples, float share, float* out, int frames) noexcept {
+    for (int i = 0; i < frames; ++i) out[i] = samples[i] + share * (samples[i + 1] - samples[i]);
+}
+
 /// out[i] is the sound at `first + step * i` samples after samples[base], which goes round.
 HOT_LOOP void readRound(const float* samples, uint32_t mask, uint32_t base, float first, float step,
                         float* out, int frames) noexcept {
@@ -39,6 +44,11 @@ void DelayLine::readAhead(double delay, double slope, std::span<float> out) cons
         std::ranges::fill(out, 0.0f);
     } else if (oldest >= -heard) {
         const uint64_t base = m_written + static_cast<uint64_t>(static_cast<int64_t>(oldest));
+        const std::size_t start = base & m_mask;
+        if (slope == 0.0 && start + out.size() < m_samples.size()) {
+            return readStraight(&m_samples[start], static_cast<float>(first - oldest), out.data(),
+                                static_cast<int>(out.size()));
+        }
         readRound(m_samples.data(), static_cast<uint32_t>(m_mask), static_cast<uint32_t>(base),
                   static_cast<float>(first - oldest), static_cast<float>(step), out.data(),
                   static_cast<int>(out.size()));

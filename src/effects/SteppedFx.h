@@ -11,7 +11,7 @@ public:
     void reset() override { m_at = 0; }
 
     using TableFx::process;
-    void process(const ProcessParam& param) final;
+    void process(const ProcessParam& param) override;
 
 protected:
     SteppedFx(std::span<const ParamRow> rows, int channels) : TableFx(rows), m_channels(channels) {}

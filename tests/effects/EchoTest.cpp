@@ -70,6 +70,11 @@ TEST_F(EchoTest, keepsTheTempo) {
         {"DelayYsk", 100.0f, {{0, kQuarter}, {3, 1.0f}, {4, 1.0f}}, 600.5, 0.8},  // it wobbles
         {"Ulvo2.MemoryMan", 80.0f, {{5, kQuarter}, {6, 0.0f}, {4, 0.0f}}, 750.0, 0.1},
         {"VANTLE.DelayDM3", 140.0f, {{0, kQuarter}, {3, 0.0f}}, 60000.0 / 140.0 + 0.4, 0.5},
+        {"OlvexDelay.StandardDelay", 120.0f, {{0, 0.5f}, {1, 0.001f}}, 500.0, 0.1},
+        {"OlvexDelay.StandardDelay", 120.0f, {{0, 0.5f}, {1, 0.002f}}, 375.0, 0.1},
+        {"OlvexDelay.StandardDelay", 120.0f, {{0, 0.7f}, {1, 0.003f}}, 1000.0 / 3.0, 0.1},
+        {"OlvexDelay.StandardDelay", 120.0f, {{0, 0.5f}, {1, 0.0f}}, 586.2, 0.1},
+        {"OlvexDelay.TapeDelay", 120.0f, {{0, 0.5f}, {1, 0.001f}}, 500.4, 0.4},
     };
     for (const float rate : {44100.0f, 32000.0f, 96000.0f}) {
         g_sampleRate = rate;
@@ -80,6 +85,66 @@ TEST_F(EchoTest, keepsTheTempo) {
             EXPECT_NEAR(echoNear(heard[0], c.ms).ms, c.ms, c.slackMs);
             EXPECT_NEAR(echoNear(heard[0], 2.0 * c.ms).ms, 2.0 * c.ms, 2.0 * c.slackMs);
         }
+    }
+}
+
+TEST_F(EchoTest, changesSides) {
+    struct Pattern {
+        const char* key;
+        std::initializer_list<Setting> settings;
+        float first;    // how loud the first echo is
+        float repeats;  // what is left of it in the next
+        std::vector<Echo> left, right;
+    };
+    constexpr float kQuarter = 7.5f / 13.0f, kEighth = 4.5f / 13.0f;
+    const float taper =
+        0.37623838f * 0.6f + 0.31467932f * 0.36f + 0.16335705f * 0.216f + 0.1445363f * 0.1296f;
+    // Heights are powers of the repeats.
+    const Pattern patterns[] = {
+        {"Ulvo2.PingPongDelay",
+         {{0, kQuarter}, {1, kEighth}, {2, 0.5f}, {4, 0.0f}},
+         0.6f,
+         0.5f,
+         {{500, 0}, {1250, 2}},
+         {{750, 1}, {1500, 3}}},
+        {"OlvexDelay.PingPongDelay",
+         {{0, 0.5f}, {1, 0.001f}},
+         0.5f / 0.6f,
+         taper,
+         {{500, 0}, {1250, 2}},
+         {{750, 1}, {1500, 3}}},
+    };
+    for (const Pattern& p : patterns) {
+        SCOPED_TRACE(p.key);
+        const auto heard = click(p.key, 120.0f, p.settings, 2.0f);
+        const auto check = [&](const std::vector<float>& sound, const Echo& expected) {
+            const Echo echo = echoNear(sound, expected.ms);
+            EXPECT_NEAR(echo.ms, expected.ms, 0.1);
+            const float height = p.first * std::pow(p.repeats, expected.height);
+            EXPECT_NEAR(echo.height / height, 1.0f, 0.4f) << "at " << expected.ms << " ms";
+        };
+        for (const Echo& echo : p.left) check(heard[0], echo);
+        for (const Echo& echo : p.right) check(heard[1], echo);
+        EXPECT_LT(echoNear(heard[1], 500.0).height, 1e-4f);
+        EXPECT_LT(echoNear(heard[0], 750.0).height, 1e-4f);
+    }
+}
+
+TEST_F(EchoTest, keepsDryAndWetApartWhenAsked) {
+    FxPlayer player("OlvexDelay.StandardDelay");
+    for (const Setting& set : {Setting{0, 0.0f}, {2, 0.0f}, {12, 1.0f}}) {
+        player.fx().setParameter(set.index, set.value);
+    }
+    player.settle();
+    player.load({{1.0f}, {0.5f}}, 0, 64);
+    player.process();
+    constexpr float kEcho = 44.0f;  // 1 ms
+    for (const auto& [dry, height] : {std::pair{0, 1.0f}, {2, 0.5f}}) {
+        const auto wet = player.output(dry + 1);
+        EXPECT_FLOAT_EQ(player.output(dry)[0], height);
+        EXPECT_EQ(player.output(dry)[43], 0.0f);
+        EXPECT_EQ(wet[0], 0.0f);
+        EXPECT_NEAR(std::ranges::max_element(wet) - wet.begin(), kEcho, 1.0f);
     }
 }
 

@@ -15,7 +15,8 @@ void EchoLine::plan(double wobble, double sway) noexcept {
     if (m_silent || std::abs(m_delay - aim) < kNear) m_delay = aim;
     const double head = held(m_delay + sway);
     m_from = m_silent ? head : m_from + m_slope * kStepFrames;
-    m_slope = (head - m_from) / kStepFrames;
+    const double way = head - m_from;
+    m_slope = std::abs(way) < kNear ? 0.0 : way / kStepFrames;
 }
 
 int EchoLine::ready(int at, std::size_t wanted) const noexcept {

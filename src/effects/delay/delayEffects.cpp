@@ -6,7 +6,7 @@
 std::span<const EffectEntry> delayEffects() {
     static const std::vector<EffectEntry> all = [] {
         std::vector<EffectEntry> effects;
-        for (const auto kind : {monoEchoEffects}) {
+        for (const auto kind : {monoEchoEffects, pingPongEffects, echoModuleEffects}) {
             effects.insert(effects.end(), kind().begin(), kind().end());
         }
         return effects;

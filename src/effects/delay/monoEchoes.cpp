@@ -1,4 +1,5 @@
 #include "effects/delay/MonoEcho.h"
+#include "effects/delay/echoColour.h"
 #include "effects/delay/units.h"
 #include "effects/rows.h"
 
@@ -12,14 +13,6 @@ std::unique_ptr<IFxCommon> make() {
 }
 
 double toOneSecond(float time) { return 0.999 * time + 0.001; }
-
-/// The bucket brigade's voice: no rumble, little mud, and a soft top.
-constexpr FilterRow kAnalogColour[] = {
-    {&FiltBiquad::designHighPass, 0.0f, 80.0f, 1.24f},
-    {&FiltBiquad::designPeaking, -4.05f, 251.0f, 1.0f},
-    {&FiltBiquad::designPeaking, 1.92f, 774.0f, 0.38f},
-    {&FiltBiquad::designPeaking, -2.69f, 1600.0f, 1.0f},
-};
 
 // clang-format off
 constexpr ParamRow kBasicRows[] = {
@@ -50,7 +43,7 @@ constexpr EchoUnit FxDelayYsk = {
     .seconds = [](float time) { return 0.1 + 0.9 * audioTaper(time); },
     .tellsTimes = false, .syncsBelow = false, .tempoClears = false,
     .lineSeconds = 6.01f, .leastLine = 265041,
-    .glide = 0.001, .leastWobble = 8.82f, .mostWobble = 35.28f, .colour = kAnalogColour,
+    .glide = 0.001, .leastWobble = 8.82f, .mostWobble = 35.28f, .colour = kEchoColour,
 };
 
 constexpr ParamRow kMemoryManRows[] = {
@@ -62,7 +55,7 @@ constexpr Knob kMemoryManKnobs[] = {
     Knob::Level, Knob::Input, Knob::Repeats, Knob::Rate, Knob::Depth, Knob::Time, Knob::Sync,
 };
 constexpr EchoUnit fxDelayMemoryMan = {
-    .rows = kMemoryManRows, .knobs = kMemoryManKnobs, .seconds = toOneSecond, .colour = kAnalogColour,
+    .rows = kMemoryManRows, .knobs = kMemoryManKnobs, .seconds = toOneSecond, .colour = kEchoColour,
 };
 
 constexpr FilterRow kShortColour[] = {

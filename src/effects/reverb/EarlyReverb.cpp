@@ -49,6 +49,10 @@ void EarlyReverb::setDamping(float damping) noexcept {
     m_model.setDamp(std::lerp(m_voice->dampAt0, m_voice->dampAt1, damping));
 }
 
+void EarlyReverb::setTreble(float knob) noexcept {
+    for (FiltBiquad& filter : m_tone) filter.designLowPass(0.0f, 7500.0f * knob + 500.0f, 0.7f);
+}
+
 void EarlyReverb::process(const ProcessParam& param) {
     const int32_t channels = std::min<int32_t>(param.iChannels, m_channels);
     processInPlace(param, channels, [&] {

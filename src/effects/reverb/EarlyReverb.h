@@ -46,6 +46,9 @@ protected:
     /// Of everything.
     void setOutputGain(float gain) noexcept { m_output.setTarget(gain); }
 
+    /// What is heard of the room gets a low-pass, from 500 Hz to 8 kHz.
+    void setTreble(float knob) noexcept;
+
     // One filter a channel.
     using Filters = std::array<FiltBiquad, 2>;
     /// On what is heard of the room.

@@ -6,7 +6,7 @@
 std::span<const EffectEntry> reverbEffects() {
     static const std::vector<EffectEntry> all = [] {
         std::vector<EffectEntry> effects;
-        for (const auto kind : {roomReverbEffects, voicedReverbEffects}) {
+        for (const auto kind : {roomReverbEffects, voicedReverbEffects, acousticReverbEffects}) {
             effects.insert(effects.end(), kind().begin(), kind().end());
         }
         return effects;

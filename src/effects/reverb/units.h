@@ -7,3 +7,4 @@
 // The effects of this family, kind by kind.
 std::span<const EffectEntry> roomReverbEffects();
 std::span<const EffectEntry> voicedReverbEffects();
+std::span<const EffectEntry> acousticReverbEffects();

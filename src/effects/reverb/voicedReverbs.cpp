@@ -38,11 +38,7 @@ private:
     void apply(int param, float value) override {
         switch (param) {
             case Level: return setLevel(value);
-            case Tone:
-                for (FiltBiquad& filter : m_tone) {
-                    filter.designLowPass(0.0f, 7500.0f * value + 500.0f, 0.7f);
-                }
-                return;
+            case Tone: return setTreble(value);
             case Size: return setSize(value);
             case Voicing: return choose(codeIndex(value, 10.0f));
         }
