@@ -1,6 +1,7 @@
 #include "circuitReference.h"
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <cstdio>
 #include <fstream>
@@ -106,7 +107,8 @@ std::string describe(IFxCommon& fx, const CircuitDesign& design,
 
 std::vector<std::vector<double>> calculate(const std::string& descriptions,
                                            const std::vector<float>& sound) {
-    const std::string file = testing::TempDir() + "circuits.txt";
+    // Other processes run tests like this one at the same time.
+    const std::string file = testing::TempDir() + "circuits" + std::to_string(getpid()) + ".txt";
     std::ofstream to(file);
     if (!sound.empty()) to << "sound";
     for (const float sample : sound) to << ' ' << std::hexfloat << sample;
@@ -124,6 +126,7 @@ std::vector<std::vector<double>> calculate(const std::string& descriptions,
         if (after == '\n') answers.emplace_back();
     }
     EXPECT_TRUE(pipe && pclose(pipe) == 0);
+    std::remove(file.c_str());
     answers.pop_back();
     return answers;
 }

@@ -118,6 +118,7 @@ int main(int count, char** texts) {
             settings.block = arguments.wholeNumber(1, 65536);
         } else if (*option == "--tempo") {
             settings.tempo = arguments.number();
+            if (!(settings.tempo > 0.0f)) arguments.fail("the tempo must be above 0");
         } else if (*option == "--set") {
             settings.values.push_back(valueIn(arguments.next("INDEX=VALUE"), arguments));
         } else {

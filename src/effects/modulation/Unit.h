@@ -44,3 +44,7 @@ struct Unit {
     Sound sound;
     int channels = 1;
 };
+
+/// From 0.1 to 10 Hz, the speed of every slow wave.
+template <class Sound>
+constexpr Turn<Sound> kRateTurn = {&Sound::rateHz, 0.1f, 10.0f, Law::Tapered};

@@ -12,7 +12,7 @@ std::unique_ptr<IFxCommon> make() {
     return std::make_unique<MultiVoiceChorus>(unit);
 }
 
-constexpr Turns kRate = {&Sound::rateHz, 0.1f, 10.0f, Law::Tapered};
+constexpr Turns kRate = kRateTurn<Sound>;
 constexpr Turns kMix = {&Sound::mix};
 
 constexpr ParamRow kRateDepthMix[] = {
@@ -73,7 +73,7 @@ constexpr ChorusUnit FxSmallCloneChorusVantle2 = {kCloneRows, kSmallTurns,
 // A chorus with one knob, or a vibrato with two.
 constexpr ParamRow kCE1Rows[] = {
     knobRow("Level", 0.50f), knobRow("Intensity", 0.50f), knobRow("Depth", 0.40f), knobRow("Rate", 0.60f),
-    switchRow("Mode", 0.0f, [](float value) -> std::wstring { return value > 0.5f ? L"Vibrato" : L"Chorus"; }),
+    kModeRow,
 };
 constexpr Turns kCE1Turns[] = {
     {&Sound::level, 0.0f, 2.0f}, {&Sound::depthMs, 0.3f, 3.0f}, {&Sound::vibratoMs, 0.0f, 1.5f},

@@ -12,7 +12,7 @@ std::unique_ptr<IFxCommon> make() {
     return std::make_unique<MultiVoiceChorus>(unit);
 }
 
-constexpr Turns kRate = {&Sound::rateHz, 0.1f, 10.0f, Law::Tapered};
+constexpr Turns kRate = kRateTurn<Sound>;
 
 constexpr ChorusVoice kTogether[] = {{0.0f, 1.0f, 1.0f}};
 constexpr ChorusVoice kQuarterApart[] = {{0.0f, 1.0f, 0.0f}, {0.25f, 0.0f, 1.0f}};

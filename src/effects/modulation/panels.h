@@ -28,3 +28,6 @@ std::wstring evenHzText(float value) {
 inline std::wstring halfTurnText(float value) { return formatWide(L"%1.0f\u00b0", 180.0 * value); }
 
 inline constexpr ParamRow kSyncRow = switchRow("Sync", 0.0f);
+
+inline std::wstring modeText(float value) { return value > 0.5f ? L"Vibrato" : L"Chorus"; }
+inline constexpr ParamRow kModeRow = switchRow("Mode", 0.0f, modeText);

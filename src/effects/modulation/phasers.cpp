@@ -12,7 +12,7 @@ std::unique_ptr<IFxCommon> make() {
     return std::make_unique<AllpassPhaser>(unit);
 }
 
-constexpr Turns kRate = {&Sound::rateHz, 0.1f, 10.0f, Law::Tapered};
+constexpr Turns kRate = kRateTurn<Sound>;
 
 // clang-format off
 constexpr ParamRow kSpeedRow[] = {knobRow("Speed", 0.20f)};
@@ -58,7 +58,7 @@ constexpr PhaserUnit fxMoogMF103Phaser = {kMoogRows, kMoogTurns, {}};
 constexpr std::array<float, 4> kCapacitors = {0.313f, 0.0214f, 10.0f, 1.0f};
 constexpr ParamRow kVibeRows[] = {
     knobRow("Volume", 0.50f), knobRow("Intensity", 0.70f), knobRow("Speed", 0.35f),
-    switchRow("Mode", 0.0f, [](float value) -> std::wstring { return value > 0.5f ? L"Vibrato" : L"Chorus"; }),
+    kModeRow,
 };
 constexpr Turns kVibeTurns[] = {
     {&Sound::level, 0.0f, 2.0f}, {&Sound::octaves, 0.0f, 2.3f}, kRate, {&Sound::mix, 0.5f, 1.0f},

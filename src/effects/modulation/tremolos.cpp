@@ -22,7 +22,7 @@ std::unique_ptr<IFxCommon> make() {
     return std::make_unique<AutoSwell>(unit);
 }
 
-constexpr Turns kRate = {&Sound::rateHz, 0.1f, 10.0f, Law::Tapered};
+constexpr Turns kRate = kRateTurn<Sound>;
 constexpr Turns kDepth = {&Sound::depth};
 constexpr Turns kShape = {&Sound::shape, 0.0f, 5.0f, Law::Code};
 
@@ -70,7 +70,7 @@ constexpr ParamRow kRingRows[] = {
     knobRow("Mix", 0.50f),
 };
 constexpr Turn<RingSound> kRingTurns[] = {
-    {&RingSound::carrierHz, 8.0f, 4000.0f, Law::Even}, {&RingSound::rateHz, 0.1f, 10.0f, Law::Tapered},
+    {&RingSound::carrierHz, 8.0f, 4000.0f, Law::Even}, kRateTurn<RingSound>,
     {&RingSound::octaves, 0.0f, 1.5f}, {&RingSound::mix},
 };
 constexpr RingUnit FxMoogRingModulator = {kRingRows, kRingTurns, {}};
