@@ -5,14 +5,20 @@
 
 #include "core/NeutralLocale.h"
 
-void StdOutputHandler::Output(const char* file, int line, const char* format, va_list arguments) {
+std::string debugText(const char* format, va_list arguments) {
+    const NeutralLocale locale;
     char message[2048] = {};
-    {
-        const NeutralLocale locale;
-        std::vsnprintf(message, sizeof message, format, arguments);
-    }
+    std::vsnprintf(message, sizeof message, format, arguments);
+    return message;
+}
+
+std::string sourcePlace(const char* file, int line) {
     const std::string_view path = file;
-    std::printf("%s\t[%s:%d]\n", message, file + path.rfind('/') + 1, line);
+    return "\t[" + std::string(path.substr(path.rfind('/') + 1)) + ":" + std::to_string(line) + "]";
+}
+
+void StdOutputHandler::Output(const char* file, int line, const char* format, va_list arguments) {
+    std::printf("%s%s\n", debugText(format, arguments).c_str(), sourcePlace(file, line).c_str());
 }
 
 void DebugOutputManager::Output(const char* file, int line, const char* format, va_list arguments) {

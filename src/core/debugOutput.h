@@ -2,6 +2,7 @@
 
 #include <cstdarg>
 #include <set>
+#include <string>
 
 /// Takes in messages for whoever maintains the program.
 class IDebugOutputHandler {
@@ -11,7 +12,12 @@ public:
     virtual void Output(const char* file, int line, const char* format, va_list arguments) = 0;
 };
 
-/// Prints "message<tab>[file:line]" to the standard output, in UTF-8 whatever the locale.
+// For handlers: the message in UTF-8, whatever the locale, cut after 2,047 bytes; and where it
+// comes from, as "<tab>[file:line]".
+std::string debugText(const char* format, va_list arguments);
+std::string sourcePlace(const char* file, int line);
+
+/// Prints "message<tab>[file:line]" to the standard output.
 class StdOutputHandler : public IDebugOutputHandler {
 public:
     void Output(const char* file, int line, const char* format, va_list arguments) override;

@@ -1,0 +1,54 @@
+#include "app/settings/soundSettings.h"
+
+#include <algorithm>
+
+#include "audio/SoundChoice.h"
+#include "core/AppPreference.h"
+#include "core/numbers.h"
+
+namespace {
+
+std::vector<SettingsChoice> devices(const QKAudioIO& audioIO) {
+    std::vector<SettingsChoice> choices{{"Automatic", ""}};
+    for (const DeviceInfo& device : audioIO.devices()) choices.push_back({device.name, device.id});
+    const std::string chosen = AppPreference::stringValueOf(kAudioDevice, "");
+    const auto isChosen = [&chosen](const SettingsChoice& one) { return one.value == chosen; };
+    if (std::ranges::none_of(choices, isChosen)) choices.push_back({"Not plugged in", chosen});
+    return choices;
+}
+
+std::string playingOn(const QKAudioIO& audioIO) {
+    const std::string& trouble = audioIO.trouble();
+    if (!audioIO.isPlaying()) return trouble.empty() ? "Looking for a sound card" : trouble;
+    const std::string kHz = formatNumber(audioIO.deviceFormat().rateHz / 1000.0, 1);
+    const std::string now = "Playing on " + audioIO.openDevice().name + " at " + kHz + " kHz";
+    return trouble.empty() ? now : now + ". " + trouble;
+}
+
+std::string latency(const QKAudioIO& audioIO) {
+    const DeviceFormat& format = audioIO.deviceFormat();
+    const double ms = 1000.0 * format.frames / format.rateHz;
+    const std::string now = audioIO.isPlaying() ? ", now " + formatNumber(ms, 1) + " ms" : "";
+    return "Shorter buffer" + now + ". Turn off if you hear crackles";
+}
+
+std::string priority(const QKAudioIO& audioIO) {
+    const auto isRealtime = audioIO.isRealtime();
+    if (!isRealtime) return "Known once the sound runs";
+    return *isRealtime ? "The sound goes before all other work of this computer"
+                       : "Crackles are likely while other programs are busy. Installing the "
+                         "package rtkit helps";
+}
+
+}  // namespace
+
+SettingsCode soundSettings(QKAudioIO& audioIO) {
+    SettingsCode code;
+    code[kAudioDevice] = {.detail = [&audioIO] { return playingOn(audioIO); },
+                          .choices = [&audioIO] { return devices(audioIO); }};
+    code[kUltraLowLatency].detail = [&audioIO] { return latency(audioIO); };
+    code["Sound.Priority"] = {
+        .detail = [&audioIO] { return priority(audioIO); },
+        .text = [&audioIO] { return audioIO.isRealtime().value_or(false) ? "Yes" : "No"; }};
+    return code;
+}

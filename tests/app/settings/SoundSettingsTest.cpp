@@ -1,0 +1,65 @@
+#include "app/settings/soundSettings.h"
+
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "app/settings/QKSettingsController.h"
+#include "audio/AudioEngine.h"
+#include "audio/FakeAudio.h"
+#include "support/TempHome.h"
+
+namespace {
+
+/// The pane Sound above an engine whose sound card the test plays.
+class SoundSettingsTest : public testing::Test {
+protected:
+    SoundSettingsTest() {
+        audio->plugIn({{"usb", "USB card"}, {"built-in", "Built-in card"}});
+        if (!engine.Start()) throw std::runtime_error("no engine");
+        playUntil([this] { return engine.audioIO().isPlaying(); });
+    }
+    template <class Condition>
+    void playUntil(Condition condition) {
+        for (int round = 0; round < 500 && !condition(); ++round) {
+            engine.Poll();
+            audio->play();
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        }
+        EXPECT_TRUE(condition());
+    }
+    std::size_t find(const std::string& title) const {
+        const auto cells = pane.cells();
+        return static_cast<std::size_t>(std::ranges::find(cells, title, &SettingsCell::title) -
+                                        cells.begin());
+    }
+    SettingsCell cell(const std::string& title) const { return pane.cells().at(find(title)); }
+
+    std::shared_ptr<FakeAudio> audio = std::make_shared<FakeAudio>();
+    AudioEngine engine{audio};
+    SettingsCode code = soundSettings(engine.audioIO());
+    QKSettingsController pane{"Sound", code};
+};
+
+}  // namespace
+
+TEST_F(SoundSettingsTest, theSoundFollowsTheChosenCardAndLatency) {
+    EXPECT_EQ(cell("Play on").choices,
+              std::vector<std::string>({"Automatic", "USB card", "Built-in card"}));
+    EXPECT_EQ(cell("Play on").choice, 0);
+    EXPECT_EQ(cell("Play on").detail, "Playing on USB card at 44.1 kHz");
+    EXPECT_NE(cell("Ultra low latency").detail.find("now 5.8 ms"), std::string::npos);
+
+    std::thread card([this] {  // the fade-out needs a card that goes on
+        for (int round = 0; round < 300; ++round) {
+            audio->play();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+    });
+    pane.edit(find("Play on"), 2);
+    pane.edit(find("Ultra low latency"), true);
+    card.join();
+    playUntil([this] { return engine.audioIO().isPlaying(); });
+    EXPECT_EQ(cell("Play on").detail, "Playing on Built-in card at 44.1 kHz");
+    EXPECT_NE(cell("Ultra low latency").detail.find("now 2.9 ms"), std::string::npos);
+}
