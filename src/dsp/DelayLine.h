@@ -56,7 +56,7 @@ public:
 
     /// The echo of a block that is not written yet: out[i] sounded `delay + slope * i` samples
     /// before the i-th sample to come, along a straight line. Every delay must be longer than
-    /// i + 1, and no longer than the line.
+    /// i + 1 (as long, if it is whole and stands still), and no longer than the line.
     void readAhead(double delay, double slope, std::span<float> out) const noexcept;
 
 private:

@@ -6,6 +6,7 @@
 #include "core/FlushDenormals.h"
 #include "dsp/sampleRate.h"
 #include "effects/registry.h"
+#include "effects/reverb/FDNReverb.h"
 #include "effects/reverb/RevmodelDnSample.h"
 #include "effects/reverb/revmodel.h"
 #include "measure/FxPlayer.h"
@@ -141,6 +142,33 @@ double decaySeconds(const std::vector<float>& sound) {
         return std::ranges::find_if(left, [=](double energy) { return energy < level; });
     };
     return 3.0 * static_cast<double>(until(25.0) - until(5.0)) / g_sampleRate;
+}
+
+TEST(Reverb, diesAwayInTheTimeItIsTold) {
+    const FlushDenormals flush;
+    for (const float rate : {44100.0f, 32000.0f, 96000.0f}) {
+        for (const float seconds : {0.8f, 3.0f}) {
+            SCOPED_TRACE(testing::Message() << seconds << " s at " << rate << " Hz");
+            g_sampleRate = rate;
+            FDNReverb reverb;
+            reverb.setParameter(FDNReverb::EarlyGain, 0.0f);
+            reverb.setParameter(FDNReverb::LateGain, 1.0f);
+            reverb.setParameter(FDNReverb::WetDelay, 0.1f);
+            reverb.setParameter(FDNReverb::LowDecay, (seconds - 0.01f) / 9.99f);
+            reverb.setParameter(FDNReverb::HighDecay, (seconds - 0.01f) / 5.99f);
+            reverb.setParameter(FDNReverb::Mix, 1.0f);
+            std::vector<float> sound(static_cast<std::size_t>(2.0f * seconds * rate));
+            sound[0] = 1.0f;
+            float* at = sound.data();
+            reverb.processBlock(&at, &at, static_cast<int32_t>(sound.size()));
+            // The nearest of the late lines is heard 34.7 ms after the delay of 10 ms.
+            const auto late = static_cast<std::size_t>((0.01 + 1531 / 44100.0) * rate);
+            EXPECT_GT(std::abs(sound[late]) + std::abs(sound[late - 1]), 0.05f);
+            sound.erase(sound.begin(), sound.begin() + static_cast<int>(0.1f * rate));
+            EXPECT_NEAR(decaySeconds(sound) / seconds, 1.0, 0.08);
+        }
+    }
+    g_sampleRate = 44100.0f;
 }
 
 TEST(Reverb, ringsAsLongAtAnyRate) {

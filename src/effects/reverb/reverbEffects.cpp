@@ -6,7 +6,8 @@
 std::span<const EffectEntry> reverbEffects() {
     static const std::vector<EffectEntry> all = [] {
         std::vector<EffectEntry> effects;
-        for (const auto kind : {roomReverbEffects, voicedReverbEffects, acousticReverbEffects}) {
+        for (const auto kind :
+             {roomReverbEffects, voicedReverbEffects, acousticReverbEffects, rackReverbEffects}) {
             effects.insert(effects.end(), kind().begin(), kind().end());
         }
         return effects;

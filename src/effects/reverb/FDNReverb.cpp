@@ -1,0 +1,146 @@
+#include "effects/reverb/FDNReverb.h"
+
+#include <cmath>
+#include <numeric>
+
+#include "dsp/gain.h"
+
+namespace {
+
+constexpr float kLongestWetDelay = 0.1f;  // seconds
+
+struct Comb {
+    int length;  // at 44.1 kHz
+    float weight;
+};
+constexpr Comb kEarly[] = {{298, 0.490154f}, {1034, 0.48868f}, {942, 0.47646f},
+                           {284, 0.463416f}, {86, 0.439657f},  {208, 0.424322f}};
+
+int32_t atCurrentRate(int length) noexcept {
+    const float scaled = static_cast<float>(length) * g_sampleRate;
+    return static_cast<int32_t>(scaled / 44100.0);
+}
+
+}  // namespace
+
+FDNReverb::FDNReverb() {
+    m_values.fill(0.2f);
+    for (revComb& comb : m_combs) {
+        comb.setDamp(0.0f);
+        comb.setFeedback(0.5f);
+    }
+    onSampleRateChanged();
+}
+
+void FDNReverb::onSampleRateChanged() {
+    std::array<int32_t, kCombs> lengths;
+    std::ranges::transform(kEarly, lengths.begin(),
+                           [](const Comb& comb) { return atCurrentRate(comb.length); });
+    m_combMemory.assign(std::accumulate(lengths.begin(), lengths.end(), std::size_t{0}), 0.0f);
+    float* next = m_combMemory.data();
+    for (int j = 0; j < kCombs; next += lengths[j++]) m_combs[j].setBuffer(next, lengths[j]);
+    m_late.tune();
+    m_wetDelay.resize(kLongestWetDelay + 0.01f, g_sampleRate);
+    load(Values{m_values});
+}
+
+void FDNReverb::reset() {
+    std::ranges::fill(m_combMemory, 0.0f);
+    m_late.clear();
+    m_wetDelay.clear();
+}
+
+void FDNReverb::load(const Values& values) noexcept {
+    m_values = values;
+    for (const int32_t index : {DryGain, EarlyGain, LateGain, EarlyEqualiser, LateEqualiser,
+                                LowDecay, Mix, WetDelay, Presence}) {
+        apply(index);
+    }
+}
+
+void FDNReverb::setParameter(int32_t index, float value) {
+    if (index < 0 || index >= ParamCount || !std::isfinite(value)) return;
+    m_values[static_cast<std::size_t>(index)] = value;
+    apply(index);
+}
+
+float FDNReverb::getParameter(int32_t index) {
+    return index < 0 || index >= ParamCount ? 0.0f : m_values[static_cast<std::size_t>(index)];
+}
+
+float FDNReverb::knob(int32_t index) const noexcept {
+    return std::clamp(m_values[static_cast<std::size_t>(index)], 0.0f, 1.0f);
+}
+
+void FDNReverb::apply(int32_t index) noexcept {
+    const std::span all{m_values};
+    if (index >= EarlyEqualiser && index < LateEqualiser) {
+        return m_earlyEqualiser.design(all.subspan<EarlyEqualiser, 9>());
+    }
+    if (index >= LateEqualiser && index < LowDecay) {
+        return m_lateEqualiser.design(all.subspan<LateEqualiser, 9>());
+    }
+    switch (index) {
+        case DryGain: m_dryGain = dbToGain(30.0f * knob(index) - 15.0f); return;
+        case EarlyGain: m_earlyGain = dbToGain(18.0f * knob(index) - 9.0f); return;
+        case LateGain: m_lateGain = dbToGain(48.0f * knob(index) - 24.0f); return;
+        case LowDecay:
+        case HighDecay:
+        case Crossover:
+            return m_late.setDecay({.lowSeconds = 9.99 * knob(LowDecay) + 0.01,
+                                    .highSeconds = 5.99 * knob(HighDecay) + 0.01,
+                                    .crossoverHz = 50.0 * std::pow(320.0, knob(Crossover))});
+        case Mix: m_mix = knob(index); return;
+        case WetDelay:
+            m_wetFrames = static_cast<int32_t>(knob(index) * kLongestWetDelay * g_sampleRate);
+            return;
+        case Presence: return m_presence.designPeaking(7.5f, 750.0f * knob(index) + 250.0f, 1.0f);
+    }
+}
+
+void FDNReverb::Equaliser::design(std::span<const float> values) noexcept {
+    std::array<float, 9> x;
+    std::ranges::transform(values, x.begin(), [](float v) { return std::clamp(v, 0.0f, 1.0f); });
+    const auto wide = [](float v) { return 9.8f * v + 0.2f; };
+    lowShelf.designLowShelf(40.0f * x[2] - 30.0f, 480.0f * x[0] + 20.0f, wide(x[1]));
+    peak.designPeaking(30.0f * x[4] - 15.0f, 4900.0f * x[3] + 100.0f, wide(x[5]));
+    highShelf.designHighShelf(40.0f * x[8] - 30.0f, 9000.0f * x[6] + 1000.0f, wide(x[7]));
+}
+
+void FDNReverb::Equaliser::process(float* sound, int32_t frames) noexcept {
+    for (FiltBiquad* filter : {&lowShelf, &highShelf, &peak}) filter->process(sound, sound, frames);
+}
+
+void FDNReverb::processBlock(const float* const* in, float* const* out, int32_t frames) noexcept {
+    for (int32_t done = 0; done < frames; done += FdnLate::kMostFrames) {
+        const int32_t size = std::min(FdnLate::kMostFrames, frames - done);
+        playChunk(in[0] + done, out[0] + done, size);
+    }
+}
+
+void FDNReverb::hearCombs(const float* in, float* early, int32_t frames) noexcept {
+    std::array<float, FdnLate::kMostFrames> weighted;
+    std::fill_n(early, frames, 0.0f);
+    for (int j = 0; j < kCombs; ++j) {
+        for (int32_t i = 0; i < frames; ++i) weighted[i] = kEarly[j].weight * in[i];
+        m_combs[j].addBlock(weighted.data(), early, frames);
+    }
+}
+
+void FDNReverb::playChunk(const float* in, float* out, int32_t frames) noexcept {
+    std::array<float, FdnLate::kMostFrames> early, late;
+    hearCombs(in, early.data(), frames);
+    m_earlyEqualiser.process(early.data(), frames);
+    m_presence.process(early.data(), early.data(), frames);
+
+    for (int32_t i = 0; i < frames; ++i) late[i] = 0.5f * m_lateGain * in[i];
+    m_late.process(late.data(), late.data(), frames);
+    m_lateEqualiser.process(late.data(), frames);
+
+    for (int32_t i = 0; i < frames; ++i) late[i] = m_mix * (m_earlyGain * early[i] + late[i]);
+    const std::span wet{late.data(), static_cast<std::size_t>(frames)};
+    m_wetDelay.write(wet);
+    m_wetDelay.readAhead(frames + m_wetFrames, 0.0, wet);
+    const float dry = m_dryGain * (1.0f - m_mix);
+    for (int32_t i = 0; i < frames; ++i) out[i] = wet[i] + dry * in[i];
+}
