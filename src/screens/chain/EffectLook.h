@@ -1,0 +1,31 @@
+#pragma once
+
+#include <QString>
+#include <functional>
+#include <string>
+
+class IFxDescriptor;
+
+/// How an effect appears in the chain, in the picker and above its panel.
+struct EffectLook {
+    QString key;       // what its face is computed from
+    QString name;      // "Late Sun"
+    QString kind;      // "Overdrive"
+    QString category;  // "STOMP"
+    QString figure;    // "overdrive"
+    QString picture;   // a file that fills its face, where the player gave it one
+    int controls = 0;  // to be seen on its panel
+};
+
+/// What must be known about effects that are not in the registry.
+struct EffectType {
+    std::function<EffectLook(IFxDescriptor&)> look;
+    QString editor;  // the QML file of their panel
+};
+
+/// Types are those that presets store, such as "OlvexAmp".
+void addEffectType(const std::wstring& typeName, EffectType type);
+
+EffectLook lookOf(IFxDescriptor& descriptor);
+/// "EffectEditor.qml", which draws any table of parameters, unless the type has another.
+QString editorOf(IFxDescriptor& descriptor);
