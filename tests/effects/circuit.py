@@ -58,9 +58,25 @@ def triode(x, drive, bias, level, _, clip_low, clip_high, *c):
     return level * (np.polyval(c[::-1], t) - np.polyval(c[::-1], bias))
 
 
-def power_tube(x, drive, bias):
-    t = np.clip(drive * x + bias, -0.60028, 1)
-    return (0.49206388 - 2.206259 * t) / (1 - 0.6478665 * t + 1.3620616 * t * t)
+TRIODES = [  # clip low, clip high, coefficients
+    (-0.61768, 0.83328, 0.47988397, -1.7458496, -1.4632617, 0.82414556, 1.0662631),
+    (-0.6325, 0.7511, 0.4, -1.5, -1.2, 0.884, 1.066),
+    (-0.4534, 0.4966, 0.35, -1.3, -1.1, 1.8, 2.166),
+    (-0.6325, 0.5811, 0.3283, -1.6255, -1.1569, 1.414, 1.5058),
+    (-0.55, 0.615, 0.3644, -2.4161, -2.0323, 2.1801, 2.6783)]
+POWER_TUBES = [  # clip low, clip high, c0, c1, d1, d2
+    (-1, 1, 0.492, -2.2, -0.6479, 1.662),
+    (-0.60028, 1, 0.49206388, -2.206259, -0.6478665, 1.3620616),
+    (-1, 1, 0.492, -2.2, -0.6479, 1.962),
+    (-1, 1, 0.492, -2.2, -0.6479, 3.162),
+    (-1.2, 0.9, -0.2566, -1.8153, 0.1939, 0.9222),
+    (-1.1, 1.2, 0.1495, -1.6134, -0.1947, 0.7305)]
+
+
+def power_tube(x, drive, bias, row=1):
+    clip_low, clip_high, c0, c1, d1, d2 = POWER_TUBES[int(row)]
+    t = np.clip(drive * x + bias, clip_low, clip_high)
+    return (c0 + c1 * t) / (1 + d1 * t + d2 * t * t)
 
 
 def diodes(x, drive, level, *numbers):
@@ -99,6 +115,9 @@ CURVES = {
     'PowerTube': lambda x, drive, bias, level, _: level * power_tube(x, drive, bias),
     'PushPull': lambda x, drive, bias, level, other: level * (
         power_tube(x, drive, bias) - power_tube(x, -other, bias)),
+    'Tube': lambda x, drive, bias, level, row: triode(x, drive, bias, level, 0, *TRIODES[int(row)]),
+    'PowerTubes': lambda x, drive, bias, row, pair: (
+        power_tube(x, drive, bias, row) - power_tube(x, -drive * pair, bias, row)),
     'Diodes': diodes,
     'SteepClipper': steep_clipper,
     'Limit': lambda x, peak, *_: np.clip(x, -peak, peak),
@@ -111,8 +130,8 @@ def slope(curve, n):
 
 
 def taper(kind, x):
-    powers = ([0.104723672082216, 0.015714188195984, -0.250596548961738, 1.10445688471751]
-              if kind == 1 else [0.37623838, 0.31467932, 0.16335705, 0.1445363])
+    powers = {1: [0.104723672082216, 0.015714188195984, -0.250596548961738, 1.10445688471751],
+              6: [1]}.get(kind, [0.37623838, 0.31467932, 0.16335705, 0.1445363])
     return sum(c * x ** (k + 1) for k, c in enumerate(powers))
 
 
@@ -136,6 +155,9 @@ def play(stages, rate, tones, sound):
         elif kind == 'Knob':
             mix = between_points(np.reshape(n[4:], (5, 5)), rate, n[:1])
             x = three_bands(x, mix[:3], mix[3:])
+        elif kind == 'KnobBeside':
+            mix = between_points(np.reshape(n[4:], (5, 5)), rate, n[:1])
+            x = x + three_bands(dry, mix[:3], mix[3:])
         elif kind == 'Tone':
             mix = between_points(tones[int(n[0])], rate, np.clip(n[1:4], 0, 1))
             x = three_bands(x, mix[:3], mix[3:])

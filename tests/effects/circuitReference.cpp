@@ -36,6 +36,7 @@ private:
             "Up", "Down", "AntiAlias", "Triode", "PushPull", "PowerTube",
             "KeepDry", "Blend",
             "BandPass", "Diodes", "SteepClipper", "Limit", "ShiftedClipper", "Level", "Mix", "Gate",
+            "KnobBeside", "Tube", "PowerTubes",
         };
         // clang-format on
         return kNames[static_cast<int>(kind)];
@@ -61,7 +62,7 @@ private:
     }
     void writeData(const Stage& stage, const StageNumbers& numbers) {
         std::vector<float> data;
-        if (stage.kind == Stage::Kind::Knob) {
+        if (stage.kind == Stage::Kind::Knob || stage.kind == Stage::Kind::KnobBeside) {
             const GainKnobTable* tables = stage.tables.usual;
             if (g_sampleRate == 32000.0f && stage.tables.at32000) tables = stage.tables.at32000;
             const float slide = stage.tables.slides ? g_sampleRate / 44100.0f : 1.0f;

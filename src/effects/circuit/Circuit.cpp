@@ -41,6 +41,7 @@ float Amount::at(float value, float rateHz) const noexcept {
         case Rule::Map: return map(turned);
         case Rule::At32000: return rateHz == 32000.0f ? high : low;
         case Rule::PerRate: return rateHz * low / 44100.0f;
+        case Rule::Stored: return std::clamp(value, low, high);
     }
     return low;
 }

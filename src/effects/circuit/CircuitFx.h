@@ -4,7 +4,7 @@
 #include "effects/circuit/Circuit.h"
 
 /// An effect that is nothing but a circuit: most pedals, and equalisers.
-class CircuitFx final : public TableFx {
+class CircuitFx : public TableFx {
 public:
     explicit CircuitFx(const CircuitDesign& design)
         : TableFx(design.controls), m_design(design), m_circuit(design) {
@@ -15,9 +15,12 @@ public:
     void onSampleRateChanged() override { m_circuit.onSampleRateChanged(values()); }
     void reset() override { m_circuit.reset(); }
 
-private:
+protected:
     void apply(int param, float) override { m_circuit.turn(param, values()); }
-    void run(std::span<float> block) noexcept override { m_circuit.run(block); }
+    Circuit& circuit() noexcept { return m_circuit; }
+
+private:
+    void run(std::span<float> block) noexcept final { m_circuit.run(block); }
 
     const CircuitDesign& m_design;
     Circuit m_circuit;

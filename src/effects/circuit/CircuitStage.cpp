@@ -87,6 +87,9 @@ public:
     }
     void run(CircuitSignal& signal) noexcept override { processInPlace(m_knob, signal.now); }
 
+protected:
+    GainKnob m_knob;
+
 private:
     const GainKnobTable* tableFor(float rate) const noexcept {
         if (rate == 32000.0f && m_tables.at32000) return m_tables.at32000;
@@ -96,7 +99,16 @@ private:
 
     KnobTables m_tables;
     GainKnobTable m_table;
-    GainKnob m_knob;
+};
+
+class KnobBeside : public Knob {
+public:
+    using Knob::Knob;
+    void run(CircuitSignal& signal) noexcept override {
+        processInPlace(m_knob, signal.dry.span());
+        const float* beside = signal.dry.buffer();
+        for (float& sample : signal.now) sample += *beside++;
+    }
 };
 
 class Taper : public CircuitStage {
@@ -283,6 +295,7 @@ std::unique_ptr<CircuitStage> CircuitStage::make(const Stage& stage) {
         case Kind::HighShelf:       return std::make_unique<Filter>(biquad::highShelf);
         case Kind::Band:            return std::make_unique<Band>();
         case Kind::Knob:            return std::make_unique<Knob>(stage.tables);
+        case Kind::KnobBeside:      return std::make_unique<KnobBeside>(stage.tables);
         case Kind::Taper:           return std::make_unique<Taper>();
         case Kind::Tone:            return std::make_unique<Tone>();
         case Kind::Sag:             return std::make_unique<Sag>();

@@ -21,7 +21,7 @@ constexpr bool wholeZero(float value) { return value > -1.0f && value < 1.0f; }
 
 /// A number of a stage: fixed, or where a control stands.
 struct Amount {
-    enum class Rule { Fixed, Range, Pick, Map, At32000, PerRate };
+    enum class Rule { Fixed, Range, Pick, Map, At32000, PerRate, Stored };
 
     constexpr Amount(float fixed = 0.0f) : low(fixed) {}
     template <std::size_t N>
@@ -86,6 +86,7 @@ struct Stage {
         Up, Down, AntiAlias, Triode, PushPull, PowerTube,
         KeepDry, Blend,
         BandPass, Diodes, SteepClipper, Limit, ShiftedClipper, Level, Mix, Gate,
+        KnobBeside, Tube, PowerTubes,
     };
     // clang-format on
 
@@ -144,6 +145,12 @@ constexpr Amount map(const char* control, float (*curve)(float)) {
     amount.map = curve;
     return amount;
 }
+/// The control holds the number itself, in Hz or dB.
+constexpr Amount stored(const char* control, float lowest, float highest) {
+    Amount amount = range(control, lowest, highest);
+    amount.rule = Amount::Rule::Stored;
+    return amount;
+}
 /// Heard only when another control of the stage moves.
 constexpr Amount resting(const char* control) {
     Amount amount = range(control, 0, 1);
@@ -194,8 +201,14 @@ constexpr Stage knob(Amount position, KnobTables tables, Amount which = {}) {
     stage.tables = tables;
     return stage;
 }
-constexpr Stage taper(int type, Amount position) {
-    return make(Stage::Kind::Taper, static_cast<float>(type), position);
+/// A second volume control, which hears the sound kept by keepDry; both add up.
+constexpr Stage knobBeside(Amount position, KnobTables tables) {
+    Stage stage = make(Stage::Kind::KnobBeside, position);
+    stage.tables = tables;
+    return stage;
+}
+constexpr Stage taper(Amount type, Amount position) {
+    return make(Stage::Kind::Taper, type, position);
 }
 /// Type, bass, middle, treble.
 constexpr Stage tone(Amount type, Amount bass, Amount middle, Amount treble) {
@@ -242,6 +255,16 @@ constexpr Stage pushPull(float drive, float bias, float level = 1) {
 /// The two tubes don't match: even harmonics come back.
 constexpr Stage unevenPushPull(float drive, float otherDrive, float bias) {
     return make(Stage::Kind::PushPull, drive, bias, 1, otherDrive);
+}
+
+/// A triode to choose: a row of kPreampTubes. The gains in front of it and behind it glide.
+constexpr Stage tube(Amount drive = 1, Amount bias = 0, Amount level = 1, Amount type = 0) {
+    return make(Stage::Kind::Tube, drive, bias, level, type);
+}
+/// A row of kPowerTubes: two of them against each other, or one alone when `isPair` is 0. Drive
+/// and bias glide.
+constexpr Stage powerTubes(Amount drive = 1, Amount bias = 0, Amount type = 0, Amount isPair = 1) {
+    return make(Stage::Kind::PowerTubes, drive, bias, type, isPair);
 }
 
 /// Keeps the sound as it is here, for the blend further down.

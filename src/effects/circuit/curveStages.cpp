@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "dsp/AudioNonLinearCurve.h"
+#include "dsp/Glide.h"
 #include "dsp/hotLoop.h"
 #include "dsp/sampleRate.h"
 #include "dsp/tubes.h"
@@ -28,6 +29,40 @@ public:
 private:
     TubeShape m_shape;
     AudioNonLinearCurve m_curve;
+};
+
+/// The curve as seen from the tube's bias: what is quiet keeps all its digits.
+void setBiased(AudioNonLinearCurve& curve, const PreampTube& tube, double p) noexcept {
+    const auto& c = tube.c;
+    const double c1 = c[1] + p * (2 * c[2] + p * (3 * c[3] + p * 4 * c[4]));
+    const double c2 = c[2] + p * (3 * c[3] + p * 6 * c[4]);
+    const double c3 = c[3] + p * 4 * c[4];
+    curve.setPolynomialCurve(1, 1, 0, float(tube.clipLow - p), float(tube.clipHigh - p), 0,
+                             float(c1), float(c2), float(c3), c[4]);
+}
+
+class ChosenTriode : public CircuitStage {
+public:
+    ChosenTriode() {
+        for (Glide* gain : {&m_drive, &m_level}) gain->setShare(0.005f);
+    }
+    void set(const StageNumbers& n) noexcept override {
+        setBiased(m_curve, kPreampTubes[static_cast<int>(n[3])], n[1]);
+        m_drive.setTarget(n[0]);
+        m_level.setTarget(n[2]);
+    }
+    void run(CircuitSignal& signal) noexcept override {
+        float* sound = signal.now.data();
+        const auto frames = static_cast<int32_t>(signal.now.size());
+        m_drive.scale(sound, sound, frames);
+        m_curve.processPolynomial(sound, sound, frames);
+        m_level.scale(sound, sound, frames);
+    }
+
+private:
+    AudioNonLinearCurve m_curve;
+    Glide m_drive;
+    Glide m_level;
 };
 
 void setPowerTube(AudioNonLinearCurve& curve, float drive, float bias, float level) noexcept {
@@ -73,6 +108,50 @@ public:
 private:
     AudioNonLinearCurve m_push;
     AudioNonLinearCurve m_pull;
+};
+
+class ChosenPowerTubes : public CircuitStage {
+public:
+    ChosenPowerTubes() { m_drive.setShare(0.001f); }
+    void set(const StageNumbers& n) noexcept override {
+        m_drive.setTarget(n[0]);
+        m_biasTarget = n[1];
+        if (!m_wasHeard) m_bias = m_biasTarget;
+        for (AudioNonLinearCurve* curve : {&m_push, &m_pull}) {
+            curve->setPowerTube(static_cast<int32_t>(n[2]));
+        }
+        m_pull.setInputGain(-n[3]);  // a tube alone only loses what it makes of silence
+    }
+    void run(CircuitSignal& signal) noexcept override {
+        m_wasHeard = true;
+        for (std::span<float> rest = signal.now; !rest.empty();) {
+            const std::size_t length = std::min(kChunk, rest.size());
+            runPart(rest.first(length));
+            rest = rest.subspan(length);
+        }
+    }
+
+private:
+    static constexpr std::size_t kChunk = 128;
+
+    void runPart(std::span<float> part) noexcept {
+        constexpr float kShare = 0.00003f;  // of the way in a sample: a third of a second
+        const auto length = static_cast<int32_t>(part.size());
+        m_bias += (m_biasTarget - m_bias) * kShare * static_cast<float>(length);
+        for (AudioNonLinearCurve* curve : {&m_push, &m_pull}) curve->setOperatingPoint(m_bias);
+        std::array<float, kChunk> pulled;
+        m_drive.scale(part.data(), part.data(), length);
+        m_pull.processRational(part.data(), pulled.data(), length);
+        m_push.processRational(part.data(), part.data(), length);
+        for (std::size_t i = 0; i < part.size(); ++i) part[i] -= pulled[i];
+    }
+
+    AudioNonLinearCurve m_push;
+    AudioNonLinearCurve m_pull;
+    Glide m_drive;
+    float m_biasTarget = 0.0f;
+    float m_bias = 0.0f;
+    bool m_wasHeard = false;
 };
 
 class Diodes : public CircuitStage {
@@ -169,6 +248,8 @@ std::unique_ptr<CircuitStage> makeCurve(const Stage& stage) {
     // clang-format off
     switch (stage.kind) {
         case Kind::Triode:       return std::make_unique<Triode>(stage.tube ? *stage.tube : shapeOf(kPreampTubes[0]));
+        case Kind::Tube:         return std::make_unique<ChosenTriode>();
+        case Kind::PowerTubes:   return std::make_unique<ChosenPowerTubes>();
         case Kind::PowerTube:    return std::make_unique<PowerTubeStage>();
         case Kind::PushPull:     return std::make_unique<PushPull>();
         case Kind::Diodes:       return std::make_unique<Diodes>(stage.diodes ? *stage.diodes : kOverdrive);
