@@ -1,4 +1,5 @@
 #include "effects/builder/olvexAmp2Cab.h"
+#include "effects/builder/powerAmpParts.h"
 #include "effects/builder/preampParts.h"
 #include "effects/families.h"
 
@@ -19,6 +20,12 @@ constexpr EffectEntry kEffects[] = {
     stage<olvexPreampBass>(  "olvex.basspreamp",   "Bass Preamp"),
     stage<olvexPreampCrunch>("olvex.crunchpreamp", "Crunch Preamp"),
     stage<olvexPreampMetal>( "olvex.metalpreamp",  "Metal Preamp"),
+    stage<olvexPoweramp>(      "olvex.poweramp",       "Power Amp"),
+    stage<olvexPowerampCrunch>("olvex.crunchpoweramp", "Crunch Power Amp"),
+    stage<olvexPowerampGlassy>("olvex.glassypoweramp", "Glassy Power Amp"),
+    stage<olvexPowerampBlues>( "olvex.bluespoweramp",  "Blues Power Amp"),
+    stage<olvexPowerampMetal>( "olvex.metalpoweramp",  "Metal Power Amp"),
+    stage<olvexPowerampBass>(  "olvex.basspoweramp",   "Bass Power Amp"),
 };
 // clang-format on
 

@@ -30,7 +30,6 @@ struct TubeCount {
     float firstInDb, secondInDb, secondOutDb;
 };
 
-constexpr float turned(float value) { return std::clamp(value, 0.0f, 1.0f); }
 /// The triode of a code; the first one for what is no code.
 constexpr int triodeAt(float value) {
     const int32_t index = toInt(1000.0 * value + 0.5);

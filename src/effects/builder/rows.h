@@ -1,11 +1,15 @@
 #pragma once
 
+#include <algorithm>
 #include <array>
 
 #include "dsp/ParamRow.h"
 
 // Rows that many stages share. A value that is only asked about reads in tenths, but for lists,
 // whose menus need every name.
+
+/// How far a knob is turned, whatever a preset says.
+constexpr float turned(float value) { return std::clamp(value, 0.0f, 1.0f); }
 
 /// The codes 0, 0.001, 0.002 and so on.
 template <std::size_t Count>
