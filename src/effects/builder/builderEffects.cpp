@@ -1,14 +1,20 @@
+#include "effects/builder/equalisers.h"
 #include "effects/builder/olvexAmp2Cab.h"
+#include "effects/builder/olvexTonestack.h"
 #include "effects/builder/powerAmpParts.h"
 #include "effects/builder/preampParts.h"
 #include "effects/families.h"
 
 namespace {
 
-/// Known to amplifiers and pedals that players build, not to the picker.
+// Amplifiers and pedals that players build know these, the picker doesn't.
 template <const BuilderDesign& design>
-constexpr EffectEntry stage(const char* key, const char* name, const char* category = "Amp") {
-    return {key, makeBuilder<design>, category, name, "Stage of an amplifier", "other", false};
+constexpr EffectEntry stage(const char* key, const char* name) {
+    return {key, makeBuilder<design>, "Amp", name, "Stage of an amplifier", "other", false};
+}
+template <const BuilderDesign& design>
+constexpr EffectEntry equaliser(const char* key, const char* name) {
+    return {key, makeBuilder<design>, "FILT", name, "Equaliser", "equaliser", false};
 }
 
 // clang-format off
@@ -20,6 +26,11 @@ constexpr EffectEntry kEffects[] = {
     stage<olvexPreampBass>(  "olvex.basspreamp",   "Bass Preamp"),
     stage<olvexPreampCrunch>("olvex.crunchpreamp", "Crunch Preamp"),
     stage<olvexPreampMetal>( "olvex.metalpreamp",  "Metal Preamp"),
+    {"olvex.tonestack", make<olvexTonestackReorderParameter>, "FILT", "Tone Stack", "Stage of an amplifier", "equaliser", false},
+    equaliser<olvexPeaveyEQ>( "olvex.peaveyeq", "Eight Fixed Bands"),
+    equaliser<olvexEQ>(       "olvex.eq",       "Eight Free Bands"),
+    equaliser<olvexEQ5>(      "olvex.eq5",      "Five Free Bands"),
+    equaliser<fxOlvexDistGEQ>("XD.GEQ",         "Pedal Bands"),
     stage<olvexPoweramp>(      "olvex.poweramp",       "Power Amp"),
     stage<olvexPowerampCrunch>("olvex.crunchpoweramp", "Crunch Power Amp"),
     stage<olvexPowerampGlassy>("olvex.glassypoweramp", "Glassy Power Amp"),
