@@ -1,0 +1,23 @@
+#pragma once
+
+#include "app/contentScreens.h"
+#include "core/Observers.h"
+
+/// Knows which screen fills the window. Main thread.
+class ContentSwitcher {
+public:
+    /// An id that no screen has changes nothing.
+    void switchToId(int id);
+    /// To the screen where the last run ended.
+    void restore();
+    /// From a screen that is only visited to the one before it.
+    void goBack() { switchToId(m_home); }
+
+    const ContentScreen& current() const { return *m_current; }
+
+    Observers<> changed;
+
+private:
+    const ContentScreen* m_current = contentScreen(kChainScreen);
+    int m_home = kChainScreen;
+};

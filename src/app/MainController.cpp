@@ -1,0 +1,63 @@
+#include "app/MainController.h"
+
+#include <cassert>
+
+#include "core/AppPreference.h"
+#include "core/SettingsFile.h"
+#include "core/debugOutput.h"
+
+namespace {
+MainController* theController = nullptr;
+}
+
+MainController& mainController() {
+    assert(theController);
+    return *theController;
+}
+
+MainController::MainController(std::shared_ptr<AudioSystem> system) : engine(std::move(system)) {
+    assert(!theController);
+    theController = this;
+    m_audioNews = observeNotification(kAudioNews, [this](const Notification& what) {
+        // Some comes before the window.
+        QTimer::singleShot(0, &m_timer,
+                           [this, text = what.info["text"].asString()] { news.call(text); });
+    });
+}
+
+MainController::~MainController() { theController = nullptr; }
+
+Result<void> MainController::start() {
+    if (auto started = engine.Start(); !started) return started;
+    QObject::connect(&m_timer, &QTimer::timeout, [this] { tick.updateCpuUsage(); });
+    m_timer.start(100);
+    content.restore();
+    m_awake.emplace();
+    return {};
+}
+
+void MainController::enterBackground() {
+    save();
+    m_awake.reset();
+    engine.audioIO().enterBackground();
+}
+
+void MainController::becomeActive() {
+    engine.audioIO().becomeActive();
+    m_awake.emplace();
+}
+
+void MainController::close() {
+    m_timer.stop();
+    m_awake.reset();
+    save();
+    engine.Stop();
+}
+
+void MainController::save() {
+    leaving.call();
+    engine.SaveVolume();
+    if (const auto saved = AppPreference::file().flush(); !saved) {
+        debugOutput(__FILE__, __LINE__, "%s", saved.error().c_str());
+    }
+}

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <QTimer>
+
+#include <optional>
+
+#include "app/ContentSwitcher.h"
+#include "app/KeepAwake.h"
+#include "app/LaunchUrls.h"
+#include "app/OutputVolume.h"
+#include "app/PeriodicTick.h"
+
+/// What the whole application shares: the sound, and which screen is shown. There is one, made
+/// before the first screen; anyone on the main thread reaches it as mainController().
+class MainController {
+public:
+    explicit MainController(std::shared_ptr<AudioSystem> system = systemAudio());
+    ~MainController();
+    MainController(const MainController&) = delete;
+    MainController& operator=(const MainController&) = delete;
+
+    /// Builds the chain and looks for a sound card; the sound begins as soon as there is one.
+    Result<void> start();
+
+    // The window was minimised, or is back.
+    void enterBackground();
+    void becomeActive();
+    /// Before anything that sounds or shows is destroyed: fades out and saves.
+    void close();
+
+    AudioEngine engine;
+    OutputVolume volume{engine};
+    PeriodicTick tick{engine};
+    ContentSwitcher content;
+    LaunchUrls launchUrls{content};
+
+    /// The window is about to be minimised or closed: what isn't saved yet must be.
+    Observers<> leaving;
+    /// A few words for the player.
+    Observers<std::string> news;
+
+private:
+    void save();
+
+    Registration m_audioNews;
+    QTimer m_timer;
+    std::optional<KeepAwake> m_awake;
+};
+
+MainController& mainController();

@@ -1,0 +1,18 @@
+#include "app/OutputVolume.h"
+
+#include <cmath>
+
+#include "audio/volumeToDb.h"
+#include "core/numbers.h"
+
+void OutputVolume::setOutputVolumeToValue(float value) {
+    m_engine.SetVolume(value);
+    changed.call();
+}
+
+float OutputVolume::volumeInDb() const { return volumeToDb(value()); }
+
+std::string OutputVolume::text() const {
+    const float db = volumeInDb();
+    return (db < -0.05f ? "−" : "") + formatNumber(std::abs(db), 1) + " dB";
+}

@@ -1,0 +1,49 @@
+import QtQuick
+import Voxari
+
+// The window: rail, top bar and the screen that was chosen. Each screen is made when it is first
+// shown, and keeps its state from then on; "visible" tells it whether it is on.
+Rectangle {
+    id: root
+
+    color: Theme.stage
+    Component.onCompleted: {
+        Theme.compact = Qt.binding(() => width < 1000)
+        Dialogs.host = this
+    }
+
+    TopBar {
+        visible: !Navigation.isWhole
+        x: Theme.railWidth
+        width: root.width - x
+        height: Theme.barHeight
+    }
+    Rail {
+        visible: !Navigation.isWhole
+        width: Theme.railWidth
+        height: root.height
+    }
+    // Above the rail, into which the string of the chain runs.
+    Repeater {
+        model: Navigation.screens
+
+        Loader {
+            required property var modelData
+            readonly property bool isCurrent: Navigation.current === modelData.id
+            property bool wanted: false
+
+            x: modelData.isWhole ? 0 : Theme.railWidth
+            y: modelData.isWhole ? 0 : Theme.barHeight
+            width: root.width - x
+            height: root.height - y
+            visible: isCurrent
+            active: wanted
+            source: modelData.file
+            onLoaded: if (item instanceof Placeholder) item.title = modelData.name
+            onIsCurrentChanged: if (isCurrent) wanted = true
+            // Only now: the top bar listens to their news. The chain brings back the last sound,
+            // whatever is shown.
+            Component.onCompleted: wanted = isCurrent || modelData.id === Navigation.Chain
+        }
+    }
+}

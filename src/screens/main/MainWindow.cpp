@@ -1,0 +1,43 @@
+#include "screens/main/MainWindow.h"
+
+#include <QCoreApplication>
+#include <QScreen>
+
+#include "app/MainController.h"
+#include "screens/controls/palette.h"
+
+MainWindow::MainWindow() {
+    setTitle("Voxari");
+    setColor(palette::stage);
+    setResizeMode(SizeRootObjectToView);
+    setMinimumSize({640, 400});
+    connect(this, &QWindow::windowStateChanged, this, &MainWindow::followState);
+    setSource(QUrl("qrc:/qt-project.org/imports/Voxari/MainScreen.qml"));
+    fitScreen();
+}
+
+/// A tablet's or a stage box's small screen is used as a whole.
+void MainWindow::fitScreen() {
+    const QSize room = screen()->availableSize();
+    const QSize wish(1280, 800);
+    if (room.width() <= wish.width() || room.height() <= wish.height()) {
+        resize(room);
+        return showMaximized();
+    }
+    resize(wish);
+    show();
+}
+
+/// Losing the focus changes nothing: players look at a tab or a video while they play.
+void MainWindow::followState(Qt::WindowState state) {
+    const bool minimised = state == Qt::WindowMinimized;
+    if (minimised == m_minimised) return;
+    m_minimised = minimised;
+    minimised ? mainController().enterBackground() : mainController().becomeActive();
+}
+
+void MainWindow::closeEvent(QCloseEvent*) {
+    hide();  // at once; the sound takes a second to fade
+    mainController().close();
+    QCoreApplication::quit();
+}

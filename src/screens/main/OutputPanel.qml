@@ -1,0 +1,57 @@
+import QtQuick
+import Voxari
+
+// The output: volume, level, and how busy the processor is, or what is wrong.
+Item {
+    id: root
+    width: Theme.size(324, 150)
+
+    SoundNews { id: news }
+
+    Icon {
+        visible: !Theme.compact
+        anchors.verticalCenter: parent.verticalCenter
+        width: 24
+        height: 24
+        name: "volume"
+        color: Theme.soft
+    }
+    OutputVolume {
+        visible: !Theme.compact || news.sign === ""
+        x: Theme.size(36, 0)
+        anchors.verticalCenter: parent.verticalCenter
+        value: SoundStatus.volume
+        valueText: SoundStatus.volumeText
+        level: SoundStatus.level
+        onMoved: (value) => SoundStatus.setVolume(value)
+    }
+    Column {
+        visible: !Theme.compact
+        x: 236
+        anchors.verticalCenter: parent.verticalCenter
+
+        BodyText {
+            text: SoundStatus.volumeText
+            size: 16
+            weight: Font.Bold
+        }
+        BodyText {
+            text: news.sign || "CPU " + SoundStatus.cpuPercent + " %"
+            size: 13
+            color: news.sign ? Theme.warn : Theme.soft
+        }
+    }
+    TapHandler {
+        enabled: news.sign !== ""
+        onTapped: news.tell()
+    }
+    PushButton {
+        visible: Theme.compact && news.sign !== ""
+        anchors.verticalCenter: parent.verticalCenter
+        width: parent.width
+        height: 44
+        look: "quiet"
+        text: news.sign
+        onClicked: news.tell()
+    }
+}

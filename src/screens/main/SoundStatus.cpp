@@ -1,0 +1,31 @@
+#include "screens/main/SoundStatus.h"
+
+SoundStatus::SoundStatus(QObject* parent) : QObject(parent) {
+    m_observers = {
+        m_controller.volume.changed.add([this] { emit volumeChanged(); }),
+        m_controller.tick.changed.add([this] { refresh(); }),
+        m_controller.news.add(
+            [this](const std::string& text) { emit news(QString::fromStdString(text)); }),
+    };
+}
+
+void SoundStatus::setVolume(qreal value) {
+    m_controller.volume.setOutputVolumeToValue(static_cast<float>(value));
+}
+
+/// Tells only what has changed: a still window isn't drawn again.
+void SoundStatus::refresh() {
+    const auto update = [this](auto& kept, auto now, void (SoundStatus::*changed)()) {
+        if (kept == now) return;
+        kept = now;
+        emit(this->*changed)();
+    };
+    update(m_level, qreal(m_controller.tick.meterPosition()), &SoundStatus::levelChanged);
+    update(m_cpuPercent, m_controller.tick.cpuPercent(), &SoundStatus::cpuPercentChanged);
+    AudioEngine& engine = m_controller.engine;
+    const bool plays = engine.audioIO().isPlaying();
+    update(m_trouble, QString::fromStdString(plays ? "" : engine.audioIO().trouble()),
+           &SoundStatus::troubleChanged);
+    update(m_isInputMuted, plays && engine.mainModel().IsInputMuted(),
+           &SoundStatus::inputMutedChanged);
+}

@@ -1,0 +1,60 @@
+import QtQuick
+import Voxari
+
+// What the player must always see: the preset, what was touched last, tempo and output.
+Rectangle {
+    id: root
+    color: Theme.floor
+
+    Rectangle {
+        id: slot
+        visible: CurrentPreset.slot !== ""
+        x: Theme.size(20, 12)
+        anchors.verticalCenter: parent.verticalCenter
+        width: Theme.size(50, 40)
+        height: Theme.size(36, 30)
+        radius: Theme.chipRadius
+        color: Theme.light
+
+        TitleText {
+            anchors.centerIn: parent
+            text: CurrentPreset.slot
+            size: Theme.size(21, 17)
+            color: Theme.ink
+        }
+    }
+    TitleText {
+        x: slot.visible ? slot.x + slot.width + Theme.size(14, 9) : slot.x
+        anchors.verticalCenter: parent.verticalCenter
+        width: touched.x - x - Theme.gap3
+        text: CurrentPreset.name
+        size: Theme.largeTitle
+        elide: Text.ElideRight
+    }
+    Column {
+        id: touched
+        x: Theme.size(400, 252)
+        anchors.verticalCenter: parent.verticalCenter
+
+        BodyText {
+            text: Touched.label
+            size: Theme.size(16, 13)
+            color: Theme.soft
+        }
+        BodyText {
+            text: Touched.text
+            size: Theme.size(24, 18)
+            weight: Font.Bold
+            color: Theme.light
+        }
+    }
+    MetronomeChip {
+        anchors.verticalCenter: parent.verticalCenter
+        anchors { right: output.left; rightMargin: Theme.size(22, 12) }
+    }
+    OutputPanel {
+        id: output
+        anchors { right: parent.right; rightMargin: Theme.size(16, 26) }
+        height: parent.height
+    }
+}

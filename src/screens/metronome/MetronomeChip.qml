@@ -1,0 +1,50 @@
+import QtQuick
+import Voxari
+
+// The metronome in the top bar.
+Rectangle {
+    id: root
+    width: Theme.size(238, 148)
+    height: Theme.size(52, 44)
+    radius: Theme.chipRadius + 2
+    color: Theme.riser
+
+    Rectangle {
+        id: play
+        x: Theme.size(10, 6)
+        anchors.verticalCenter: parent.verticalCenter
+        width: Theme.size(40, 32)
+        height: width
+        radius: width / 2
+        color: "transparent"
+        border { width: 2; color: Theme.soft }
+
+        Icon {
+            anchors.centerIn: parent
+            width: parent.width * 0.55
+            height: width
+            name: "play"
+            color: Theme.soft
+        }
+    }
+    TitleText {
+        x: Theme.size(61, 43)
+        anchors.verticalCenter: parent.verticalCenter
+        text: "120"
+        size: Theme.largeTitle
+    }
+    Row {
+        x: Theme.size(118, 86)
+        anchors.verticalCenter: parent.verticalCenter
+        spacing: Theme.size(3, 1)
+
+        Repeater {
+            model: 4
+            Pick {
+                width: Theme.size(20, 14)
+                height: width
+                color: Theme.edge
+            }
+        }
+    }
+}

@@ -1,0 +1,51 @@
+#include <QDir>
+#include <QGuiApplication>
+#include <cstdio>
+
+#include "app/MainController.h"
+#include "app/QuitSignals.h"
+#include "app/SingleInstance.h"
+#include "screens/main/MainWindow.h"
+
+namespace {
+
+/// File names and addresses, from the command line or the desktop. A second start has a working
+/// folder of its own, so they are made absolute before they are handed on.
+QStringList toOpen() {
+    QStringList urls;
+    for (const QString& text : QCoreApplication::arguments().mid(1)) {
+        urls += QUrl::fromUserInput(text, QDir::currentPath(), QUrl::AssumeLocalFile).toString();
+    }
+    return urls;
+}
+
+void open(const QStringList& urls) {
+    for (const QString& url : urls) mainController().launchUrls.open(QUrl(url));
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    QGuiApplication application(argc, argv);
+    QGuiApplication::setApplicationName("voxari");
+    QGuiApplication::setApplicationDisplayName("Voxari");
+    QGuiApplication::setQuitOnLastWindowClosed(false);  // closing it fades out first
+
+    SingleInstance instance;
+    if (instance.handOver(toOpen())) return 0;
+
+    MainController controller;
+    if (const auto started = controller.start(); !started) {
+        std::fprintf(stderr, "%s\n", started.error().c_str());
+        return 1;
+    }
+    MainWindow window;
+    const QuitSignals quit([&window] { window.close(); });
+    open(toOpen());
+    instance.listen([&window](const QStringList& urls) {
+        open(urls);
+        window.raise();
+        window.requestActivate();
+    });
+    return QGuiApplication::exec();
+}

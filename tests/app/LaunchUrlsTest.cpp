@@ -1,0 +1,45 @@
+#include "app/LaunchUrls.h"
+
+#include <gtest/gtest.h>
+
+#include "core/AppPreference.h"
+#include "core/files.h"
+#include "core/folders.h"
+#include "support/TempHome.h"
+
+TEST(LaunchUrls, copiesSongsAndRefusesWhatIsNotOurs) {
+    const std::filesystem::path folder = cachePath() / "someone else's";
+    std::filesystem::create_directories(folder);
+    for (const char* name : {"Blues in A.MP3", "ballad.m4a", "take.wav"}) {
+        ASSERT_TRUE(writeWhole(folder / name, "sound"));
+    }
+    struct Case {
+        QString url;
+        bool taken;
+        const char* song;  // in the settings afterwards
+    };
+    const QString there = QUrl::fromLocalFile(QString::fromStdString(folder)).toString() + "/";
+    const Case cases[] = {
+        {there + "Blues in A.MP3", true, "Blues in A.MP3"},
+        {there + "take.wav", false, "Blues in A.MP3"},
+        {there + "gone.mp3", false, "Blues in A.MP3"},
+        {there + "ballad.m4a", true, "ballad.m4a"},
+        {"dedevezi-spotify://login", true, "ballad.m4a"},
+        {"https://example.org/a.mp3", false, "ballad.m4a"},
+    };
+    int told = 0;
+    const auto listener = observeNotification(kLoadSong, [&told](const Notification&) { ++told; });
+    ContentSwitcher content;
+    LaunchUrls urls(content);
+    for (const Case& one : cases) {
+        SCOPED_TRACE(one.url.toStdString());
+        EXPECT_EQ(urls.open(QUrl(one.url)), one.taken);
+        const std::filesystem::path song =
+            AppPreference::stringValueOf("Plugin.Vrill.InitSong", "");
+        EXPECT_EQ(song.filename(), one.song);
+        EXPECT_TRUE(std::filesystem::exists(song));
+    }
+    EXPECT_EQ(told, 2);
+    EXPECT_EQ(content.current().id, kSongScreen);
+    EXPECT_TRUE(std::filesystem::exists(folder / "Blues in A.MP3"));  // still the player's
+}

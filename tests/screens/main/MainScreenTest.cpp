@@ -1,0 +1,68 @@
+#include "app/MainController.h"
+#include "audio/FakeAudio.h"
+#include "screens/Scene.h"
+#include "support/TempHome.h"
+
+namespace {
+
+/// The whole application on a sound card that the test plays.
+class MainScreenTest : public testing::Test {
+protected:
+    void start(QSize size) {
+        if (!controller.start()) throw std::runtime_error("no engine");
+        scene = std::make_unique<Scene>("MainScreen { anchors.fill: parent }", size);
+    }
+    /// A text that can be read somewhere in the window.
+    bool shows(const QString& text) { return shows(*scene->view().contentItem(), text); }
+
+    std::shared_ptr<FakeAudio> audio = std::make_shared<FakeAudio>();
+    MainController controller{audio};
+    std::unique_ptr<Scene> scene;
+
+private:
+    static bool shows(const QQuickItem& item, const QString& text) {
+        if (!item.isVisible()) return false;
+        if (item.property("text").toString().contains(text)) return true;
+        return std::ranges::any_of(
+            item.childItems(), [&text](const QQuickItem* child) { return shows(*child, text); });
+    }
+};
+
+TEST_F(MainScreenTest, theRailLeadsToEveryScreen) {
+    start({1280, 800});
+    const int ids[] = {0, 1, 2, 3, 4, 6, 7};
+    for (int place = 0; place < 7; ++place) {
+        scene->tap({44, 100 * place + 50});
+        EXPECT_EQ(controller.content.current().id, ids[place]);
+    }
+    EXPECT_FALSE(shows("Settings"));  // the stage screen covers the rail
+    controller.content.goBack();
+    EXPECT_EQ(controller.content.current().id, kTunerScreen);
+    EXPECT_TRUE(shows("Settings"));
+}
+
+TEST_F(MainScreenTest, theOutputFollowsFingersAndControllers) {
+    start({800, 480});
+    const float before = controller.engine.Volume();
+    scene->drag({721, 26}, {640, 26});
+    EXPECT_LT(controller.engine.Volume(), before - 0.3f);
+    controller.volume.setOutputVolumeToValue(0.5f);
+    controller.volume.setOutputVolumeToValue(NAN);
+    EXPECT_EQ(controller.volume.text(), "−17.8 dB");
+}
+
+TEST_F(MainScreenTest, saysWhyThereIsNoSoundUntilThereIs) {
+    audio->plugIn({});
+    start({1280, 800});
+    ASSERT_TRUE(QTest::qWaitFor([this] { return shows("Audio Session Failure"); }));
+    EXPECT_TRUE(shows("No sound"));
+    audio->plugIn({{"usb", "A USB interface"}});
+    const auto playsAgain = [this] {
+        audio->play();
+        return !shows("Audio Session Failure") && !shows("No sound");
+    };
+    EXPECT_TRUE(QTest::qWaitFor(playsAgain));
+    EXPECT_TRUE(controller.engine.audioIO().isPlaying());
+}
+
+}  // namespace
