@@ -4,11 +4,11 @@
 
 #include <algorithm>
 #include <cmath>
-#include <iomanip>
 #include <limits>
 #include <map>
 #include <random>
 #include <set>
+#include <sstream>
 
 #include "core/FlushDenormals.h"
 #include "dsp/sampleRate.h"

@@ -25,7 +25,9 @@ public:
 protected:
     /// `unit` outlives the effect: it is constexpr.
     explicit UnitFx(const Unit<Sound>& unit)
-        : SteppedFx(unit.rows, unit.channels), m_sound(unit.sound), m_turns(unit.turns) {}
+        : SteppedFx(unit.rows, unit.channels), m_sound(unit.sound), m_turns(unit.turns) {
+        WaveTable::of(Lfo::Sine);  // draws the tables here, not on the audio thread
+    }
 
     void apply(int param, float value) override {
         m_sound.*m_turns[param].field = m_turns[param].at(value);
