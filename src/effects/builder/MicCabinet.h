@@ -2,9 +2,9 @@
 
 #include <array>
 
+#include "dsp/LevelMeter.h"
 #include "dsp/TableFx.h"
 #include "effects/builder/ChannelLevel.h"
-#include "effects/builder/LevelMeter.h"
 #include "effects/builder/olvexAmp2MicSim.h"
 
 /// A cabinet before two microphones, and the mixer behind them.

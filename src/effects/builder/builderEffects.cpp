@@ -1,6 +1,8 @@
 #include "effects/builder/equalisers.h"
+#include "effects/builder/fxOlvexPedalPower.h"
 #include "effects/builder/olvexAmp2Cab.h"
 #include "effects/builder/olvexTonestack.h"
+#include "effects/builder/olvexTransformer.h"
 #include "effects/builder/powerAmpParts.h"
 #include "effects/builder/preampParts.h"
 #include "effects/families.h"
@@ -18,6 +20,8 @@ constexpr EffectEntry equaliser(const char* key, const char* name) {
 }
 
 // clang-format off
+constexpr EffectEntry kPedalPower = {"XD.Power", make<fxOlvexPedalPower>, "NG", "Pedal Supply", "Stage of a pedal", "compressor", false};
+
 constexpr EffectEntry kEffects[] = {
     {"olvex.cab2", make<olvexAmp2Cab>, "FILT", "Cabinet", "Speakers before two microphones", "other"},
     stage<olvexPreamp>(      "olvex.preamp",       "Preamp"),
@@ -26,6 +30,8 @@ constexpr EffectEntry kEffects[] = {
     stage<olvexPreampBass>(  "olvex.basspreamp",   "Bass Preamp"),
     stage<olvexPreampCrunch>("olvex.crunchpreamp", "Crunch Preamp"),
     stage<olvexPreampMetal>( "olvex.metalpreamp",  "Metal Preamp"),
+    {"olvex.transformer", make<olvexTransformer>, "NG", "Transformer", "Stage of an amplifier", "compressor", false},
+    kPedalPower, alsoAs("OlvexPedal.Power", kPedalPower),
     {"olvex.tonestack", make<olvexTonestackReorderParameter>, "FILT", "Tone Stack", "Stage of an amplifier", "equaliser", false},
     equaliser<olvexPeaveyEQ>( "olvex.peaveyeq", "Eight Fixed Bands"),
     equaliser<olvexEQ>(       "olvex.eq",       "Eight Free Bands"),

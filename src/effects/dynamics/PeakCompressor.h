@@ -6,6 +6,7 @@
 #include "dsp/Glide.h"
 #include "dsp/KnobTaper.h"
 #include "dsp/TableFx.h"
+#include "effects/dynamics/PeakRider.h"
 
 /// Where the knobs of a compressor put it.
 struct CompressorSettings {
@@ -29,7 +30,7 @@ struct CompressorDesign {
     bool hasVolume = false;
 };
 
-/// Follows the peaks of the sound, and turns it down while they are above the threshold.
+/// A pedal that holds what is louder than its threshold.
 class PeakCompressor : public TableFx {
 public:
     explicit PeakCompressor(const CompressorDesign& design);
@@ -38,14 +39,9 @@ public:
 private:
     void apply(int, float) override;
     void run(std::span<float> block) noexcept override;
-    void compress(std::span<float> block) noexcept;
 
     const CompressorDesign& m_design;
-    float m_ratio = 1.0f;
-    float m_attack = 0.0f;  // share of the gap that closes in a sample
-    float m_release = 0.0f;
-    float m_envelope = 0.0f;
-    Glide m_threshold;  // in octaves of amplitude, or the amplitude itself
+    PeakRider m_rider;
     Glide m_pad;
     Glide m_level;
     FiltBiquad m_tone;

@@ -14,13 +14,13 @@ public:
         };
         m_attack = shareOfStep(attackSeconds);
         m_released = 1.0f - shareOfStep(releaseSeconds);
+        m_kept = m_released * (1.0f - m_attack);
     }
 
     float step(float sample) noexcept {
         constexpr float kLoudest = 1e6f;
-        const float fallen = m_released * m_value;
-        const float peak = std::min(std::abs(sample), kLoudest);
-        return m_value = std::max(fallen, fallen + (peak - fallen) * m_attack);
+        const float pull = m_attack * std::min(std::abs(sample), kLoudest);
+        return m_value = std::max(m_released * m_value, m_kept * m_value + pull);
     }
     void process(std::span<const float> block) noexcept {
         LevelMeter moving = *this;  // in registers
@@ -31,6 +31,7 @@ public:
 
 private:
     float m_attack = 0.0f;    // share of the gap that closes in a sample
-    float m_released = 0.0f;  // share that is left after one
+    float m_released = 0.0f;  // share that a sample leaves of the old value,
+    float m_kept = 0.0f;      // and when it is louder
     float m_value = 0.0f;
 };

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "dsp/TableFx.h"
+#include "effects/dynamics/PeakRider.h"
+
+/// The supply of a pedal: the fewer volts, the sooner it gives way.
+class fxOlvexPedalPower final : public TableFx {
+public:
+    fxOlvexPedalPower();
+    void onSampleRateChanged() override { applyAll(); }
+    /// 0: 1 while the supply gives way, else 0.
+    bool getRealtimeData(int32_t dataId, void* buffer, int32_t bufferSize) override;
+    int32_t realtimeDataSize(int32_t dataId) override { return dataId == 0 ? sizeof(float) : 0; }
+
+private:
+    void apply(int param, float value) override;
+    void run(std::span<float> block) noexcept override;
+
+    float m_thresholdDb = 0.0f;
+    PeakRider m_sag;
+    Glide m_level;
+};
