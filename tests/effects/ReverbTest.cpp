@@ -193,4 +193,25 @@ TEST(Reverb, ringsAsLongAtAnyRate) {
     g_sampleRate = 44100.0f;
 }
 
+TEST(Reverb, shimmersInOctaves) {
+    g_sampleRate = 44100.0f;
+    constexpr double kTone = 330.0;
+    FxPlayer::Channels in(1, std::vector<float>(44100 * 3));
+    for (int i = 0; i < 44100 * 2; ++i) {
+        in[0][i] = static_cast<float>(0.2 * std::sin(2.0 * std::numbers::pi * kTone * i / 44100.0));
+    }
+    const auto tailAt = [&](float type, double hz) {
+        FxPlayer player("Ulvo2.AmbientReverb");
+        player.fx().setParameter(3, type);
+        player.settle();
+        const auto out = player.play(in, 64);
+        return std::abs(measuredAt({out[0].end() - 30870, out[0].end()}, hz / 44100.0)) / 15435.0;
+    };
+    for (const double octave : {2.0, 4.0, 8.0}) {
+        SCOPED_TRACE(octave);
+        EXPECT_GT(tailAt(0.25f, octave * kTone), 3e-3);
+        EXPECT_LT(tailAt(0.0f, octave * kTone), 1e-4);
+    }
+}
+
 }  // namespace

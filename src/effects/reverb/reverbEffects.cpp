@@ -6,8 +6,8 @@
 std::span<const EffectEntry> reverbEffects() {
     static const std::vector<EffectEntry> all = [] {
         std::vector<EffectEntry> effects;
-        for (const auto kind :
-             {roomReverbEffects, voicedReverbEffects, acousticReverbEffects, rackReverbEffects}) {
+        for (const auto kind : {roomReverbEffects, voicedReverbEffects, acousticReverbEffects,
+                                rackReverbEffects, ambientReverbEffects}) {
             effects.insert(effects.end(), kind().begin(), kind().end());
         }
         return effects;

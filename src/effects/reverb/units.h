@@ -9,3 +9,4 @@ std::span<const EffectEntry> roomReverbEffects();
 std::span<const EffectEntry> voicedReverbEffects();
 std::span<const EffectEntry> acousticReverbEffects();
 std::span<const EffectEntry> rackReverbEffects();
+std::span<const EffectEntry> ambientReverbEffects();

@@ -1,0 +1,66 @@
+#include "dsp/PitchEngine.h"
+
+#include <gtest/gtest.h>
+
+#include <numbers>
+
+#include "core/FlushDenormals.h"
+#include "dsp/response.h"
+
+namespace {
+
+std::vector<float> tone(double hz, double seconds) {
+    std::vector<float> sound(static_cast<std::size_t>(seconds * 44100.0));
+    for (std::size_t i = 0; i < sound.size(); ++i) {
+        sound[i] = static_cast<float>(
+            0.5 * std::sin(2.0 * std::numbers::pi * hz * static_cast<double>(i) / 44100.0));
+    }
+    return sound;
+}
+
+/// Blocks of many lengths.
+void play(PitchEngine& engine, std::vector<float>& sound) {
+    const FlushDenormals flush;
+    const auto all = static_cast<int32_t>(sound.size());
+    for (int32_t done = 0, size = 1; done < all; done += size, size = size * 7 % 301) {
+        size = std::min(size, all - done);
+        engine.process(sound.data() + done, sound.data() + done, size);
+    }
+}
+
+/// The height of a frequency in the last second.
+double heightAt(const std::vector<float>& sound, double hz) {
+    return gainAt({sound.end() - 44100, sound.end()}, hz, 44100.0) / 22050.0;
+}
+
+TEST(PitchEngine, playsHigherAsFarAsItIsTold) {
+    for (const auto& [semitones, ratio] : {std::pair{12.0f, 2.0}, {7.0f, 1.498307}, {0.0f, 1.0}}) {
+        SCOPED_TRACE(semitones);
+        PitchEngine engine(PitchEngine::Upward);
+        engine.setPitchShift(semitones);
+        auto sound = tone(440.0, 3.0);
+        play(engine, sound);
+        double best = 0.0, bestHz = 0.0;
+        for (double hz = 430.0; hz < 900.0; hz += 1.0) {
+            const double height = heightAt(sound, hz);
+            if (height > best) best = height, bestHz = hz;
+        }
+        EXPECT_NEAR(bestHz / 440.0, ratio, 0.005);
+        EXPECT_GT(best, 0.2);
+    }
+}
+
+TEST(PitchEngine, risesAtItsOwnPace) {
+    PitchEngine engine(PitchEngine::Spectral);
+    engine.setPitchShift(12.0f);       // not in this form
+    engine.setMagnitudeAttack(0.01f);  // 63 % after 100 hops
+    auto sound = tone(441.0, 3.0);
+    play(engine, sound);
+    const double whole = heightAt(sound, 441.0);
+    EXPECT_GT(whole, 0.3);
+    constexpr double kLate = (1024 + 256) / 44100.0;
+    const auto risen = sound.begin() + static_cast<int>((kLate + 100 * 64 / 44100.0) * 44100.0);
+    EXPECT_NEAR(gainAt({risen - 500, risen + 500}, 441.0, 44100.0) / 500.0 / whole, 0.63, 0.1);
+}
+
+}  // namespace
