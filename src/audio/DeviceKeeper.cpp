@@ -23,7 +23,7 @@ void DeviceKeeper::prefer(const std::string& id) {
 
 std::vector<DeviceInfo> DeviceKeeper::candidates(Clock::time_point now) const {
     std::vector<DeviceInfo> all = m_known;
-    if (now < m_serverReturns) {
+    if (awaitsServer(now)) {
         std::erase_if(all, [this](const DeviceInfo& one) { return one.id != m_info.id; });
     }
     const auto first = [&all](const auto& rule) { std::ranges::stable_partition(all, rule); };

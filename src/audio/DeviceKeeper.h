@@ -33,6 +33,7 @@ public:
     /// The open device has gone. A server gets some time to return before another device takes its
     /// place: that could be the very card that the server needs.
     void lose(Clock::time_point now);
+    bool awaitsServer(Clock::time_point now) const { return now < m_serverReturns; }
     /// The open device doesn't start, or doesn't call for sound. Others are tried before it.
     void reject();
 

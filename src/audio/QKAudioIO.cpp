@@ -97,6 +97,7 @@ void QKAudioIO::start() {
     m_lastSound.reset();
     if (const auto started = device.start(m_edge); !started) return reject(started.error());
     m_started = true;
+    m_told.clear();
     m_trouble = m_keeper.whyNotPreferred();
     report(true, true);
 }
@@ -207,9 +208,11 @@ void QKAudioIO::refreshDevice() {
     if (route != before) set("outputDeviceType", route.output);  // who follows it reads both
 }
 
-/// Once for each reason: the search goes on every second.
+/// Told once for each reason: the search goes on every second. A server that starts again is back
+/// before anybody has read a word.
 void QKAudioIO::fail(const std::string& reason) {
-    if (reason == m_trouble) return;
     m_trouble = reason;
+    if (m_keeper.awaitsServer(m_now) || reason == m_told) return;
+    m_told = reason;
     report(false, m_started, reason);
 }

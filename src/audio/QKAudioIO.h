@@ -89,6 +89,7 @@ private:
     AudioEdge m_edge{m_renderer};
     DeviceFormat m_format;
     std::string m_trouble;
+    std::string m_told;  // the last trouble that was reported
     bool m_started = false;
     bool m_realtime = false;
     bool m_interrupted = false;

@@ -97,6 +97,18 @@ TEST_F(AudioEngineTest, qualityAndLatencyReachTheDeviceAndEveryEffect) {
     change(kHighSoundQuality, true);
 }
 
+TEST_F(AudioEngineTest, theRouteReachesTheChain) {
+    audio->route = {"MicrophoneBuiltIn", "Speaker"};
+    ASSERT_TRUE(engine->Start(kGraph));
+    ASSERT_TRUE(plays());
+    EXPECT_TRUE(engine->mainModel().IsInputMuted());
+    EXPECT_EQ(engine->chain().format.routeType, 0u);
+    audio->otherProgram = true;
+    EXPECT_TRUE(until([this] { return !engine->mainModel().IsInputMuted(); }));
+    EXPECT_EQ(engine->chain().format.routeType, 2u);
+    EXPECT_TRUE(engine->chain().format.audiobusConnected);
+}
+
 TEST_F(AudioEngineTest, aChoiceWithoutSoundIsTakenBack) {
     audio->plugIn({{"fake", "Fake card"}, {"other", "Other card"}});
     ASSERT_TRUE(engine->Start(kGraph));

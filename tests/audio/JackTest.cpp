@@ -10,8 +10,8 @@
 #include "support/TempHome.h"
 #include "tone.h"
 
-/// JACK hands sound from program to program behind the back of the thread sanitizer. It matters here
-/// only, where two of them live in one process.
+/// JACK hands sound from program to program behind the back of the thread sanitizer. It matters
+/// here only, where two of them live in one process.
 extern "C" const char* __tsan_default_suppressions() { return "race:JackLoop::onProcess"; }
 
 namespace {

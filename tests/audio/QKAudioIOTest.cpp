@@ -108,6 +108,7 @@ TEST_F(QKAudioIOTest, afterAnInterruptionTheSoundComesBack) {
     audio->alive = true;
     EXPECT_TRUE(plays());
     EXPECT_EQ(events, "begin end ");
+    EXPECT_EQ(told, "on off on ");
     EXPECT_EQ(io.getStr("device"), "server");
     EXPECT_EQ(audio->output(), 0.5f);
 }
