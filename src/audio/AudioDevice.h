@@ -37,6 +37,8 @@ public:
 
     /// What the device really does, whatever it was asked for.
     virtual DeviceFormat format() const = 0;
+    /// Asks a device that stays open for another format. What comes of it shows in `format`.
+    virtual void adapt(const DeviceFormat& /*wish*/) {}
     virtual AudioRoute route() = 0;
     virtual Result<void> start(DevicePlayer& player) = 0;
     /// Returns when the player is left alone. It can be started again.

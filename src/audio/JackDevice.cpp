@@ -29,6 +29,7 @@ public:
     bool makePorts();
 
     DeviceFormat format() const override { return {m_rateHz, m_frames}; }
+    void adapt(const DeviceFormat& wish) override;
     AudioRoute route() override { return {"USBAudio", "USBAudio"}; }
     Result<void> start(DevicePlayer& player) override;
     void stop() override { setPlayer(nullptr); }
@@ -108,6 +109,14 @@ bool JackDevice::makePair(Stereo& ports, const std::string& name, const char* ti
     }
     if (*title) jack_port_set_alias(ports[0], title);
     return true;
+}
+
+/// A real server has the period that its user gave it, for all programs. PipeWire gives each what
+/// it needs, and a long one to those who don't ask.
+void JackDevice::adapt(const DeviceFormat& wish) {
+    const std::string_view server = jack_get_version_string();
+    if (server.find("PipeWire") == server.npos || wish.frames == m_frames) return;
+    jack_set_buffer_size(m_client, static_cast<jack_nframes_t>(wish.frames));
 }
 
 Result<void> JackDevice::start(DevicePlayer& player) {
@@ -201,7 +210,7 @@ void JackDevice::onShutdown(void* device) { static_cast<JackDevice*>(device)->m_
 
 }  // namespace
 
-Result<std::unique_ptr<AudioDevice>> openJack() {
+Result<std::unique_ptr<AudioDevice>> openJack(const DeviceFormat& wish) {
     const auto silent = [](const char*) {};  // without a server, the library would print a page
     jack_set_error_function(silent);
     jack_set_info_function(silent);
@@ -213,5 +222,6 @@ Result<std::unique_ptr<AudioDevice>> openJack() {
     }
     auto device = std::make_unique<JackDevice>(client);
     if (!device->makePorts()) return Failure{"The JACK server has no ports left."};
+    device->adapt(wish);
     return std::unique_ptr<AudioDevice>(std::move(device));
 }

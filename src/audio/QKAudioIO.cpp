@@ -66,7 +66,10 @@ void QKAudioIO::fadeOutAndStop() {
 
 void QKAudioIO::activate() {
     if (m_started) return report(true, true);
-    if (m_keeper.device()) return start();
+    if (AudioDevice* device = m_keeper.device()) {
+        device->adapt(wish());
+        return start();
+    }
     m_keeper.look(wish(), kActivationAttempts, m_now);
 }
 

@@ -27,7 +27,7 @@ public:
 
     Result<std::unique_ptr<AudioDevice>> open(const std::string& id,
                                               const DeviceFormat& wish) override {
-        if (id == kJack) return openJack();
+        if (id == kJack) return openJack(wish);
         if (id == kPulse) return openPulse(wish);
         if (id == kAlsaDefault) return openAlsaDefault(wish);
         const auto cards = soundCards();
