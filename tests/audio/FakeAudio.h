@@ -1,6 +1,6 @@
 #pragma once
 
-#include <cmath>
+#include <atomic>
 #include <mutex>
 #include <vector>
 
@@ -23,7 +23,7 @@ public:
     /// One period. False when no device is running.
     bool play(float input = 0.0f);
     /// What came out last.
-    float output() const { return m_left.empty() ? 0.0f : m_left.back(); }
+    float output() const { return m_output; }
 
     std::atomic<int> refusals = 0;  // so many times, no device opens
     std::atomic<int> attempts = 0;
@@ -43,6 +43,7 @@ private:
     std::mutex m_lock;
     std::vector<DeviceInfo> m_devices{{"fake", "Fake card"}};
     DevicePlayer* m_player = nullptr;  // under the lock
+    std::atomic<float> m_output = 0.0f;
     std::vector<float> m_left;
     std::vector<float> m_right;
 };
@@ -99,5 +100,6 @@ inline bool FakeAudio::play(float input) {
     m_left.resize(in.size());
     m_right.resize(in.size());
     m_player->playBlock({{in.data(), in.data()}, {m_left.data(), m_right.data()}, frames});
+    m_output = m_left.back();
     return true;
 }
