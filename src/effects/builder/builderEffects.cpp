@@ -1,6 +1,9 @@
 #include "effects/builder/equalisers.h"
 #include "effects/builder/fxOlvexPedalPower.h"
 #include "effects/builder/olvexAmp2Cab.h"
+#include "effects/builder/olvexAmp2Celestion.h"
+#include "effects/builder/olvexCab.h"
+#include "effects/builder/olvexCabAMCombine.h"
 #include "effects/builder/olvexTonestack.h"
 #include "effects/builder/olvexTransformer.h"
 #include "effects/builder/powerAmpParts.h"
@@ -18,12 +21,19 @@ template <const BuilderDesign& design>
 constexpr EffectEntry equaliser(const char* key, const char* name) {
     return {key, makeBuilder<design>, "FILT", name, "Equaliser", "equaliser", false};
 }
+template <class Fx>
+constexpr EffectEntry cabinet(const char* key, const char* name) {
+    return {key, make<Fx>, "FILT", name, "Stage of an amplifier", "other", false};
+}
 
 // clang-format off
 constexpr EffectEntry kPedalPower = {"XD.Power", make<fxOlvexPedalPower>, "NG", "Pedal Supply", "Stage of a pedal", "compressor", false};
 
 constexpr EffectEntry kEffects[] = {
     {"olvex.cab2", make<olvexAmp2Cab>, "FILT", "Cabinet", "Speakers before two microphones", "other"},
+    cabinet<olvexAmp2Celestion>("olvex.cab2celestion", "Speakers by Name"),
+    cabinet<olvexCab>(          "olvex.cab",           "Older Cabinet"),
+    cabinet<olvexCabAMCombine>( "olvex.CabAMCombine",  "Cabinet of Its Own"),
     stage<olvexPreamp>(      "olvex.preamp",       "Preamp"),
     stage<olvexPreampGlassy>("olvex.glassypreamp", "Glassy Preamp"),
     stage<olvexPreampBlues>( "olvex.bluespreamp",  "Blues Preamp"),

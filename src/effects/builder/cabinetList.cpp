@@ -1,5 +1,9 @@
 #include "effects/builder/cabinetList.h"
 
+#include <iterator>
+
+#include "dsp/toInt.h"
+
 namespace {
 
 // clang-format off
@@ -56,8 +60,14 @@ constexpr ListedCabinet kCabinets[] = {
 
 }  // namespace
 
-std::span<const ListedCabinet> listedCabinets() { return kCabinets; }
-
 const ListedCabinet* listedCabinet(int32_t index) {
     return index >= 0 && index < std::ssize(kCabinets) ? &kCabinets[index] : nullptr;
 }
+
+const ListedCabinet* classicCabinet(float value) {
+    constexpr int32_t kCount = 30;
+    const int32_t index = codeIndex(value);
+    return index < kCount && isCode(value, index) ? listedCabinet(index) : nullptr;
+}
+
+bool isNoCabinet(const ListedCabinet& cabinet) { return &cabinet == &kCabinets[0]; }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <span>
 
 /// A cabinet that players choose from a list, stored as a code.
 struct ListedCabinet {
@@ -12,7 +11,8 @@ struct ListedCabinet {
 };
 inline constexpr int kFilterBank = 1;
 
-/// Entry 0 is no cabinet.
-std::span<const ListedCabinet> listedCabinets();
-/// Null for an index outside the list.
+/// Entry 0 is no cabinet. Null for an index outside the list.
 const ListedCabinet* listedCabinet(int32_t index);
+/// The older stages know the first thirty, by their exact codes. Null for any other value.
+const ListedCabinet* classicCabinet(float value);
+bool isNoCabinet(const ListedCabinet& cabinet);

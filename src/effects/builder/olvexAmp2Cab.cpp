@@ -1,9 +1,6 @@
 #include "effects/builder/olvexAmp2Cab.h"
 
-#include <vector>
-
 #include "core/formatWide.h"
-#include "dsp/cabinets.h"
 #include "dsp/toInt.h"
 #include "effects/builder/micCabinetRows.h"
 
@@ -46,22 +43,13 @@ void olvexAmp2Cab::setParameter(int32_t index, float value) {
 }
 
 void olvexAmp2Cab::prepare(int param, float value) {
-    const ListedCabinet* const cabinet = chosen(value);
-    if (param != Cabinet || !cabinet) return;
-    std::vector<float> taps;
-    for (const float tap : cabinetResponse(cabinet->bank, cabinet->entry)) {
-        taps.push_back(0.2f * tap);  // the responses are 14 dB hot
-    }
-    m_response.prepare(taps);
+    if (param == Cabinet && chosen(value)) m_cabinet.prepare(*chosen(value));
 }
 
 void olvexAmp2Cab::apply(int param, float value) {
     switch (param) {
         case Cabinet:
-            if (!chosen(value)) return;
-            m_cabinet = chosen(value);
-            m_response.apply();
-            if (m_cabinet->bank == kFilterBank) m_filters.set(m_cabinet->entry);
+            if (chosen(value)) m_cabinet.apply(*chosen(value));
             return turnBack();
         case Back: return turnBack();
         case Mic1: return m_paths[0].microphone.setMicType(codeIndex(value));
@@ -78,14 +66,13 @@ void olvexAmp2Cab::turnBack() noexcept {
     constexpr FilterRow kOpened[] = {{biquad::peaking, -6.0f, 100.0f, 2.5f},
                                      {biquad::highShelf, 1.0f, 4000.0f, 4.0f}};
     const bool closed = value(Back) > 0.5f;
-    m_back.set(closed == m_cabinet->closedBack ? std::span<const FilterRow>{}
-               : closed                        ? std::span<const FilterRow>{kClosed}
-                                               : kOpened);
+    m_back.set(closed == m_cabinet.cabinet().closedBack ? std::span<const FilterRow>{}
+               : closed                                 ? std::span<const FilterRow>{kClosed}
+                                                        : kOpened);
 }
 
 void olvexAmp2Cab::playSpeakers(std::span<float> first, std::span<float> second) noexcept {
-    m_response.process(first);
-    if (m_cabinet->bank == kFilterBank) m_filters.process(first);
+    m_cabinet.process(first);
     m_back.process(first);
     std::copy_n(first.begin(), second.size(), second.begin());
 }

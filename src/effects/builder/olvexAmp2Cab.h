@@ -1,9 +1,7 @@
 #pragma once
 
-#include "dsp/LiveFir.h"
-#include "effects/builder/FilterCabinet.h"
 #include "effects/builder/MicCabinet.h"
-#include "effects/builder/cabinetList.h"
+#include "effects/builder/olvexAmp2CabSim.h"
 
 /// Any cabinet of the list, with its back open or closed, before two microphones.
 class olvexAmp2Cab final : public MicCabinet {
@@ -18,8 +16,6 @@ private:
     void playSpeakers(std::span<float> first, std::span<float> second) noexcept override;
     void turnBack() noexcept;
 
-    const ListedCabinet* m_cabinet = nullptr;
-    LiveFir m_response;  // without taps while filters do the work
-    FilterCabinet m_filters;
+    olvexAmp2CabSim m_cabinet;
     FilterChain<2> m_back;  // turns an open cabinet into a closed one, or the other way round
 };

@@ -51,24 +51,28 @@ void centre(IFxCommon& cabinet) {
 
 TEST(CabinetStages, playThroughTheResponseOfTheirCabinet) {
     struct Case {
-        float value;
-        int bank, entry;
-        float back;
+        const char* key;
+        std::vector<std::pair<int, float>> settings;
+        std::span<const float> (*response)();
     };
     for (const float rate : {44100.0f, 48000.0f}) {
         g_sampleRate = rate;
-        for (const auto& [value, bank, entry, back] :
-             {Case{0.0f, 0, 33, 0.0f},  // the first one
-              Case{0.01f, 0, 9, 1.0f}, Case{0.037f, 4, 2, 1.0f}}) {
-            SCOPED_TRACE(testing::Message() << value << " at " << rate);
-            FxPlayer player("olvex.cab2");
+        for (const auto& [key, settings, response] : {
+                 Case{"olvex.cab2", {{0, 0.0f}}, [] { return cabinetResponse(0, 33); }},
+                 Case{"olvex.cab2", {{0, 0.01f}, {1, 1.0f}}, [] { return cabinetResponse(0, 9); }},
+                 Case{"olvex.cab2", {{0, 0.037f}, {1, 1.0f}}, [] { return cabinetResponse(4, 2); }},
+                 Case{"olvex.cab2celestion", {}, [] { return speakerResponse(10, false, 0); }},
+                 Case{"olvex.cab2celestion",
+                      {{0, 0.013f}, {1, 1.0f}, {4, 0.002f}},
+                      [] { return speakerResponse(13, true, 1); }},
+             }) {
+            SCOPED_TRACE(testing::Message() << key << " at " << rate);
+            FxPlayer player(key);
             centre(player.fx());
-            player.fx().setParameter(0, value);
-            player.fx().setParameter(1, back);
+            for (const auto& [param, value] : settings) player.fx().setParameter(param, value);
             player.settle();
             const auto sound = noise(1500);
-            const auto heard = player.play({sound}, 64)[0];
-            expectSameSound(heard, convolved(sound, cabinetResponse(bank, entry)));
+            expectSameSound(player.play({sound}, 64)[0], convolved(sound, response()));
         }
     }
     g_sampleRate = 44100.0f;

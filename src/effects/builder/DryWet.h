@@ -1,0 +1,28 @@
+#pragma once
+
+#include <span>
+
+#include "dsp/Glide.h"
+
+/// Mixes a sound with what it was before. Both gains glide.
+class DryWet {
+public:
+    DryWet() {
+        for (Glide* glide : {&m_wet, &m_dry}) glide->setShare(0.005f);
+    }
+    void set(float wetShare, float gain) noexcept {
+        m_wet.setTarget(wetShare * gain);
+        m_dry.setTarget((1.0f - wetShare) * gain);
+    }
+    /// Uses `before` up.
+    void mix(std::span<float> sound, std::span<float> before) noexcept {
+        const auto frames = static_cast<int32_t>(sound.size());
+        m_wet.scale(sound.data(), sound.data(), frames);
+        m_dry.scale(before.data(), before.data(), frames);
+        for (std::size_t i = 0; i < sound.size(); ++i) sound[i] += before[i];
+    }
+
+private:
+    Glide m_wet;
+    Glide m_dry;
+};
