@@ -138,10 +138,7 @@ void QKAudioIO::accept(Result<FoundDevice> found) {
 void QKAudioIO::watch(Clock::time_point now) {
     AudioDevice& device = *m_keeper.device();
     if (const uint32_t periods = m_edge.periods(); periods != m_seenPeriods) {
-        if (m_seenPeriods == 0) {
-            const int32_t thread = m_edge.threadId();
-            m_realtime = isRealtimeThread(thread) || (!device.isServer() && makeRealtime(thread));
-        }
+        if (m_seenPeriods == 0 && !device.isServer()) makeRealtime(m_edge.threadId());
         m_seenPeriods = periods;
         m_lastSound = now;
     }
@@ -198,7 +195,7 @@ bool QKAudioIO::anyAudioPluginAgentConnected() const {
 
 std::optional<bool> QKAudioIO::isRealtime() const {
     if (!isPlaying()) return {};
-    return m_realtime;
+    return isRealtimeThread(m_edge.threadId());
 }
 
 void QKAudioIO::refreshDevice() {

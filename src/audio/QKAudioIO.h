@@ -91,7 +91,6 @@ private:
     std::string m_trouble;
     std::string m_told;  // the last trouble that was reported
     bool m_started = false;
-    bool m_realtime = false;
     bool m_interrupted = false;
     bool m_reactivate = false;
     bool m_background = false;

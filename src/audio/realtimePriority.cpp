@@ -5,6 +5,8 @@
 #include <sys/resource.h>
 #include <unistd.h>
 
+#include <atomic>
+#include <csignal>
 #include <memory>
 
 namespace {
@@ -31,10 +33,20 @@ Message request(int32_t threadId) {
     return message;
 }
 
-/// RealtimeKit only serves programs that the kernel stops when they never give way.
-void limitRealtimeUse() {
+std::atomic<int32_t> g_thread = 0;
+
+void stepBack(int) {
+    const sched_param none{};
+    sched_setscheduler(g_thread, SCHED_OTHER | SCHED_RESET_ON_FORK, &none);
+}
+
+/// RealtimeKit only serves programs that the kernel ends when they never give way. It warns them
+/// half way there: then the thread goes back among the ordinary ones.
+void limitRealtimeUse(int32_t threadId) {
     constexpr rlim_t kMicroseconds = 200000;
-    const rlimit limit{kMicroseconds, kMicroseconds};
+    g_thread = threadId;
+    std::signal(SIGXCPU, stepBack);
+    const rlimit limit{kMicroseconds / 2, kMicroseconds};
     setrlimit(RLIMIT_RTTIME, &limit);
 }
 
@@ -42,7 +54,7 @@ bool askRealtimeKit(int32_t threadId) {
     DBusConnection* bus = dbus_bus_get(DBUS_BUS_SYSTEM, nullptr);
     if (!bus) return false;
     dbus_connection_set_exit_on_disconnect(bus, false);
-    limitRealtimeUse();
+    limitRealtimeUse(threadId);
     const Message message = request(threadId);
     const Message answer(
         message ? dbus_connection_send_with_reply_and_block(bus, message.get(), kAnswerMs, nullptr)

@@ -15,12 +15,21 @@ public:
     SystemAudio() { snd_lib_error_set_handler(keepQuiet); }
 
     std::vector<DeviceInfo> list() override {
-        std::vector<CardDevice> cards = soundCards();
-        std::erase_if(cards, [](const CardDevice& card) { return !card.isDuplex; });
-        std::ranges::stable_partition(cards, &CardDevice::isUsb);
+        std::vector<DeviceInfo> usb;
+        std::vector<DeviceInfo> builtIn;
+        for (const CardDevice& card : soundCards()) {
+            if (card.isDuplex) (card.isUsb ? usb : builtIn).push_back({card.id, card.name});
+        }
         std::vector<DeviceInfo> all{{kJack, "JACK"}};
-        for (const CardDevice& card : cards) all.push_back({card.id, card.name});
-        all.push_back({kPulse, "PulseAudio"});
+        const auto add = [&all](const std::vector<DeviceInfo>& more) {
+            all.insert(all.end(), more.begin(), more.end());
+        };
+        add(usb);
+        // When the desktop holds the USB card, the guitar is still there and not in a built-in one.
+        const DeviceInfo pulse{kPulse, "PulseAudio"};
+        if (!usb.empty()) all.push_back(pulse);
+        add(builtIn);
+        if (usb.empty()) all.push_back(pulse);
         all.push_back({kAlsaDefault, "ALSA"});
         return all;
     }

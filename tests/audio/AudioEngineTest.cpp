@@ -9,7 +9,6 @@
 #include "audio/SoundChoice.h"
 #include "core/SettingsFile.h"
 #include "dsp/sampleRate.h"
-#include "measure/HeapWatch.h"
 #include "support/TempHome.h"
 
 namespace {
@@ -58,7 +57,6 @@ protected:
 
     std::shared_ptr<FakeAudio> audio = std::make_shared<FakeAudio>();
     std::unique_ptr<AudioEngine> engine;
-    std::atomic<int> heapUses = 0;
     int told = 0;
     Registration news;
 
@@ -178,6 +176,7 @@ TEST_F(AudioEngineTest, settingsAndEditsFlyWhileItPlays) {
         }
     }
     EXPECT_TRUE(plays());
+    EXPECT_EQ(audio->heapUses, 0);
     change(kHighSoundQuality, true);
 }
 

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "audio/AudioDevice.h"
+#include "measure/HeapWatch.h"
 
 /// Devices that do what a test tells them. They play when the test says so, on its thread.
 class FakeAudio : public AudioSystem {
@@ -32,6 +33,7 @@ public:
     std::atomic<int> starts = 0;
     std::atomic<bool> otherProgram = false;
     std::atomic<bool> isServer = false;
+    std::atomic<int> heapUses = 0;  // by what plays
     DeviceFormat format{44100, 256};
     bool followsWish = true;
     AudioRoute route{"USBAudio", "USBAudio"};
@@ -99,7 +101,9 @@ inline bool FakeAudio::play(float input) {
     const std::vector<float> in(static_cast<std::size_t>(frames), input);
     m_left.resize(in.size());
     m_right.resize(in.size());
+    const HeapWatch heap;
     m_player->playBlock({{in.data(), in.data()}, {m_left.data(), m_right.data()}, frames});
+    heapUses += heap.uses();
     m_output = m_left.back();
     return true;
 }

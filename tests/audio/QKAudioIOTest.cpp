@@ -7,7 +7,6 @@
 #include "FakeAudio.h"
 #include "audio/QKAudiobus.h"
 #include "core/notifications.h"
-#include "measure/HeapWatch.h"
 
 namespace {
 

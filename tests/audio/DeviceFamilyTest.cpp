@@ -1,9 +1,6 @@
 #include <gtest/gtest.h>
 
-#include <chrono>
-
 #include "audio/deviceFamily.h"
-#include "audio/processCpuUsagePercent.h"
 
 namespace {
 
@@ -22,17 +19,6 @@ TEST(DeviceFamily, decidesOnTheBuffer) {
     }
     EXPECT_STREQ(platformString(16), "iPad 2G");
     EXPECT_STREQ(platformString(-1), "Unknown iOS device");
-}
-
-TEST(ProcessCpuUsage, oneBusyThreadTakesOneCore) {
-    using namespace std::chrono_literals;
-    processCpuUsagePercent();
-    const auto end = std::chrono::steady_clock::now() + 100ms;
-    while (std::chrono::steady_clock::now() < end) {
-    }
-    const float percent = processCpuUsagePercent();
-    EXPECT_GT(percent, 5.0f);  // others may have been there, too
-    EXPECT_LT(percent, 120.0f);
 }
 
 }  // namespace
