@@ -13,7 +13,7 @@ public:
     /// Main thread, without the effect's lock. False: refused, and nothing is ready.
     bool prepare(const void* data, int32_t size);
     bool isReady() const noexcept { return m_isReady; }
-    std::span<const float> next() const noexcept { return m_next; }
+    std::span<float> next() noexcept { return m_next; }
     /// Under the lock; frees nothing.
     void apply() noexcept;
 

@@ -1,9 +1,13 @@
+#include "effects/builder/CombineFIR.h"
+#include "effects/builder/FIRDataCheck.h"
+#include "effects/builder/ToneMatching.h"
 #include "effects/builder/equalisers.h"
 #include "effects/builder/fxOlvexPedalPower.h"
 #include "effects/builder/olvexAmp2Cab.h"
 #include "effects/builder/olvexAmp2Celestion.h"
 #include "effects/builder/olvexCab.h"
 #include "effects/builder/olvexCabAMCombine.h"
+#include "effects/builder/olvexIRLoader.h"
 #include "effects/builder/olvexTonestack.h"
 #include "effects/builder/olvexTransformer.h"
 #include "effects/builder/powerAmpParts.h"
@@ -34,6 +38,10 @@ constexpr EffectEntry kEffects[] = {
     cabinet<olvexAmp2Celestion>("olvex.cab2celestion", "Speakers by Name"),
     cabinet<olvexCab>(          "olvex.cab",           "Older Cabinet"),
     cabinet<olvexCabAMCombine>( "olvex.CabAMCombine",  "Cabinet of Its Own"),
+    cabinet<olvexIRLoader>(     "olvex.IRLoader",      "Own Response"),
+    cabinet<ToneMatching>(      "olvex.toneMatching",  "Tone Match"),
+    cabinet<FIRDataCheck>(      "olvex.BinaryDataCheck", "Response Check"),
+    cabinet<CombineFIR>(        "olvex.combineFIR",    "Response Maker"),
     stage<olvexPreamp>(      "olvex.preamp",       "Preamp"),
     stage<olvexPreampGlassy>("olvex.glassypreamp", "Glassy Preamp"),
     stage<olvexPreampBlues>( "olvex.bluespreamp",  "Blues Preamp"),
