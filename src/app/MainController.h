@@ -7,6 +7,7 @@
 #include "app/ContentSwitcher.h"
 #include "app/KeepAwake.h"
 #include "app/LaunchUrls.h"
+#include "app/MainEvents.h"
 #include "app/OutputVolume.h"
 #include "app/PeriodicTick.h"
 
@@ -42,6 +43,7 @@ public:
 private:
     void save();
 
+    MainEvents m_events{volume, content};
     Registration m_audioNews;
     QTimer m_timer;
     std::optional<KeepAwake> m_awake;

@@ -3,21 +3,35 @@
 #include <cmath>
 
 #include "app/meter.h"
+#include "audio/processCpuUsagePercent.h"
+
+namespace {
+constexpr int kTicksPerSecond = 10;
+}
+
+std::optional<int> CpuOverload::count(float percent) {
+    m_count = percent > 80.0f ? m_count + 1 : 0;
+    if (m_count < 4) return {};
+    return m_count;
+}
 
 void PeriodicTick::updateCpuUsage() {
     m_engine.Poll();
     m_meterPosition = dbToMeterPosition(m_engine.mainModel().renderBlock.outputMaxVolumeInDB());
-    if (const auto count = m_overload.count(m_load.percent())) {
+    const float percent = processCpuUsagePercent();
+    m_sumOfPercent += std::max(percent, 0.0f);
+    if (const auto count = m_overload.count(percent)) {
         Json::Value info;
         info["count"] = *count;
         postNotification({kCpuOverload, "", info});
     }
-    if (m_ticks++ % 10 == 0) updateFigures();
+    if (++m_ticks % kTicksPerSecond == 0) updateFigures();
     changed.call();
 }
 
 /// Once a second: figures that change faster can't be read.
 void PeriodicTick::updateFigures() {
-    m_cpuPercent = static_cast<int>(std::lround(m_meanLoad.percent()));
+    m_cpuPercent = static_cast<int>(std::lround(m_sumOfPercent / kTicksPerSecond));
+    m_sumOfPercent = 0.0f;
     m_longestRenderMs = 1000.0 * m_engine.mainModel().renderBlock.takeLongestRenderSeconds();
 }

@@ -1,11 +1,22 @@
 #pragma once
 
-#include "app/CpuLoad.h"
+#include <optional>
+
 #include "audio/AudioEngine.h"
 #include "core/Observers.h"
 
 /// Posted while the processor is too busy, 10 times a second: "count", from 4 on.
 inline constexpr char kCpuOverload[] = "QK.CpuOverload";
+
+/// Notices when the load stays high.
+class CpuOverload {
+public:
+    /// How often in a row it was above 80 %, from the fourth time on.
+    std::optional<int> count(float percent);
+
+private:
+    int m_count = 0;
+};
 
 /// Looks after the sound every tenth of a second, and reads what the top bar shows of it.
 class PeriodicTick {
@@ -26,10 +37,9 @@ private:
     void updateFigures();
 
     AudioEngine& m_engine;
-    CpuLoad m_load;
-    CpuLoad m_meanLoad;
     CpuOverload m_overload;
     int m_ticks = 0;
+    float m_sumOfPercent = 0.0f;
     float m_meterPosition = 0.0f;
     int m_cpuPercent = 0;
     double m_longestRenderMs = 0.0;

@@ -7,6 +7,10 @@ Item {
     width: Theme.size(324, 150)
 
     SoundNews { id: news }
+    Connections {
+        target: SoundStatus
+        function onVolumeChanged() { Touched.show(slider.label, SoundStatus.volumeText) }
+    }
 
     Icon {
         visible: !Theme.compact
@@ -17,6 +21,7 @@ Item {
         color: Theme.soft
     }
     OutputVolume {
+        id: slider
         visible: !Theme.compact || news.sign === ""
         x: Theme.size(36, 0)
         anchors.verticalCenter: parent.verticalCenter
