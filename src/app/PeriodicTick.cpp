@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "app/meter.h"
-#include "audio/processCpuUsagePercent.h"
+#include "app/processCpuUsagePercent.h"
 
 namespace {
 constexpr int kTicksPerSecond = 10;

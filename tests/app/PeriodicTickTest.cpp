@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "app/meter.h"
+#include "app/processCpuUsagePercent.h"
 
 TEST(meter, standsWhereThePlayerExpectsIt) {
     constexpr std::pair<float, float> kCases[] = {
@@ -20,4 +21,15 @@ TEST(CpuOverload, countsFromTheFourthTimeInARow) {
         counts.push_back(overload.count(static_cast<float>(percent)).value_or(0));
     }
     EXPECT_EQ(counts, std::vector({0, 0, 0, 0, 0, 0, 0, 4, 5, 0, 0}));
+}
+
+TEST(processCpuUsagePercent, oneBusyThreadTakesOneCore) {
+    using namespace std::chrono_literals;
+    processCpuUsagePercent();
+    const auto end = std::chrono::steady_clock::now() + 100ms;
+    while (std::chrono::steady_clock::now() < end) {
+    }
+    const float percent = processCpuUsagePercent();
+    EXPECT_GT(percent, 5.0f);  // others may have been there, too
+    EXPECT_LT(percent, 120.0f);
 }
