@@ -93,6 +93,18 @@ void AudioNonLinearCurve::setPreampTube(int32_t index) noexcept {
     recenter();
 }
 
+void AudioNonLinearCurve::setPreampTubeAt(int32_t index, float point) noexcept {
+    const PreampTube& tube = tubeAt(kPreampTubes, index);
+    const auto& c = tube.c;
+    const double p = point;
+    const double c1 = c[1] + p * (2 * c[2] + p * (3 * c[3] + p * 4 * c[4]));
+    const double c2 = c[2] + p * (3 * c[3] + p * 6 * c[4]);
+    const double c3 = c[3] + p * 4 * c[4];
+    setPolynomialCurve(1.0f, 1.0f, 0.0f, tube.clipLow - point, tube.clipHigh - point, 0.0f,
+                       static_cast<float>(c1), static_cast<float>(c2), static_cast<float>(c3),
+                       c[4]);
+}
+
 void AudioNonLinearCurve::setPowerTube(int32_t index) noexcept {
     const PowerTube& tube = tubeAt(kPowerTubes, index);
     m_c[0] = tube.c0;

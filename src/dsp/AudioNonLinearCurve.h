@@ -24,6 +24,10 @@ public:
     void setPreampTube(int32_t index) noexcept;
     void setPowerTube(int32_t index) noexcept;
 
+    /// The same curve as seen from this operating point, which becomes 0: there, what is quiet
+    /// keeps all its digits. Both gains become 1.
+    void setPreampTubeAt(int32_t index, float point) noexcept;
+
     void setInputGain(float gain) noexcept { m_inputGain = gain; }
     void setOutputGain(float gain) noexcept { m_outputGain = gain; }
     /// A polynomial wants recenter() afterwards.

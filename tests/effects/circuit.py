@@ -105,6 +105,37 @@ def shifted_clipper(x, drive, rate):
     return np.where(x >= 0, up, down)
 
 
+def germanium(x):
+    v = np.clip(x, -0.0297, 0.03)
+    return np.where(v >= 0, (0.001954424 * v - 0.0047656572 * v**2)
+                    / (v**2 - 0.0048186826 * v + 0.001343147),
+                    (0.0013227719 * v - 0.00038257623 * v**2)
+                    / (v**2 + 0.006007706 * v + 0.00088650425))
+
+
+def choking(x, centre):
+    v = np.clip(x, -0.0193, 0.0149)
+    y = np.where(v >= 0, (0.00066042907 * v + 0.03688393 * v**2)
+                 / (v**2 - 0.0047028214 * v + 0.00010563006),
+                 (0.0009289153 * v + 0.0422018 * v**2)
+                 / (v**2 + 0.001707798 * v + 0.00014530998))
+    return np.clip(y, centre - 0.05, centre + 0.05)
+
+
+def pedal_clipper(x, drive, bias, level, kind, rate):
+    x = drive * x
+    if kind == 0:
+        return -triode(x, 1, bias, level, 0, *TRIODES[0])
+    if kind == 4:
+        share = 1 - np.exp(-1 / (2 * rate * 0.003))
+        db = 20 * np.log10(lfilter([share], [1, share - 1], np.abs(x)) + 1e-8)
+        centre = np.where(db < 0, 0.01 - 0.00081366964 * np.maximum(db + 36.87, 0), 0)
+        return level * (choking(x + bias, centre) - choking(bias, centre))
+    curve = germanium if kind == 2 else lambda v: diodes(
+        np.clip(v, -1, 1), 1, 1, 0, 0.5, -0.14147711, 0.0011872788, 0.2602066, -0.0825595)
+    return level * (curve(x + bias) - curve(bias))
+
+
 def gate(x, threshold, rate):
     share = 1 - np.exp(-2 * np.pi * 30 / rate)
     return x * lfilter([share], [1, share - 1], np.abs(x) >= threshold)
@@ -175,6 +206,8 @@ def play(stages, rate, tones, sound):
             x = CURVES[kind](x, *n) if len(sound) else x * slope(CURVES[kind], n)
         elif kind == 'ShiftedClipper':
             x = shifted_clipper(x, n[0], rate)
+        elif kind == 'PedalClipper':
+            x = pedal_clipper(x, *n[:4], rate)
         elif kind == 'Gate':
             x = gate(x, n[0], rate)
         elif kind == 'Mix':

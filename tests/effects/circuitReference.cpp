@@ -36,7 +36,7 @@ private:
             "Up", "Down", "AntiAlias", "Triode", "PushPull", "PowerTube",
             "KeepDry", "Blend",
             "BandPass", "Diodes", "SteepClipper", "Limit", "ShiftedClipper", "Level", "Mix", "Gate",
-            "KnobBeside", "Tube", "PowerTubes",
+            "KnobBeside", "Tube", "PowerTubes", "PedalClipper",
         };
         // clang-format on
         return kNames[static_cast<int>(kind)];

@@ -10,8 +10,10 @@
 #include "effects/builder/olvexIRLoader.h"
 #include "effects/builder/olvexTonestack.h"
 #include "effects/builder/olvexTransformer.h"
+#include "effects/builder/pedalStages.h"
 #include "effects/builder/powerAmpParts.h"
 #include "effects/builder/preampParts.h"
+#include "effects/eq/bandEqualisers.h"
 #include "effects/families.h"
 
 namespace {
@@ -55,6 +57,10 @@ constexpr EffectEntry kEffects[] = {
     equaliser<olvexEQ>(       "olvex.eq",       "Eight Free Bands"),
     equaliser<olvexEQ5>(      "olvex.eq5",      "Five Free Bands"),
     equaliser<fxOlvexDistGEQ>("XD.GEQ",         "Pedal Bands"),
+    {"XD.EQ",       makeCircuit<FxPostEQ>,            "FILT",  "Pedal Tone",     "Stage of a pedal", "equaliser",  false},
+    {"XD.Filter",   makeBuilder<fxOlvexDistFilter>,   "FILT",  "Pedal Cuts",     "Stage of a pedal", "filter",     false},
+    {"XD.PreDist",  makeBuilder<fxOlvexDistPreDist>,  "STOMP", "Pedal Clipper",  "Stage of a pedal", "distortion", false},
+    {"XD.PostDist", makeBuilder<fxOlvexDistPostDist>, "STOMP", "Pedal Drive",    "Stage of a pedal", "distortion", false},
     stage<olvexPoweramp>(      "olvex.poweramp",       "Power Amp"),
     stage<olvexPowerampCrunch>("olvex.crunchpoweramp", "Crunch Power Amp"),
     stage<olvexPowerampGlassy>("olvex.glassypoweramp", "Glassy Power Amp"),

@@ -86,7 +86,7 @@ struct Stage {
         Up, Down, AntiAlias, Triode, PushPull, PowerTube,
         KeepDry, Blend,
         BandPass, Diodes, SteepClipper, Limit, ShiftedClipper, Level, Mix, Gate,
-        KnobBeside, Tube, PowerTubes,
+        KnobBeside, Tube, PowerTubes, PedalClipper,
     };
     // clang-format on
 
@@ -279,6 +279,11 @@ constexpr Stage diodes(Amount drive, Amount level = 1, const DiodeShape* shape =
     Stage stage = make(Stage::Kind::Diodes, drive, level);
     stage.diodes = shape;
     return stage;
+}
+/// One of five clippers that pedals can be built with: 0 a triode, 1 and 3 diodes, 2 germanium, 4
+/// one that chokes when it is played hard. The gains glide.
+constexpr Stage pedalClipper(Amount drive = 1, Amount bias = 0, Amount level = 1, Amount type = 0) {
+    return make(Stage::Kind::PedalClipper, drive, bias, level, type);
 }
 /// Turns the sound upside down and bends it within a few thousandths of full scale.
 constexpr Stage steepClipper(float gain = 1) { return make(Stage::Kind::SteepClipper, gain); }

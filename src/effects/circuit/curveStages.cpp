@@ -9,6 +9,7 @@
 #include "dsp/hotLoop.h"
 #include "dsp/sampleRate.h"
 #include "dsp/tubes.h"
+#include "effects/circuit/PedalClipper.h"
 
 namespace {
 
@@ -31,23 +32,13 @@ private:
     AudioNonLinearCurve m_curve;
 };
 
-/// The curve as seen from the tube's bias: what is quiet keeps all its digits.
-void setBiased(AudioNonLinearCurve& curve, const PreampTube& tube, double p) noexcept {
-    const auto& c = tube.c;
-    const double c1 = c[1] + p * (2 * c[2] + p * (3 * c[3] + p * 4 * c[4]));
-    const double c2 = c[2] + p * (3 * c[3] + p * 6 * c[4]);
-    const double c3 = c[3] + p * 4 * c[4];
-    curve.setPolynomialCurve(1, 1, 0, float(tube.clipLow - p), float(tube.clipHigh - p), 0,
-                             float(c1), float(c2), float(c3), c[4]);
-}
-
 class ChosenTriode : public CircuitStage {
 public:
     ChosenTriode() {
         for (Glide* gain : {&m_drive, &m_level}) gain->setShare(0.005f);
     }
     void set(const StageNumbers& n) noexcept override {
-        setBiased(m_curve, kPreampTubes[static_cast<int>(n[3])], n[1]);
+        m_curve.setPreampTubeAt(static_cast<int32_t>(n[3]), n[1]);
         m_drive.setTarget(n[0]);
         m_level.setTarget(n[2]);
     }
@@ -250,6 +241,7 @@ std::unique_ptr<CircuitStage> makeCurve(const Stage& stage) {
         case Kind::Triode:       return std::make_unique<Triode>(stage.tube ? *stage.tube : shapeOf(kPreampTubes[0]));
         case Kind::Tube:         return std::make_unique<ChosenTriode>();
         case Kind::PowerTubes:   return std::make_unique<ChosenPowerTubes>();
+        case Kind::PedalClipper: return std::make_unique<PedalClipper>();
         case Kind::PowerTube:    return std::make_unique<PowerTubeStage>();
         case Kind::PushPull:     return std::make_unique<PushPull>();
         case Kind::Diodes:       return std::make_unique<Diodes>(stage.diodes ? *stage.diodes : kOverdrive);

@@ -1,0 +1,104 @@
+#include "effects/circuit/PedalClipper.h"
+
+#include <array>
+#include <cmath>
+
+#include "dsp/hotLoop.h"
+#include "dsp/powers.h"
+#include "dsp/sampleRate.h"
+
+namespace {
+
+constexpr float diodes(float x) noexcept {
+    const float magnitude = x < 0.0f ? -x : x;
+    const float a = magnitude < 1.0f ? magnitude : 1.0f;
+    const float y =
+        (0.5f * a - 0.14147711f * a * a) / (0.0011872788f + 0.2602066f * a - 0.0825595f * a * a);
+    return x < 0.0f ? -y : y;
+}
+
+constexpr float germanium(float x) noexcept {
+    const float v = heldWithin(x, -0.0297f, 0.03f);
+    const bool up = v >= 0.0f;
+    const float n =
+        up ? 0.001954424f * v - 0.0047656572f * v * v : 0.0013227719f * v - 0.00038257623f * v * v;
+    const float d =
+        up ? v * v - 0.0048186826f * v + 0.001343147f : v * v + 0.006007706f * v + 0.00088650425f;
+    return n / d;
+}
+
+constexpr float choking(float x, float centre) noexcept {
+    const float v = heldWithin(x, -0.0193f, 0.0149f);
+    const bool up = v >= 0.0f;
+    const float n =
+        up ? 0.00066042907f * v + 0.03688393f * v * v : 0.0009289153f * v + 0.0422018f * v * v;
+    const float d =
+        up ? v * v - 0.0047028214f * v + 0.00010563006f : v * v + 0.001707798f * v + 0.00014530998f;
+    return heldWithin(n / d, centre - 0.05f, centre + 0.05f);
+}
+
+HOT_LOOP void clipByDiodes(float* sound, std::size_t frames, float bias) noexcept {
+    const float rest = diodes(bias);
+    for (std::size_t i = 0; i < frames; ++i) sound[i] = diodes(sound[i] + bias) - rest;
+}
+
+HOT_LOOP void clipByGermanium(float* sound, std::size_t frames, float bias) noexcept {
+    const float rest = germanium(bias);
+    for (std::size_t i = 0; i < frames; ++i) sound[i] = germanium(sound[i] + bias) - rest;
+}
+
+/// The louder it was, the lower the window that is left of the wave.
+HOT_LOOP void clipChoking(float* sound, const float* loudness, std::size_t frames,
+                          float bias) noexcept {
+    constexpr float kDbPerOctave = 6.0205999f;
+    for (std::size_t i = 0; i < frames; ++i) {
+        const float db = kDbPerOctave * fastLog2(loudness[i] + 1e-8f);
+        const float over = db > -36.87f ? db + 36.87f : 0.0f;
+        const float centre = db < 0.0f ? 0.01f - 0.00081366964f * over : 0.0f;
+        sound[i] = choking(sound[i] + bias, centre) - choking(bias, centre);
+    }
+}
+
+}  // namespace
+
+PedalClipper::PedalClipper() {
+    for (Glide* gain : {&m_drive, &m_level}) gain->setShare(0.005f);
+}
+
+void PedalClipper::set(const StageNumbers& n) noexcept {
+    constexpr int32_t k12AX7 = 0;
+    constexpr float kSeconds = 0.003f;
+    m_type = static_cast<int>(n[3]);
+    m_bias = n[1];
+    m_drive.setTarget(n[0]);
+    m_level.setTarget(m_type == Triode ? -n[2] : n[2]);  // it turns the sound upside down
+    m_triode.setPreampTubeAt(k12AX7, m_bias);
+    m_loudnessShare = -std::expm1(-1.0f / (kOver * g_sampleRate * kSeconds));
+}
+
+void PedalClipper::run(CircuitSignal& signal) noexcept {
+    float* const sound = signal.now.data();
+    const std::size_t size = signal.now.size();
+    const auto frames = static_cast<int32_t>(size);
+    m_drive.scale(sound, sound, frames);
+    switch (m_type) {
+        case Triode: m_triode.processPolynomial(sound, sound, frames); break;
+        case Germanium: clipByGermanium(sound, size, m_bias); break;
+        case Choking: choke(signal.now); break;
+        default: clipByDiodes(sound, size, m_bias);
+    }
+    m_level.scale(sound, sound, frames);
+}
+
+void PedalClipper::choke(std::span<float> sound) noexcept {
+    std::array<float, 256> loudness;
+    while (!sound.empty()) {
+        const std::size_t frames = std::min(loudness.size(), sound.size());
+        for (std::size_t i = 0; i < frames; ++i) {
+            m_loudness += (std::min(std::abs(sound[i]), 1e6f) - m_loudness) * m_loudnessShare;
+            loudness[i] = m_loudness;
+        }
+        clipChoking(sound.data(), loudness.data(), frames, m_bias);
+        sound = sound.subspan(frames);
+    }
+}
