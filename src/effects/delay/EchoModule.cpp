@@ -1,81 +1,8 @@
 #include "effects/delay/EchoModule.h"
 
-#include "dsp/gain.h"
-#include "effects/delay/EchoTime.h"
-#include "effects/rows.h"
+#include "effects/delay/modulePanel.h"
 
 namespace {
-
-enum Param {
-    Time,
-    TimeMode,
-    Feedback,
-    Mix,
-    Tone,
-    DriveAmount,
-    Treble,
-    Bass,
-    DriveSwitch,
-    DryDrive,
-    WetDrive,
-    Infinite,
-    Separated,
-};
-
-enum Mode { Free, Note, Dotted, Triplet };
-
-Mode modeOf(float value) noexcept {
-    return value < 0.0005f ? Free : value < 0.0015f ? Note : value < 0.0025f ? Dotted : Triplet;
-}
-std::wstring modeText(float value) {
-    constexpr const wchar_t* kTexts[] = {L"TIME", L"NOTE", L"DOT", L"TRIP"};
-    return kTexts[modeOf(value)];
-}
-float shelfDb(float value) noexcept { return 24.0f * value - 12.0f; }
-std::wstring shelfText(float value) { return formatWide(L"%1.0fdB", shelfDb(value)); }
-std::wstring driveText(float value) { return value > 0.5f ? L"Drive On" : L"Drive Off"; }
-std::wstring infiniteText(float value) { return value > 0.5f ? L"On" : L"Off"; }
-
-/// Values that are only asked about read as tenths.
-constexpr ParamRow row(const char* label, float initial, Control control, ParamText text,
-                       std::span<const float> stops = {}) {
-    return {.label = label, .initial = initial, .control = control, .text = text, .stops = stops};
-}
-constexpr ParamRow kRows[] = {
-    knobRow("Time", 0.6f),
-    row("Mode", 0.0f, Control::List, modeText, std::span(kCodes).first<4>()),
-    knobRow("Feedback", 0.6f),
-    knobRow("Mix", 0.5f),
-    knobRow("Tone", 0.0f),
-    knobRow("Drive", 0.0f),
-    row("Treble", 0.5f, Control::CentredKnob, shelfText),
-    row("Bass", 0.5f, Control::CentredKnob, shelfText),
-    row("Tube", 0.0f, Control::Switch, driveText),
-    knobRow("Dry Drive", 0.0f),
-    knobRow("Wet Drive", 0.0f),
-    row("Infinite", 0.0f, Control::Switch, infiniteText),
-    row("Outputs", 0.0f, Control::Hidden, text::tenths),
-};
-
-/// Which division of the tempo the time knob means: its bands, all of them equally wide, each with
-/// the entry of OlvexDelayDelayBPM.
-double divisionAt(Mode mode, float knob) noexcept {
-    const float width = mode == Note ? 0.16f : 0.2f;
-    const int most = mode == Note ? 5 : 4;
-    int band = 0;
-    while (band < most && knob >= width * static_cast<float>(band + 1)) ++band;
-    const int offset = mode == Note ? 0 : mode == Dotted ? 2 : 1;
-    return (3 * band + offset) / 15.0;
-}
-
-/// From 1 ms to 3 s, slowly at first.
-double freeSeconds(float knob) noexcept {
-    const float way = 0.5f * (audioTaper(knob) + KnobTaper::gainAt(1, knob));
-    return way > 0.986 ? 3.0 : 2.999 * way + 0.001;
-}
-float toneHz(float knob) noexcept { return 13500.0f * audioTaper(1.0f - knob) + 1500.0f; }
-float driveLevel(float knob) noexcept { return dbToGain(9.0f * knob - 6.0f); }
-float within(float knob) noexcept { return std::clamp(knob, 0.0f, 1.0f); }
 
 constexpr int kStepsPerFlutter = 4;
 constexpr float kLeastFlutter = 8.82f, kMostFlutter = 22.05f;  // samples, at any rate
@@ -83,7 +10,7 @@ constexpr float kLeastFlutter = 8.82f, kMostFlutter = 22.05f;  // samples, at an
 }  // namespace
 
 EchoModule::EchoModule(const EchoModuleKind& kind)
-    : SteppedFx(kRows, 2), m_kind(kind), m_echoes(kind.crosses) {
+    : SteppedFx(kModuleRows, 2), m_kind(kind), m_echoes(kind.crosses) {
     m_echoes.setGlide(0.00005);
     for (Side& side : m_sides) {
         for (Drive* drive : {&side.dryDrive, &side.wetDrive}) drive->curve.setPreampTube(0);
@@ -114,38 +41,38 @@ void EchoModule::reset() {
 
 std::wstring EchoModule::getParameterText(int32_t index) {
     if (index != Time) return TableFx::getParameterText(index);
-    const Mode mode = modeOf(value(TimeMode));
-    if (mode == Free) return fineMsText(1000.0 * freeSeconds(value(Time)));
-    return m_bpm.getDivisionText(static_cast<float>(divisionAt(mode, value(Time))));
+    const TimeMode mode = moduleModeOf(value(ModeOfTime));
+    if (mode == Free) return fineMsText(1000.0 * moduleFreeSeconds(value(Time)));
+    return m_bpm.getDivisionText(static_cast<float>(moduleDivisionAt(mode, value(Time))));
 }
 
 void EchoModule::apply(int param, float value) {
     switch (param) {
         case Time:
-        case TimeMode: return setTime();
+        case ModeOfTime: return setTime();
         case Feedback:
         case Infinite: return setRepeats();
-        case Mix: return setMix(within(value));
-        case Tone: return m_echoes.setTone(toneHz(within(value)));
+        case Mix: return setMix(moduleWithin(value));
+        case Tone: return m_echoes.setTone(moduleToneHz(moduleWithin(value)));
         case DriveAmount: m_driveTarget = dbToGain(9.0f * value); return;
         case Treble:
         case Bass: return designShelves();
-        case DryDrive: m_dryDriveLevel = driveLevel(value); return;
-        case WetDrive: m_wetDriveLevel = driveLevel(value); return;
+        case DryDrive: m_dryDriveLevel = moduleDriveLevel(value); return;
+        case WetDrive: m_wetDriveLevel = moduleDriveLevel(value); return;
     }
 }
 
 void EchoModule::setTime() noexcept {
-    const Mode mode = modeOf(value(TimeMode));
-    const auto division = static_cast<float>(divisionAt(mode, value(Time)));
+    const TimeMode mode = moduleModeOf(value(ModeOfTime));
+    const auto division = static_cast<float>(moduleDivisionAt(mode, value(Time)));
     const double seconds =
-        mode == Free ? freeSeconds(value(Time)) : m_bpm.getDelayTime(division, getTempo());
+        mode == Free ? moduleFreeSeconds(value(Time)) : m_bpm.getDelayTime(division, getTempo());
     m_echoes.setTarget(0, seconds * g_sampleRate);
     m_echoes.setTarget(1, seconds * g_sampleRate * (m_kind.crosses ? 0.5 : 1.0));
 }
 
 void EchoModule::setRepeats() noexcept {
-    m_echoes.setRepeats(value(Infinite) > 0.5f ? 1.0f : audioTaper(within(value(Feedback))));
+    m_echoes.setRepeats(value(Infinite) > 0.5f ? 1.0f : audioTaper(moduleWithin(value(Feedback))));
 }
 
 void EchoModule::setMix(float knob) noexcept {
@@ -156,8 +83,8 @@ void EchoModule::setMix(float knob) noexcept {
 
 void EchoModule::designShelves() noexcept {
     for (Side& side : m_sides) {
-        side.treble.designHighShelf(shelfDb(value(Treble)), 2500.0f, 2.0f);
-        side.bass.designLowShelf(shelfDb(value(Bass)), 200.0f, 2.0f);
+        side.treble.designHighShelf(moduleShelfDb(value(Treble)), 2500.0f, 2.0f);
+        side.bass.designLowShelf(moduleShelfDb(value(Bass)), 200.0f, 2.0f);
     }
 }
 

@@ -1,80 +1,20 @@
 #include "effects/reverb/FxFreeverbDnSample.h"
 
-#include "core/formatWide.h"
 #include "dsp/KnobTaper.h"
 #include "dsp/gain.h"
-#include "dsp/toInt.h"
-#include "effects/FilterRow.h"
-#include "effects/rows.h"
+#include "effects/reverb/dnSampleRooms.h"
 
 namespace {
 
-enum Param { Level, Damping, Mix, Size, LowCut, HighCut, Type };
-
-/// How a knob goes through its range; numbers of KnobTaper.
-enum Taper { Straight = 6, Fast = 4, Faster = 5 };
-
-struct Room {
-    const wchar_t* name;
-    float leastSize, mostSize;
-    Taper sizeTaper;
-    float leastHz, mostHz;  // of the treble that comes back
-    Taper dampTaper;
-    float reflections, reverb, wet;
-    FilterRow reflectionShelf, reverbShelf;
-};
-
-constexpr auto kHigh = &FiltBiquad::designHighShelf;
-constexpr auto kLow = &FiltBiquad::designLowShelf;
-
-// clang-format off
-constexpr Room kRooms[] = {
-    {L"Room Studio A", 0.35f, 0.65f,  Straight, 2400,  5000, Straight, 0.999f, 0.5f,   0.7f,  {kHigh, -12.95f, 2600, 2}, {kHigh,  -8.8f, 6000, 1.8f}},
-    {L"Room Studio B", 0.4f,  0.7f,   Straight, 1600,  7000, Straight, 0.9f,   0.75f,  0.75f, {kHigh, -10.95f, 2600, 2}, {kHigh,  -8.8f, 6000, 1.8f}},
-    {L"Chamber",       0.75f, 0.85f,  Straight, 2000, 20000, Straight, 0.899f, 0.899f, 0.7f,  {kHigh,  -6.2f,  1750, 2}, {kHigh,  -6.5f, 3000, 2}},
-    {L"Hall Natural",  0.82f, 0.96f,  Straight, 4000, 24000, Faster,   0.699f, 0.999f, 0.75f, {kHigh, -13.2f,  2600, 1}, {kHigh, -17.3f, 2600, 1}},
-    {L"Hall Medium",   0.75f, 0.9f,   Straight, 4000, 24000, Faster,   0.699f, 0.999f, 0.7f,  {kHigh, -13.2f,  2600, 1}, {kHigh, -12.8f, 2600, 1}},
-    {L"Hall Ambient",  0.88f, 0.999f, Faster,   6000, 24000, Straight, 0.499f, 0.999f, 0.75f, {kHigh, -13.2f,  1424, 1}, {kHigh, -15.3f, 2600, 1}},
-    {L"Plate Short",   0.6f,  0.8f,   Straight, 3000, 12000, Faster,   0.499f, 0.999f, 0.75f, {kLow,  -14.9f,  1424, 2}, {kLow,  -16.9f, 1424, 2}},
-    {L"Plate Rich",    0.7f,  0.9f,   Straight, 4000, 24000, Fast,     0.499f, 1.25f,  0.85f, {kLow,  -14.9f,  1424, 2}, {kLow,  -14.9f, 1424, 2}},
-    {L"Plate Long",    0.75f, 0.95f,  Straight, 8000, 24000, Fast,     0.499f, 0.999f, 0.75f, {kLow,  -14.9f,  1424, 2}, {kLow,  -14.9f, 1424, 2}},
-};
-// clang-format on
-
-int32_t typeOf(float value) noexcept {
-    return std::min<int32_t>(codeIndex(value, 10.0f), std::ssize(kRooms) - 1);
-}
-std::wstring typeText(float value) {
-    const int32_t type = typeOf(value);
-    return type < 0 ? L"Error" : kRooms[type].name;
-}
-float lowCutHz(float value) noexcept { return 380.0f * value + 20.0f; }
-float highCutHz(float value) noexcept { return (1.0f - value) * 7000.0f + 1000.0f; }
-
-constexpr float kTypes[] = {0.0f, 0.1f, 0.2f, 0.3f, 0.4f, 0.5f, 0.6f, 0.7f, 0.8f};
-constexpr ParamRow kRows[] = {
-    knobRow("Level", 0.8f),
-    knobRow("Damping", 0.3f),
-    knobRow("Mix", 0.5f),
-    knobRow("Size", 0.5f),
-    {.label = "Low Cut",
-     .initial = 0.0f,
-     .text = [](float value) { return formatWide(L"%1.1fHz", lowCutHz(value)); }},
-    {.label = "High Cut",
-     .initial = 0.0f,
-     .text = [](float value) { return formatWide(L"%1.1fHz", highCutHz(value)); }},
-    {.label = "Type", .initial = 0.2f, .control = Control::List, .text = typeText, .stops = kTypes},
-};
-
 constexpr EarlyReflections::Taps kReducedTaps = {74, 258, 235, 71, 21, 52};
 
-float through(float from, float to, Taper taper, float knob) noexcept {
+float through(float from, float to, RoomTaper taper, float knob) noexcept {
     return from + std::clamp(KnobTaper::gainAt(taper, knob), 0.0f, 1.0f) * (to - from);
 }
 
 }  // namespace
 
-FxFreeverbDnSample::FxFreeverbDnSample() : StereoFx(kRows) {
+FxFreeverbDnSample::FxFreeverbDnSample() : StereoFx(kDnSampleRows) {
     for (Glide* glide : {&m_level, &m_overall, &m_wet}) glide->setShare(0.005f);
     m_dcBlock.setDcBlockPole(0.997f);
     onSampleRateChanged();
@@ -108,16 +48,16 @@ void FxFreeverbDnSample::apply(int param, float value) {
         case Damping: return setDamping(value);
         case Mix: return setMix(value);
         case Size: return setSize(value);
-        case LowCut: return m_lowCut.designHighPass(0.0f, reduced(lowCutHz(value)), 0.7f);
-        case HighCut: return m_highCut.designLowPass(0.0f, reduced(highCutHz(value)), 0.7f);
-        case Type: return loadRoom(typeOf(value));
+        case LowCut: return m_lowCut.designHighPass(0.0f, reduced(dnSampleLowCutHz(value)), 0.7f);
+        case HighCut: return m_highCut.designLowPass(0.0f, reduced(dnSampleHighCutHz(value)), 0.7f);
+        case Type: return loadRoom(dnSampleTypeOf(value));
     }
 }
 
 void FxFreeverbDnSample::loadRoom(int32_t type) {
     if (type < 0) return;
     m_type = type;
-    const Room& room = kRooms[type];
+    const DnSampleRoom& room = kDnSampleRooms[type];
     setSize(value(Size));
     setDamping(value(Damping));
     m_model.setWet(room.wet);
@@ -129,13 +69,13 @@ void FxFreeverbDnSample::loadRoom(int32_t type) {
 }
 
 void FxFreeverbDnSample::setSize(float knob) noexcept {
-    const Room& room = kRooms[m_type];
+    const DnSampleRoom& room = kDnSampleRooms[m_type];
     m_model.setRoomSize(
         std::min(0.999f, through(room.leastSize, room.mostSize, room.sizeTaper, knob)));
 }
 
 void FxFreeverbDnSample::setDamping(float knob) noexcept {
-    const Room& room = kRooms[m_type];
+    const DnSampleRoom& room = kDnSampleRooms[m_type];
     const float hz = through(room.mostHz, room.leastHz, room.dampTaper, knob);
     m_model.setDamp(g_sampleRate > 48000.0f ? 1.2f * hz : hz);
 }
@@ -180,7 +120,7 @@ void FxFreeverbDnSample::reverberate(Chunk& sound, int32_t frames) noexcept {
     float* const both[] = {sound.data(), sound.data()};
     m_model.processBlock(both, both, 1, frames);
     m_reverbShelf.process(sound.data(), sound.data(), frames);
-    const Room& room = kRooms[m_type];
+    const DnSampleRoom& room = kDnSampleRooms[m_type];
     for (int32_t i = 0; i < frames; ++i) {
         sound[i] = room.reflections * reflections[i] + room.reverb * sound[i];
     }

@@ -1,11 +1,11 @@
 #include "dsp/FiltBiquad.h"
-#include "dsp/PitchEngine.h"
 #include "dsp/sine.h"
 #include "dsp/toInt.h"
 #include "effects/SteppedFx.h"
-#include "effects/reverb/AmbientDelay.h"
 #include "effects/reverb/EarlyReflections.h"
+#include "effects/reverb/Shimmer.h"
 #include "effects/reverb/revmodel.h"
+#include "effects/reverb/tailMotion.h"
 #include "effects/reverb/units.h"
 #include "effects/rows.h"
 
@@ -50,59 +50,11 @@ constexpr ParamRow kRows[] = {
 
 using Sound = std::array<float, kStepFrames>;
 
-/// The sound's own echo two milliseconds later, swaying.
-class Sway {
-public:
-    void resize() { m_line.resize(0.01f, g_sampleRate); }
-    void clear() noexcept { m_line.clear(); }
-    void process(std::span<float> sound, const Ramp& delay, int at) noexcept {
-        Sound echo;
-        const std::span late{echo.data(), sound.size()};
-        m_line.readAhead(delay.at(at - 1), delay.slope(), late);
-        m_line.write(sound);
-        for (std::size_t i = 0; i < sound.size(); ++i) sound[i] = 0.5f * (sound[i] + echo[i]);
-    }
-
-private:
-    DelayLine m_line;
-};
-
-/// Three all-passes in a row, which hear themselves again.
-class Phaser {
-public:
-    void clear() noexcept { *this = {}; }
-    void process(std::span<float> sound, const Ramp& coefficient, int at) noexcept {
-        for (float& sample : sound) {
-            const float a = coefficient.at(at++);
-            float x = sample + kAgain * m_last;
-            for (Stage& stage : m_stages) {
-                const float y = a * (x - stage.y) + stage.x;
-                stage = {x, y};
-                x = y;
-            }
-            sample = m_last = x;
-        }
-    }
-
-private:
-    static constexpr float kAgain = 0.6f;
-    struct Stage {
-        float x = 0.0f, y = 0.0f;
-    };
-    std::array<Stage, 3> m_stages;
-    float m_last = 0.0f;
-};
-
 /// Plates for pads and endings: still, swaying, or with a shimmer of octaves that climbs out of the
 /// tail.
 class fxAmbientReverb final : public SteppedFx {
 public:
     fxAmbientReverb() : SteppedFx(kRows, 2) {
-        m_octave.setPitchShift(12.0f);
-        m_sustain.setMagnitudeAttack(0.001f);
-        m_sustain.setMagnitudeRelease(0.05f);
-        m_climb.setPitch(12.0f);
-        m_climb.setGrainLength(0.3f);
         onSampleRateChanged();
         setDefaults();
     }
@@ -110,10 +62,7 @@ public:
     void onSampleRateChanged() override {
         m_reflections.setTaps(EarlyReflections::kUsual);
         m_model.setRate(static_cast<int32_t>(g_sampleRate));
-        m_climb.onSampleRateChanged();
-        m_body.designPeaking(6.0f, 200.0f, 0.5f);
-        m_returnHighCut.designLowPass(0.0f, 4500.0f, 0.7f);
-        m_returnLowCut.designHighPass(0.0f, 40.0f, 0.7f);
+        m_shimmer.onSampleRateChanged();
         for (Side& side : m_sides) side.sway.resize();
         applyAll();
         reset();
@@ -127,7 +76,7 @@ public:
             side.sway.clear();
             side.phaser.clear();
         }
-        silenceShimmer();
+        m_shimmer.clear();
     }
 
 private:
@@ -149,16 +98,14 @@ private:
             case Decay: {
                 const float decay = std::clamp(value, 0.0f, 1.0f);
                 m_model.setRoomSize(0.82f + 0.14f * decay);
-                m_again = 0.3f + 0.2f * decay;
-                m_climb.setFeedback(0.8f + 0.13f * decay);
-                return;
+                return m_shimmer.setDecay(decay);
             }
             case Type: return load(codeIndex(value, 10.0f));
         }
     }
     void load(int32_t type) {
         if (type < 0 || type >= std::ssize(kRooms)) return;
-        if (!m_room->shimmers) silenceShimmer();  // what it heard last is old
+        if (!m_room->shimmers) m_shimmer.clear();  // what it heard last is old
         m_room = &kRooms[type];
         m_model.setDamp(m_room->damp);
         m_model.setWet(m_room->wet);
@@ -166,12 +113,6 @@ private:
         for (Side& side : m_sides) {
             side.shelf.designHighShelf(m_room->shelfDb, m_room->shelfHz, 1.0f);
         }
-    }
-    void silenceShimmer() noexcept {
-        m_climb.clear();
-        m_octave.reset();
-        m_sustain.reset();
-        m_return = {};
     }
 
     void plan() noexcept override {
@@ -202,36 +143,31 @@ private:
         for (std::size_t c = 0; c < channels; ++c) {
             std::ranges::copy(sounds[c], m_sides[c].wet.begin());
         }
-        if (m_room->shimmers) addShimmer(middle, frames, channels, at);
-        for (std::size_t c = 0; c < channels; ++c) reverberate(c, frames);
-        if (m_room->shimmers) raise(frames, channels, at);
+        if (m_room->shimmers) {
+            reverberateWithShimmer(middle, channels, frames, at);
+        } else {
+            reverberate(channels, frames);
+        }
         for (std::size_t c = 0; c < channels; ++c) finish(m_sides[c], walls, sounds[c], at);
     }
 
-    /// What the reverb hears besides the player: a climbing pad, and its own tail an octave up.
-    void addShimmer(Sound& pad, std::size_t frames, std::size_t channels, int at) noexcept {
-        const auto count = static_cast<int32_t>(frames);
-        m_body.process(pad.data(), pad.data(), count);
-        m_climb.processBlock({pad.data(), frames});
-        m_sustain.process(pad.data(), pad.data(), count);
+    void reverberate(std::size_t channels, std::size_t frames) noexcept {
         for (std::size_t c = 0; c < channels; ++c) {
-            for (std::size_t i = 0; i < frames; ++i) {
-                m_sides[c].wet[i] += pad[i] + m_again * m_return[at + i];
-            }
+            float* wet = m_sides[c].wet.data();
+            m_model.processChannel(c, wet, wet, static_cast<int32_t>(frames));
         }
     }
-    void reverberate(std::size_t c, std::size_t frames) noexcept {
-        float* wet = m_sides[c].wet.data();
-        m_model.processChannel(c, wet, wet, static_cast<int32_t>(frames));
-    }
-    void raise(std::size_t frames, std::size_t channels, int at) noexcept {
-        float* tail = m_return.data() + at;
+    void reverberateWithShimmer(Sound& pad, std::size_t channels, std::size_t frames,
+                                int at) noexcept {
+        m_shimmer.process({pad.data(), frames}, at);
+        for (std::size_t c = 0; c < channels; ++c) {
+            for (std::size_t i = 0; i < frames; ++i) m_sides[c].wet[i] += pad[i];
+        }
+        reverberate(channels, frames);
+        Sound tail;
         const Sound& other = m_sides[channels - 1].wet;
         for (std::size_t i = 0; i < frames; ++i) tail[i] = 0.5f * (m_sides[0].wet[i] + other[i]);
-        const auto count = static_cast<int32_t>(frames);
-        m_octave.process(tail, tail, count);
-        m_returnLowCut.process(tail, tail, count);
-        m_returnHighCut.process(tail, tail, count);
+        m_shimmer.listen({tail.data(), frames}, at);
     }
     void finish(Side& side, const Sound& walls, std::span<float> out, int at) noexcept {
         const std::span wet{side.wet.data(), out.size()};
@@ -258,12 +194,7 @@ private:
     float m_swayTurns = 0.0f, m_phaserTurns = 0.0f;
     Ramp m_delay, m_coefficient;
 
-    FiltBiquad m_body, m_returnHighCut, m_returnLowCut;
-    AmbientDelay m_climb;
-    PitchEngine m_sustain{PitchEngine::Spectral};
-    PitchEngine m_octave{PitchEngine::Upward};
-    float m_again = 0.3f;
-    Sound m_return = {};  // of the step before
+    Shimmer m_shimmer;
 };
 
 // clang-format off
