@@ -24,7 +24,7 @@ void EchoModule::onSampleRateChanged() {
     for (Side& side : m_sides) {
         side.dryDrive.dcBlock.setHighPassCutoff(20.0f);
         side.wetDrive.dcBlock.setHighPassCutoff(20.0f);
-        for (std::size_t i = 0; i < side.head.size(); ++i) kEchoColour[i].applyTo(side.head[i]);
+        side.head.set(kEchoColour);
     }
     applyAll();
 }
@@ -137,8 +137,7 @@ void EchoModule::Drive::process(Sound& sound, int frames, float level, float gai
 void EchoModule::colour(Side& side, Sound& wet, int frames) noexcept {
     side.treble.process(wet.data(), wet.data(), frames);
     side.bass.process(wet.data(), wet.data(), frames);
-    if (!m_kind.isTape) return;
-    for (FiltBiquad& filter : side.head) filter.process(wet.data(), wet.data(), frames);
+    if (m_kind.isTape) side.head.process({wet.data(), static_cast<std::size_t>(frames)});
 }
 
 void EchoModule::mix(const Sound& dry, const Sound& wet, std::span<float> out, std::size_t side,

@@ -41,7 +41,7 @@ private:
     struct Side {
         Drive dryDrive, wetDrive;
         FiltBiquad treble, bass;
-        std::array<FiltBiquad, std::size(kEchoColour)> head;
+        FilterChain<4> head;
     };
 
     void apply(int param, float value) override;

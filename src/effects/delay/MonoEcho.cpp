@@ -23,7 +23,7 @@ void MonoEcho::onSampleRateChanged() {
     m_line.resize(std::max(m_unit.leastLine, toInt(m_unit.lineSeconds * g_sampleRate)));
     m_line.setGlide(m_unit.glide);
     m_loopHighCut.setLowPassCutoff(m_unit.loopHighCutHz);
-    for (std::size_t i = 0; i < m_unit.colour.size(); ++i) m_unit.colour[i].applyTo(m_colour[i]);
+    m_colour.set(m_unit.colour);
     applyAll();
 }
 
@@ -59,7 +59,7 @@ void MonoEcho::apply(int param, float value) {
         case EchoKnob::Tone: {
             FilterRow filter = m_unit.colour[0];
             filter.gainDb *= 1.0f - value;
-            filter.applyTo(m_colour[0]);
+            m_colour.set({&filter, 1});
             break;
         }
         case EchoKnob::Rate: m_rateTarget = 9.9f * audioTaper(unit(value)) + 0.1f; break;
@@ -117,15 +117,9 @@ void MonoEcho::play(std::span<float> block, std::span<float>, int at) noexcept {
         }
         m_line.write({written.data(), wet.size()});
 
-        if (m_coloured) colour(wet);
+        if (m_coloured) m_colour.process(wet);
         for (int i = 0; i < frames; ++i) block[i] += m_level.at(at + i) * echoes[i];
         block = block.subspan(wet.size());
         at += frames;
-    }
-}
-
-void MonoEcho::colour(std::span<float> echoes) noexcept {
-    for (std::size_t i = 0; i < m_unit.colour.size(); ++i) {
-        m_colour[i].process(echoes.data(), echoes.data(), static_cast<int32_t>(echoes.size()));
     }
 }

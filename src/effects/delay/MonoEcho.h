@@ -1,11 +1,10 @@
 #pragma once
 
-#include <array>
 #include <random>
 
 #include "dsp/DelayBPM.h"
 #include "dsp/FiltOnePole.h"
-#include "effects/FilterRow.h"
+#include "effects/FilterChain.h"
 #include "effects/SteppedFx.h"
 #include "effects/delay/EchoLine.h"
 #include "effects/delay/EchoTime.h"
@@ -55,8 +54,6 @@ public:
     void reset() override;
 
 private:
-    static constexpr int kMostFilters = 4;
-
     void apply(int param, float value) override;
     void plan() noexcept override;
     void play(std::span<float> block, std::span<float>, int at) noexcept override;
@@ -69,7 +66,6 @@ private:
     void setTime() noexcept;
     double wobble() noexcept;
     double sway() noexcept;
-    void colour(std::span<float> echoes) noexcept;
 
     const EchoUnit& m_unit;
     EchoLine m_line;
@@ -81,7 +77,7 @@ private:
     float m_levelTarget = 0.0f, m_inputTarget = 1.0f, m_repeatsTarget = 0.0f;
     Ramp m_level, m_input, m_repeats;
     FiltOnePole m_loopHighCut;
-    std::array<FiltBiquad, kMostFilters> m_colour;
+    FilterChain<4> m_colour;
 
     std::minstd_rand m_random;  // the same for the instances of all channels
     int m_steps = 0;

@@ -20,7 +20,7 @@ constexpr ParamRow kBasicRows[] = {
     switchRow("Sync", 1.0f, text::offOn),
 };
 constexpr Knob kBasicKnobs[] = {Knob::Time, Knob::Repeats, Knob::Level, Knob::Tone, Knob::Sync};
-constexpr FilterRow kTone[] = {{&FiltBiquad::designHighShelf, -18.0f, 1500.0f, 1.0f}};
+constexpr FilterRow kTone[] = {{biquad::highShelf, -18.0f, 1500.0f, 1.0f}};
 constexpr EchoUnit FxDelayBasic = {
     .rows = kBasicRows, .knobs = kBasicKnobs, .seconds = toOneSecond, .timeText = fineMsText,
     .colour = kTone,
@@ -59,10 +59,10 @@ constexpr EchoUnit fxDelayMemoryMan = {
 };
 
 constexpr FilterRow kShortColour[] = {
-    {&FiltBiquad::designHighPass,  0.0f,   100.0f, 1.0f},
-    {&FiltBiquad::designPeaking,  -4.05f,  251.0f, 1.0f},
-    {&FiltBiquad::designPeaking,   1.92f,  774.0f, 0.38f},
-    {&FiltBiquad::designLowPass,   0.0f,  4000.0f, 1.0f},
+    {biquad::highPass,  0.0f,   100.0f, 1.0f},
+    {biquad::peaking,  -4.05f,  251.0f, 1.0f},
+    {biquad::peaking,   1.92f,  774.0f, 0.38f},
+    {biquad::lowPass,   0.0f,  4000.0f, 1.0f},
 };
 constexpr ParamRow kDM3Rows[] = {
     knobRow("Time", 0.75f), knobRow("Level", 0.6f), knobRow("Repeats", 0.6f), switchRow("Free Time", 0.0f),

@@ -61,11 +61,12 @@ void FxFreeverbDnSample::loadRoom(int32_t type) {
     setSize(value(Size));
     setDamping(value(Damping));
     m_model.setWet(room.wet);
-    for (auto [row, filter] : {std::pair{room.reflectionShelf, &m_reflectionShelf},
-                               std::pair{room.reverbShelf, &m_reverbShelf}}) {
-        row.freqHz = reduced(row.freqHz);
-        row.applyTo(*filter);
-    }
+    design(m_reflectionShelf, room.reflectionShelf);
+    design(m_reverbShelf, room.reverbShelf);
+}
+
+void FxFreeverbDnSample::design(FiltBiquad& filter, const FilterRow& row) const noexcept {
+    filter.setCoefficients(row.design(row.gainDb, reduced(row.freqHz), row.shape));
 }
 
 void FxFreeverbDnSample::setSize(float knob) noexcept {

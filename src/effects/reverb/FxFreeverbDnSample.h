@@ -6,6 +6,7 @@
 #include "dsp/FiltOnePole.h"
 #include "dsp/Glide.h"
 #include "dsp/TableFx.h"
+#include "effects/FilterChain.h"
 #include "effects/reverb/EarlyReflections.h"
 #include "effects/reverb/RevmodelDnSample.h"
 
@@ -31,6 +32,7 @@ private:
     void setSize(float knob) noexcept;
     /// For filters that run at the reduced rate.
     float reduced(float hz) const noexcept { return hz * static_cast<float>(m_factor); }
+    void design(FiltBiquad& filter, const FilterRow& row) const noexcept;
     void playChunk(std::span<float> block) noexcept;
     int32_t pick(std::span<const float> block, Chunk& reduced) const noexcept;
     void reverberate(Chunk& sound, int32_t frames) noexcept;

@@ -1,7 +1,7 @@
 #include "dsp/Glide.h"
 #include "dsp/TableFx.h"
+#include "effects/PeakMeter.h"
 #include "effects/reverb/FDNReverb.h"
-#include "effects/reverb/LevelMeter.h"
 #include "effects/reverb/rackPanel.h"
 #include "effects/reverb/units.h"
 
@@ -150,7 +150,7 @@ private:
     std::array<float, 2> m_balance = {1.0f, 1.0f};
     Glide m_mix;
     std::array<float, kChunk> m_mixes;  // of the frames of a chunk
-    LevelMeter m_meter;
+    PeakMeter m_meter;
 };
 
 // clang-format off

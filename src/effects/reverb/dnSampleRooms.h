@@ -4,7 +4,7 @@
 
 #include "core/formatWide.h"
 #include "dsp/toInt.h"
-#include "effects/FilterRow.h"
+#include "effects/FilterChain.h"
 #include "effects/rows.h"
 
 // The rooms, halls and plates of the reverb for user-built amplifiers, and its panel.
@@ -24,20 +24,17 @@ struct DnSampleRoom {
     FilterRow reflectionShelf, reverbShelf;
 };
 
-inline constexpr auto kHighShelf = &FiltBiquad::designHighShelf;
-inline constexpr auto kLowShelf = &FiltBiquad::designLowShelf;
-
 // clang-format off
 inline constexpr DnSampleRoom kDnSampleRooms[] = {
-    {L"Room Studio A", 0.35f, 0.65f,  Straight, 2400,  5000, Straight, 0.999f, 0.5f,   0.7f,  {kHighShelf, -12.95f, 2600, 2}, {kHighShelf,  -8.8f, 6000, 1.8f}},
-    {L"Room Studio B", 0.4f,  0.7f,   Straight, 1600,  7000, Straight, 0.9f,   0.75f,  0.75f, {kHighShelf, -10.95f, 2600, 2}, {kHighShelf,  -8.8f, 6000, 1.8f}},
-    {L"Chamber",       0.75f, 0.85f,  Straight, 2000, 20000, Straight, 0.899f, 0.899f, 0.7f,  {kHighShelf,  -6.2f,  1750, 2}, {kHighShelf,  -6.5f, 3000, 2}},
-    {L"Hall Natural",  0.82f, 0.96f,  Straight, 4000, 24000, Faster,   0.699f, 0.999f, 0.75f, {kHighShelf, -13.2f,  2600, 1}, {kHighShelf, -17.3f, 2600, 1}},
-    {L"Hall Medium",   0.75f, 0.9f,   Straight, 4000, 24000, Faster,   0.699f, 0.999f, 0.7f,  {kHighShelf, -13.2f,  2600, 1}, {kHighShelf, -12.8f, 2600, 1}},
-    {L"Hall Ambient",  0.88f, 0.999f, Faster,   6000, 24000, Straight, 0.499f, 0.999f, 0.75f, {kHighShelf, -13.2f,  1424, 1}, {kHighShelf, -15.3f, 2600, 1}},
-    {L"Plate Short",   0.6f,  0.8f,   Straight, 3000, 12000, Faster,   0.499f, 0.999f, 0.75f, {kLowShelf,  -14.9f,  1424, 2}, {kLowShelf,  -16.9f, 1424, 2}},
-    {L"Plate Rich",    0.7f,  0.9f,   Straight, 4000, 24000, Fast,     0.499f, 1.25f,  0.85f, {kLowShelf,  -14.9f,  1424, 2}, {kLowShelf,  -14.9f, 1424, 2}},
-    {L"Plate Long",    0.75f, 0.95f,  Straight, 8000, 24000, Fast,     0.499f, 0.999f, 0.75f, {kLowShelf,  -14.9f,  1424, 2}, {kLowShelf,  -14.9f, 1424, 2}},
+    {L"Room Studio A", 0.35f, 0.65f,  Straight, 2400,  5000, Straight, 0.999f, 0.5f,   0.7f,  {biquad::highShelf, -12.95f, 2600, 2}, {biquad::highShelf,  -8.8f, 6000, 1.8f}},
+    {L"Room Studio B", 0.4f,  0.7f,   Straight, 1600,  7000, Straight, 0.9f,   0.75f,  0.75f, {biquad::highShelf, -10.95f, 2600, 2}, {biquad::highShelf,  -8.8f, 6000, 1.8f}},
+    {L"Chamber",       0.75f, 0.85f,  Straight, 2000, 20000, Straight, 0.899f, 0.899f, 0.7f,  {biquad::highShelf,  -6.2f,  1750, 2}, {biquad::highShelf,  -6.5f, 3000, 2}},
+    {L"Hall Natural",  0.82f, 0.96f,  Straight, 4000, 24000, Faster,   0.699f, 0.999f, 0.75f, {biquad::highShelf, -13.2f,  2600, 1}, {biquad::highShelf, -17.3f, 2600, 1}},
+    {L"Hall Medium",   0.75f, 0.9f,   Straight, 4000, 24000, Faster,   0.699f, 0.999f, 0.7f,  {biquad::highShelf, -13.2f,  2600, 1}, {biquad::highShelf, -12.8f, 2600, 1}},
+    {L"Hall Ambient",  0.88f, 0.999f, Faster,   6000, 24000, Straight, 0.499f, 0.999f, 0.75f, {biquad::highShelf, -13.2f,  1424, 1}, {biquad::highShelf, -15.3f, 2600, 1}},
+    {L"Plate Short",   0.6f,  0.8f,   Straight, 3000, 12000, Faster,   0.499f, 0.999f, 0.75f, {biquad::lowShelf,  -14.9f,  1424, 2}, {biquad::lowShelf,  -16.9f, 1424, 2}},
+    {L"Plate Rich",    0.7f,  0.9f,   Straight, 4000, 24000, Fast,     0.499f, 1.25f,  0.85f, {biquad::lowShelf,  -14.9f,  1424, 2}, {biquad::lowShelf,  -14.9f, 1424, 2}},
+    {L"Plate Long",    0.75f, 0.95f,  Straight, 8000, 24000, Fast,     0.499f, 0.999f, 0.75f, {biquad::lowShelf,  -14.9f,  1424, 2}, {biquad::lowShelf,  -14.9f, 1424, 2}},
 };
 // clang-format on
 

@@ -5,8 +5,8 @@
 #include "dsp/gain.h"
 #include "dsp/sampleRate.h"
 
-/// The level of the last 50 ms.
-class LevelMeter {
+/// The highest level of every 50 ms, for the eye.
+class PeakMeter {
 public:
     void process(std::span<const float> sound) noexcept {
         for (const float sample : sound) {
