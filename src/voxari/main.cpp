@@ -6,6 +6,7 @@
 #include "app/QuitSignals.h"
 #include "app/SingleInstance.h"
 #include "screens/main/MainWindow.h"
+#include "screens/main/scaleForFingers.h"
 
 namespace {
 
@@ -27,6 +28,7 @@ void open(const QStringList& urls) {
 
 int main(int argc, char** argv) {
     QGuiApplication application(argc, argv);
+    scaleForFingers(argv);
     QGuiApplication::setApplicationName("voxari");
     QGuiApplication::setApplicationDisplayName("Voxari");
     QGuiApplication::setQuitOnLastWindowClosed(false);  // closing it fades out first

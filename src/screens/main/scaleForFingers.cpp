@@ -1,0 +1,24 @@
+#include "screens/main/scaleForFingers.h"
+
+#include <unistd.h>
+
+#include <QGuiApplication>
+#include <QScreen>
+
+#include "screens/controls/screenScale.h"
+
+double fingerScale(QSizeF pixels, QSizeF millimetres) {
+    // Some televisions and projectors tell their shape in place of their size.
+    const bool isShape = millimetres == QSizeF(160, 90) || millimetres == QSizeF(160, 100);
+    if (isShape || millimetres.width() < 100.0) return 1.0;
+    return touchScale(pixels.width() / millimetres.width());
+}
+
+void scaleForFingers(char** arguments) {
+    if (qEnvironmentVariableIsSet("QT_SCALE_FACTOR")) return;
+    const QScreen& screen = *QGuiApplication::primaryScreen();
+    const double scale = fingerScale(screen.size(), screen.physicalSize());
+    if (scale == 1.0) return;
+    qputenv("QT_SCALE_FACTOR", QByteArray::number(scale));
+    execv("/proc/self/exe", arguments);  // returns only if that fails: then it stays small
+}

@@ -1,0 +1,73 @@
+#include "screens/main/MainWindow.h"
+
+#include <gtest/gtest.h>
+
+#include <QTest>
+#include <thread>
+
+#include "app/MainController.h"
+#include "audio/FakeAudio.h"
+#include "screens/main/scaleForFingers.h"
+#include "support/TempHome.h"
+
+namespace {
+
+/// The window in front of a sound card that plays by itself.
+class MainWindowTest : public testing::Test {
+protected:
+    MainWindowTest() {
+        if (!controller.start()) throw std::runtime_error("no engine");
+        controller.engine.audioIO().set({{"fadeInTime", 0.05}, {"fadeOutTime", 0.05}});
+        window.emplace();
+    }
+    bool plays() {
+        return QTest::qWaitFor([this] { return controller.engine.audioIO().isPlaying(); });
+    }
+
+    std::shared_ptr<FakeAudio> audio = std::make_shared<FakeAudio>();
+    MainController controller{audio};
+    std::optional<MainWindow> window;
+    std::jthread card{[this](const std::stop_token& end) {
+        while (!end.stop_requested()) {
+            audio->play(0.1f);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+    }};
+};
+
+TEST_F(MainWindowTest, isSilentWhileMinimised) {
+    ASSERT_TRUE(plays());
+    window->setWindowStates(Qt::WindowMinimized);
+    EXPECT_FALSE(controller.engine.audioIO().isPlaying());
+    window->setWindowStates(Qt::WindowNoState);
+    EXPECT_TRUE(plays());
+}
+
+TEST_F(MainWindowTest, savesAndStopsWhenItIsClosed) {
+    ASSERT_TRUE(plays());
+    controller.volume.setOutputVolumeToValue(0.25f);
+    bool wasPlaying = false;
+    const auto saving =
+        controller.leaving.add([&] { wasPlaying = controller.engine.audioIO().isPlaying(); });
+    window->close();
+    EXPECT_TRUE(wasPlaying);
+    EXPECT_FALSE(controller.engine.audioIO().isPlaying());
+    EXPECT_FALSE(window->isVisible());
+    EXPECT_EQ(AppPreference::floatValueOf("volume", 0.0f), 0.25f);
+    EXPECT_TRUE(QTest::qWaitFor([this] { return !audio->play(); }));
+}
+
+}  // namespace
+
+TEST(scaleForFingers, growsOnDenseScreensOnly) {
+    constexpr std::tuple<QSizeF, QSizeF, double> kCases[] = {
+        {{1920, 1080}, {531, 299}, 1.0},   // 24 inches
+        {{1280, 800}, {216, 135}, 1.0},    // a tablet of 10 inches
+        {{2560, 1600}, {216, 135}, 2.25},  // a dense one
+        {{800, 480}, {154, 86}, 1.0},      // 7 inches
+        {{1920, 1080}, {160, 90}, 1.0},    // a projector
+        {{1920, 1080}, {0, 0}, 1.0}};
+    for (const auto& [pixels, millimetres, scale] : kCases) {
+        EXPECT_EQ(fingerScale(pixels, millimetres), scale) << pixels.width();
+    }
+}
