@@ -45,6 +45,8 @@ public:
     virtual void stop() = 0;
     /// False when the card was pulled out or the server ended.
     virtual bool isAlive() = 0;
+    /// Why nobody hears it although it runs; "" if nothing is known to be wrong.
+    virtual std::string complaint() { return {}; }
     /// A server lets others play at the same time: it may stay open while it is silent, and it sees
     /// to the priority of its threads.
     virtual bool isServer() const = 0;

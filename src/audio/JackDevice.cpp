@@ -34,6 +34,9 @@ public:
     Result<void> start(DevicePlayer& player) override;
     void stop() override { setPlayer(nullptr); }
     bool isAlive() override;
+    std::string complaint() override {
+        return m_heard ? "" : "Nothing is connected to Voxari's output.";
+    }
     bool isServer() const override { return true; }
     bool isOtherProgramConnected() override { return m_otherProgram; }
 
@@ -64,13 +67,14 @@ private:
     DevicePlayer* m_player = nullptr;
     bool m_activated = false;
     bool m_otherProgram = false;
+    bool m_heard = true;
 
     // From JACK's threads to ours, and back.
     std::atomic<int32_t> m_rateHz;
     std::atomic<int32_t> m_frames;
     std::atomic<bool> m_alive = true;
     std::atomic<bool> m_newPorts = false;
-    std::atomic<bool> m_newWires = false;
+    std::atomic<bool> m_newWires = true;
     std::atomic<bool> m_receives = false;
     std::atomic<bool> m_filters = false;
 };
@@ -162,6 +166,7 @@ void JackDevice::readWires() {
     m_receives = isWired(m_receiver);
     m_filters = isWired(m_filterIn);
     m_otherProgram = m_receives || m_filters || isWired(m_filterOut) || isWired(m_sender);
+    m_heard = isWired(m_out) || isWired(m_filterOut) || isWired(m_sender);
 }
 
 /// Another program's sound comes before the card's.

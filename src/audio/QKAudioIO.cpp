@@ -117,7 +117,11 @@ void QKAudioIO::Poll(Clock::time_point now) {
     if (now < m_nextLook) return;
     m_nextLook = now + kLookEvery;
     refreshDevice();
-    if (m_started) return m_keeper.lookForBetter(wish(), now);
+    if (m_started) {
+        m_trouble = m_keeper.whyNotPreferred();
+        if (m_trouble.empty()) m_trouble = m_keeper.device()->complaint();
+        return m_keeper.lookForBetter(wish(), now);
+    }
     if (getBool("active") || m_interrupted) m_keeper.look(wish(), 1, now);
 }
 
@@ -130,9 +134,11 @@ void QKAudioIO::accept(Result<FoundDevice> found) {
     m_keeper.keep(std::move(*found));
     refreshDevice();
     if (replaces) return fadeIn();
-    if (!std::exchange(m_interrupted, false)) return start();
-    trigger("interruptEnd");
-    reactivateIfNeeded();
+    if (std::exchange(m_interrupted, false)) {
+        trigger("interruptEnd");
+        reactivateIfNeeded();
+    }
+    if (!m_started && getBool("active") && m_keeper.device()) start();
 }
 
 void QKAudioIO::watch(Clock::time_point now) {

@@ -99,6 +99,27 @@ TEST_F(JackTest, theSoundComesBackWhenTheServerDoes) {
     EXPECT_LT(restDb(loop, "Voxari:input", "Voxari:output"), -70.0);
 }
 
+TEST_F(JackTest, saysWhenNobodyCanHearIt) {
+    start(44100, 256);
+    EXPECT_EQ(engine->audioIO().trouble(), "");
+    JackLoop loop;
+    loop.cut("Voxari:output", "system:playback_1");
+    loop.cut("Voxari:output_Right", "system:playback_2");
+    EXPECT_TRUE(until([this] { return !engine->audioIO().trouble().empty(); }));
+    EXPECT_TRUE(engine->audioIO().isPlaying());
+    ASSERT_TRUE(loop.wire("Voxari:input", "Voxari:output"));
+    EXPECT_TRUE(until([this] { return engine->audioIO().trouble().empty(); }));
+}
+
+TEST_F(JackTest, followsTheServersPeriod) {
+    start(48000, 256);
+    JackLoop loop;
+    loop.setFrames(64);
+    EXPECT_TRUE(until([this] { return engine->audioIO().getInt("blockFrames") == 32; }));
+    EXPECT_LT(restDb(loop, "Voxari:input", "Voxari:output"), -70.0);
+    EXPECT_LE(loop.delayFrames("Voxari:input", "Voxari:output"), 48000 * (32 / 44100.0 + 0.001));
+}
+
 TEST_F(JackTest, otherProgramsPlayThroughTheChain) {
     start(44100, 128);
     EXPECT_FALSE(engine->audiobus().getBool("connected"));

@@ -112,6 +112,19 @@ TEST_F(QKAudioIOTest, afterAnInterruptionTheSoundComesBack) {
     EXPECT_EQ(audio->output(), 0.5f);
 }
 
+TEST_F(QKAudioIOTest, whoAsksForSoundDuringAnInterruptionGetsItAfterwards) {
+    io.fadeIn();
+    ASSERT_TRUE(plays());
+    audio->refusals = 5;
+    audio->alive = false;
+    EXPECT_TRUE(until([this] { return !io.isPlaying(); }));
+    io.becomeActive();
+    io.fadeIn();
+    audio->alive = true;
+    EXPECT_TRUE(plays());
+    EXPECT_EQ(audio->starts, 2);
+}
+
 TEST_F(QKAudioIOTest, stopsInTheBackgroundUnlessItMayPlayThere) {
     io.set("active", true);
     ASSERT_TRUE(plays());

@@ -16,9 +16,16 @@ public:
     int rateHz() const { return static_cast<int>(jack_get_sample_rate(m_client.get())); }
     int frames() const { return static_cast<int>(jack_get_buffer_size(m_client.get())); }
 
+    /// For all programs at the server.
+    void setFrames(int frames) {
+        jack_set_buffer_size(m_client.get(), static_cast<jack_nframes_t>(frames));
+    }
+
     /// False when there is no such port, such as "Voxari:input".
     bool wire(const std::string& into, const std::string& outOf);
     void unwire();
+    /// Between other programs.
+    void cut(const char* outOf, const char* into) { jack_disconnect(m_client.get(), outOf, into); }
     /// As long as the sound. Comes back a period late, also over a bare wire.
     std::vector<float> play(const std::vector<float>& sound);
 
