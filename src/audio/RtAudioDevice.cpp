@@ -74,13 +74,16 @@ Failure reasonOf(const RtAudioError& error) {
     return {colon == text.npos ? text : text.substr(colon + 2)};
 }
 
-/// Ours if the card knows it, else the one that needs the least calculation.
-unsigned rateFor(const RtAudio::DeviceInfo& info, int32_t wishHz) {
-    const auto& rates = info.sampleRates;
+/// Ours if both ways know it, else the one that needs the least calculation.
+unsigned rateFor(const RtAudio::DeviceInfo& output, const RtAudio::DeviceInfo& input,
+                 int32_t wishHz) {
+    const auto knows = [](const RtAudio::DeviceInfo& info, unsigned rate) {
+        return std::ranges::find(info.sampleRates, rate) != info.sampleRates.end();
+    };
     for (const unsigned rate : {static_cast<unsigned>(wishHz), 44100u, 48000u}) {
-        if (std::ranges::find(rates, rate) != rates.end()) return rate;
+        if (knows(output, rate) && knows(input, rate)) return rate;
     }
-    return info.preferredSampleRate ? info.preferredSampleRate : 48000;
+    return output.preferredSampleRate ? output.preferredSampleRate : 48000;
 }
 
 void RtAudioDevice::open(unsigned outputId, unsigned inputId, const DeviceFormat& wish,
@@ -92,7 +95,7 @@ void RtAudioDevice::open(unsigned outputId, unsigned inputId, const DeviceFormat
     }
     m_outputs = std::clamp(output.outputChannels, 1u, 2u);
     m_inputs = std::clamp(input.inputChannels, 1u, 2u);
-    m_rateHz = rateFor(output, wish.rateHz);
+    m_rateHz = rateFor(output, input, wish.rateHz);
     m_frames = static_cast<unsigned>(wish.frames);
     RtAudio::StreamParameters to{outputId, m_outputs, 0};
     RtAudio::StreamParameters from{inputId, m_inputs, 0};
@@ -154,28 +157,29 @@ Opened open(RtAudio::Api api, Route route, const std::filesystem::path& sign,
     }
 }
 
-AudioRoute routeOf(const CardDevice& card) {
-    if (card.isUsb) return {"USBAudio", "USBAudio"};
-    return builtInRoute(pluggedJacks(card.card));
+AudioRoute routeOf(const CardPair& cards) {
+    const AudioRoute usb{"USBAudio", "USBAudio"};
+    const AudioRoute builtIn =
+        cards.output.isUsb ? usb : builtInRoute(pluggedJacks(cards.output.card));
+    return {cards.input.isUsb ? usb.input : builtIn.input, builtIn.output};
 }
 
 /// Which card a sound system in front of them uses is its secret: one that isn't built in, if there
 /// is any.
 AudioRoute likelyRoute() {
-    const auto cards = soundCards();
-    const auto usb = std::ranges::find_if(cards, &CardDevice::isUsb);
-    if (cards.empty() || usb != cards.end()) return {"USBAudio", "USBAudio"};
-    return routeOf(cards.front());
+    const auto cards = cardPairs(soundCards());
+    return cards.empty() ? AudioRoute{"USBAudio", "USBAudio"} : routeOf(cards.front());
 }
 
 }  // namespace
 
-Opened openCard(const CardDevice& card, const DeviceFormat& wish) {
-    const auto index = static_cast<unsigned>(card.index);
+Opened openCards(const CardPair& cards, const DeviceFormat& wish) {
+    const std::pair numbers(static_cast<unsigned>(cards.output.index),
+                            static_cast<unsigned>(cards.input.index));
     return open(
-        RtAudio::LINUX_ALSA, [card] { return routeOf(card); },
-        "/proc/asound/card" + std::to_string(card.card), wish, 0,
-        [index](RtAudio&) { return std::pair(index, index); });
+        RtAudio::LINUX_ALSA, [cards] { return routeOf(cards); },
+        "/proc/asound/card" + std::to_string(cards.input.card), wish, 0,
+        [numbers](RtAudio&) { return numbers; });
 }
 
 Opened openAlsaDefault(const DeviceFormat& wish) {

@@ -5,8 +5,8 @@
 #include "audio/AudioDevice.h"
 #include "audio/soundCards.h"
 
-/// The sound card itself, for nobody else as long as it is open.
-Result<std::unique_ptr<AudioDevice>> openCard(const CardDevice& card, const DeviceFormat& wish);
+/// The sound cards themselves, for nobody else as long as they are open.
+Result<std::unique_ptr<AudioDevice>> openCards(const CardPair& cards, const DeviceFormat& wish);
 /// Whatever ALSA is set up to use.
 Result<std::unique_ptr<AudioDevice>> openAlsaDefault(const DeviceFormat& wish);
 /// What the player chose in the desktop's own sound settings.

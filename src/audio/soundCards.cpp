@@ -59,10 +59,29 @@ std::vector<CardDevice> soundCards(const fs::path& root) {
         if (device > 0) name.append(" ").append(std::to_string(device + 1));
         devices.push_back({"alsa:" + firstLine(folder / "id") + "," + std::to_string(device), name,
                            card, index, fs::exists(folder / "usbid"),
-                           line.find(": playback") != std::string::npos &&
-                               line.find(": capture") != std::string::npos});
+                           line.find(": capture") != std::string::npos,
+                           line.find(": playback") != std::string::npos});
     }
     return devices;
+}
+
+std::string CardPair::id() const { return input == output ? input.id : input.id + " " + output.id; }
+
+std::string CardPair::name() const {
+    return input == output ? input.name : input.name + ", " + output.name;
+}
+
+std::vector<CardPair> cardPairs(const std::vector<CardDevice>& cards) {
+    const auto isDuplex = [](const CardDevice& one) { return one.canRecord && one.canPlay; };
+    auto speaker = std::ranges::find_if(cards, isDuplex);  // others may be a screen's
+    if (speaker == cards.end()) speaker = std::ranges::find_if(cards, &CardDevice::canPlay);
+    std::vector<CardPair> pairs;
+    for (const CardDevice& one : cards) {
+        if (isDuplex(one)) pairs.push_back({one, one});
+        if (one.isUsb && !one.canPlay && speaker != cards.end()) pairs.push_back({one, *speaker});
+    }
+    std::ranges::stable_partition(pairs, [](const CardPair& pair) { return pair.input.isUsb; });
+    return pairs;
 }
 
 std::vector<std::string> pluggedJacks(int card) {

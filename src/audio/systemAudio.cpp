@@ -15,21 +15,15 @@ public:
     SystemAudio() { snd_lib_error_set_handler(keepQuiet); }
 
     std::vector<DeviceInfo> list() override {
-        std::vector<DeviceInfo> usb;
-        std::vector<DeviceInfo> builtIn;
-        for (const CardDevice& card : soundCards()) {
-            if (card.isDuplex) (card.isUsb ? usb : builtIn).push_back({card.id, card.name});
-        }
         std::vector<DeviceInfo> all{{kJack, "JACK"}};
-        const auto add = [&all](const std::vector<DeviceInfo>& more) {
-            all.insert(all.end(), more.begin(), more.end());
-        };
-        add(usb);
+        std::vector<DeviceInfo> builtIn;
+        for (const CardPair& pair : cardPairs(soundCards())) {
+            (pair.input.isUsb ? all : builtIn).push_back({pair.id(), pair.name()});
+        }
         // When the desktop holds the USB card, the guitar is still there and not in a built-in one.
-        const DeviceInfo pulse{kPulse, "PulseAudio"};
-        if (!usb.empty()) all.push_back(pulse);
-        add(builtIn);
-        if (usb.empty()) all.push_back(pulse);
+        const bool hasUsb = all.size() > 1;
+        builtIn.insert(hasUsb ? builtIn.begin() : builtIn.end(), {kPulse, "PulseAudio"});
+        all.insert(all.end(), builtIn.begin(), builtIn.end());
         all.push_back({kAlsaDefault, "ALSA"});
         return all;
     }
@@ -39,10 +33,10 @@ public:
         if (id == kJack) return openJack(wish);
         if (id == kPulse) return openPulse(wish);
         if (id == kAlsaDefault) return openAlsaDefault(wish);
-        const auto cards = soundCards();
-        const auto card = std::ranges::find(cards, id, &CardDevice::id);
-        if (card == cards.end()) return Failure{"It isn't plugged in."};
-        return openCard(*card, wish);
+        const auto pairs = cardPairs(soundCards());
+        const auto pair = std::ranges::find(pairs, id, &CardPair::id);
+        if (pair == pairs.end()) return Failure{"It isn't plugged in."};
+        return openCards(*pair, wish);
     }
 
 private:

@@ -32,11 +32,30 @@ TEST(SoundCards, areReadFromTheKernelsList) {
     ASSERT_EQ(cards.size(), 3u);
     EXPECT_EQ(cards[0].id, "alsa:PCH,0");
     EXPECT_EQ(cards[0].name, "HDA Intel PCH");
-    EXPECT_TRUE(cards[0].isDuplex && !cards[0].isUsb);
-    EXPECT_FALSE(cards[1].isDuplex);
+    EXPECT_TRUE(cards[0].canRecord && cards[0].canPlay && !cards[0].isUsb);
+    EXPECT_FALSE(cards[1].canRecord);
     EXPECT_EQ(cards[2].name, "Solo - USB");
     EXPECT_TRUE(cards[2].isUsb && cards[2].index == 2 && cards[2].card == 2);
     EXPECT_TRUE(soundCards(root / "nowhere").empty());
+}
+
+TEST(SoundCards, theGuitarGoesIntoUsbFirst) {
+    const CardDevice builtIn{"pch", "Built-in", 0, 0, false, true, true};
+    const CardDevice screen{"hdmi", "Screen", 0, 1, false, false, true};
+    const CardDevice usb{"usb", "Interface", 1, 2, true, true, true};
+    const CardDevice cable{"cable", "Guitar cable", 2, 3, true, true, false};
+    const std::pair<std::vector<CardDevice>, std::vector<std::string>> kCases[] = {
+        {{builtIn, screen, usb}, {"usb", "pch"}},
+        {{screen, builtIn, cable}, {"cable pch", "pch"}},
+        {{screen, cable}, {"cable hdmi"}},
+        {{cable}, {}},
+        {{screen}, {}},
+    };
+    for (const auto& [cards, ids] : kCases) {
+        std::vector<std::string> found;
+        for (const CardPair& pair : cardPairs(cards)) found.push_back(pair.id());
+        EXPECT_EQ(found, ids);
+    }
 }
 
 TEST(SoundCards, onlyAKnownHeadsetJackCountsAsOne) {
