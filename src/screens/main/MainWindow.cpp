@@ -10,7 +10,7 @@ MainWindow::MainWindow() {
     setTitle("Voxari");
     setColor(palette::stage);
     setResizeMode(SizeRootObjectToView);
-    setMinimumSize({640, 400});
+    setMinimumSize({800, 480});
     connect(this, &QWindow::windowStateChanged, this, &MainWindow::followState);
     setSource(QUrl("qrc:/qt-project.org/imports/Voxari/MainScreen.qml"));
     fitScreen();

@@ -4,6 +4,8 @@ import Voxari
 // What the player must always see: the preset, what was touched last, tempo and output.
 Rectangle {
     id: root
+    readonly property bool tight: !Theme.compact && width < 1110
+
     color: Theme.floor
 
     Rectangle {
@@ -33,7 +35,7 @@ Rectangle {
     }
     Column {
         id: touched
-        x: Theme.size(400, 252)
+        x: root.tight ? 300 : Theme.size(400, 252)
         anchors.verticalCenter: parent.verticalCenter
 
         BodyText {
@@ -49,6 +51,7 @@ Rectangle {
         }
     }
     MetronomeChip {
+        showsBeats: !root.tight
         anchors.verticalCenter: parent.verticalCenter
         anchors { right: output.left; rightMargin: Theme.size(22, 12) }
     }

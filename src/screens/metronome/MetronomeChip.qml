@@ -4,7 +4,9 @@ import Voxari
 // The metronome in the top bar.
 Rectangle {
     id: root
-    width: Theme.size(238, 148)
+    property bool showsBeats: true
+
+    width: showsBeats ? Theme.size(238, 148) : 128
     height: Theme.size(52, 44)
     radius: Theme.chipRadius + 2
     color: Theme.riser
@@ -34,7 +36,8 @@ Rectangle {
         size: Theme.largeTitle
     }
     Row {
-        x: Theme.size(118, 86)
+        visible: root.showsBeats
+        x: Theme.size(118, 84)
         anchors.verticalCenter: parent.verticalCenter
         spacing: Theme.size(3, 1)
 
