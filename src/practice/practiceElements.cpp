@@ -1,0 +1,26 @@
+#include "practice/practiceElements.h"
+
+#include "audio/audioElements.h"
+#include "core/folders.h"
+#include "practice/CMetronomeImpl.h"
+#include "practice/TunerModel.h"
+
+namespace {
+
+CMetronomeImpl* makeMetronome() {
+    using enum CBeatSoundPreset::Sound;
+    auto* const metronome = new CMetronomeImpl;
+    auto& [wood, drums] = metronome->soundPresets;
+    wood.setSound(Accent, resourcePath() / "HiBeat.wav");
+    wood.setSound(Beat, resourcePath() / "LoBeat.wav");
+    drums.setSound(Accent, resourcePath() / "Ride+Drum.wav");
+    drums.setSound(Beat, resourcePath() / "Drum.wav");
+    return metronome;
+}
+
+}  // namespace
+
+void addPracticeElements() {
+    audioElements()["AGMetronome"] = makeMetronome;
+    audioElements()["AGTuner"] = [] { return new TunerModel; };
+}

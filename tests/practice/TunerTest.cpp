@@ -1,0 +1,179 @@
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+#include "measure/HeapWatch.h"
+#include "measure/PluckedString.h"
+#include "practice/TunerModel.h"
+
+namespace {
+
+float hzOf(int note) { return 440.0f * std::exp2(static_cast<float>(note - 57) / 12.0f); }
+
+std::string nameOf(const TunerReading& reading) {
+    return kNoteNames[static_cast<std::size_t>(reading.note)] + std::to_string(reading.octave);
+}
+
+std::string nameOf(int note) {
+    return kNoteNames[static_cast<std::size_t>(note % 12)] + std::to_string(note / 12);
+}
+
+/// Plays sound to a tuner, from where the last call ended.
+struct Listener {
+    explicit Listener(int rateHz) : rate(static_cast<float>(rateHz)) { tuner.SetSampleRate(rate); }
+
+    const TunerReading& hear(const std::vector<float>& sound, float untilSeconds) {
+        const auto until = std::min(sound.size(), static_cast<std::size_t>(untilSeconds * rate));
+        for (constexpr std::size_t kBlock = 64; at < until; at += kBlock) {
+            tuner.Process(std::span(sound).subspan(at, std::min(kBlock, sound.size() - at)));
+        }
+        return tuner.reading();
+    }
+
+    Tuner tuner;
+    float rate;
+    std::size_t at = 0;
+};
+
+std::vector<float> sine(float hz, float seconds, int rateHz, float level = 0.3f) {
+    std::vector<float> sound(static_cast<std::size_t>(seconds * static_cast<float>(rateHz)));
+    for (std::size_t i = 0; i < sound.size(); ++i) {
+        sound[i] = level * static_cast<float>(std::sin(2.0 * M_PI * hz * i / rateHz));
+    }
+    return sound;
+}
+
+constexpr int kRates[] = {32000, 44100, 48000};
+constexpr int kE1 = 16, kB5 = 71;
+
+}  // namespace
+
+TEST(Tuner, knowsEveryPluckedNoteAtOnceAndItsPitchSoonAfter) {
+    for (const int rateHz : kRates) {
+        for (int note = kE1; note <= kB5; ++note) {
+            SCOPED_TRACE(nameOf(note) + " at " + std::to_string(rateHz) + " Hz");
+            Listener listener(rateHz);
+            std::vector<float> sound(static_cast<std::size_t>(rateHz) * 3 / 2);
+            const auto pluck =
+                std::span(sound).subspan(static_cast<std::size_t>(0.1f * listener.rate));
+            PluckedString(hzOf(note), 0, 0.3f, false, listener.rate).addTo(pluck, 2.0f);
+            for (float seconds = 0.45f; seconds < 1.5f; seconds += 0.05f) {
+                const TunerReading& reading = listener.hear(sound, seconds);
+                ASSERT_TRUE(reading.isPitch);
+                ASSERT_EQ(nameOf(reading), nameOf(note)) << seconds;
+                ASSERT_NEAR(reading.cents, 0.0f, seconds > 0.95f ? 0.5f : 50.0f) << seconds;
+            }
+        }
+    }
+}
+
+TEST(Tuner, readsSteadyTonesToATenthOfACent) {
+    for (const int rateHz : kRates) {
+        for (const float cents : {-37.0f, -1.0f, 0.0f, 12.5f}) {
+            SCOPED_TRACE(testing::Message() << cents << " cents at " << rateHz << " Hz");
+            Listener listener(rateHz);
+            const float hz = 110.0f * std::exp2(cents / 1200.0f);
+            const TunerReading& reading = listener.hear(sine(hz, 1.0f, rateHz), 1.0f);
+            EXPECT_EQ(nameOf(reading), "A2");
+            EXPECT_NEAR(reading.cents, cents, 0.1f);
+            EXPECT_NEAR(reading.hz, hz, 0.01f);
+        }
+    }
+}
+
+TEST(Tuner, followsFromStringToString) {
+    constexpr int kStrings[] = {28, 33, 38, 43, 47, 52};  // E2 to E4, each stopped by the next
+    Listener listener(44100);
+    std::vector<float> sound(44100 * 7);
+    for (std::size_t i = 0; i < std::size(kStrings); ++i) {
+        PluckedString string(hzOf(kStrings[i]), 0, 0.3f, false, listener.rate);
+        string.addTo(std::span(sound).subspan(44100 * i), 1.0f);
+    }
+    for (std::size_t i = 0; i < std::size(kStrings); ++i) {
+        const float start = static_cast<float>(i);
+        EXPECT_EQ(nameOf(listener.hear(sound, start + 0.35f)), nameOf(kStrings[i]));
+        EXPECT_EQ(nameOf(listener.hear(sound, start + 0.95f)), nameOf(kStrings[i]));
+    }
+}
+
+TEST(Tuner, keepsTheLastNoteInSilence) {
+    Listener listener(44100);
+    std::vector<float> sound = sine(196.0f, 1.0f, 44100);
+    sound.resize(3 * sound.size());
+    listener.hear(sound, 1.0f);
+    const TunerReading& silence = listener.hear(sound, 3.0f);
+    EXPECT_FALSE(silence.isPitch);
+    EXPECT_EQ(nameOf(silence), "G3");
+    listener.at = 0;
+    EXPECT_FALSE(listener.hear(sine(2500.0f, 1.0f, 44100), 1.0f).isPitch);
+}
+
+TEST(Tuner, temperamentsAreThosePublished) {
+    struct Interval {
+        Temperament temperament;
+        int semitones;
+        float cents;  // from C
+    };
+    constexpr Interval kIntervals[] = {
+        {Temperament::Equal, 4, 400.0f},        {Temperament::Pythagorean, 4, 407.82f},
+        {Temperament::Pythagorean, 7, 701.96f}, {Temperament::Pythagorean, 1, 90.22f},
+        {Temperament::Meantone, 4, 386.31f},    {Temperament::Meantone, 7, 696.58f},
+        {Temperament::Meantone, 1, 117.11f},    {Temperament::Meantone, 3, 310.26f},
+        {Temperament::Just, 4, 386.31f},        {Temperament::Just, 7, 701.96f},
+        {Temperament::Just, 3, 315.64f},        {Temperament::Just, 11, 1088.27f},
+    };
+    for (const auto& [temperament, semitones, cents] : kIntervals) {
+        SCOPED_TRACE(testing::Message() << static_cast<int>(temperament) << ", " << semitones);
+        const NoteTable table(442.0f, temperament);
+        EXPECT_FLOAT_EQ(table.frequency(57), 442.0f);
+        const float hz = table.frequency(48 + semitones);
+        EXPECT_NEAR(1200.0f * std::log2(hz / table.frequency(48)), cents, 0.02f);
+        // A little flat is a little flat, also where the next note is more than 100 cents away.
+        const NoteTable::Reading reading = table.noteAt(hz * std::exp2(-3.0f / 1200.0f));
+        EXPECT_EQ(reading.name, semitones);
+        EXPECT_EQ(reading.octave, 4);
+        EXPECT_NEAR(reading.cents, -3.0f, 0.02f);
+    }
+}
+
+TEST(Tuner, transposesNamesAndOctaves) {
+    const auto name = [](int note, int transposition) {
+        const auto reading =
+            NoteTable(440.0f, Temperament::Equal, transposition).noteAt(hzOf(note));
+        return kNoteNames[static_cast<std::size_t>(reading.name)] + std::to_string(reading.octave);
+    };
+    EXPECT_EQ(name(46, -2), "C4");
+    EXPECT_EQ(name(48, -2), "D4");
+    EXPECT_EQ(name(48, 2), "A#3");
+    EXPECT_EQ(name(50, 2), "C4");
+}
+
+TEST(TunerModel, listensOnlyWhileItIsOnAndThenIsSilent) {
+    TunerModel model;
+    SystemParam format;
+    format.sampleRate = 44100;
+    model.PushFormat(format, kAllChanged);
+    AutoBuffer in, out;
+    const std::vector<float> sound = sine(440.0f, 1.0f, 44100);
+    const auto play = [&] {
+        int written = 0;
+        for (std::size_t at = 0; at + 256 <= sound.size(); at += 256) {
+            std::ranges::copy(std::span(sound).subspan(at, 256), in.resize(256));
+            out.resize(256);
+            out.buffer()[0] = 1.0f;
+            const HeapWatch heap;
+            written += model.Process({.channels = 1, .inputs = &in, .outputs = &out});
+            EXPECT_EQ(heap.uses(), 0);
+        }
+        return written;
+    };
+    EXPECT_EQ(play(), 0);
+    EXPECT_EQ(out.buffer()[0], 1.0f);
+    EXPECT_FALSE(model.reading().isPitch);
+    model.Activate();
+    model.tuner.SetReferenceFrequency(442.0f);
+    EXPECT_GT(play(), 0);
+    EXPECT_EQ(out.buffer()[0], 0.0f);
+    EXPECT_EQ(nameOf(model.reading()), "A4");
+    EXPECT_NEAR(model.reading().cents, -7.85f, 0.05f);
+}
