@@ -10,6 +10,7 @@
 #include "app/MainEvents.h"
 #include "app/OutputVolume.h"
 #include "app/PeriodicTick.h"
+#include "app/settings/settingsMenu.h"
 
 /// What the whole application shares: the sound, and which screen is shown. There is one, made
 /// before the first screen; anyone on the main thread reaches it as mainController().
@@ -34,6 +35,8 @@ public:
     PeriodicTick tick{engine};
     ContentSwitcher content;
     LaunchUrls launchUrls{content};
+    /// What the rows of all panes of settings do; a tool adds its own.
+    SettingsCode settings = settingsMenu(engine);
 
     /// The window is about to be minimised or closed: what isn't saved yet must be.
     Observers<> leaving;

@@ -2,6 +2,8 @@
 #include <QGuiApplication>
 #include <cstdio>
 
+#include "app/DspBuildInfo.h"
+#include "app/FileLogger.h"
 #include "app/MainController.h"
 #include "app/QuitSignals.h"
 #include "app/SingleInstance.h"
@@ -36,6 +38,8 @@ int main(int argc, char** argv) {
     SingleInstance instance;
     if (instance.handOver(toOpen())) return 0;
 
+    DebugOutputManager::global().AddHandler(&FileLogger::sharedInstance());
+    recordBuildInfo();
     MainController controller;
     if (const auto started = controller.start(); !started) {
         std::fprintf(stderr, "%s\n", started.error().c_str());

@@ -4,6 +4,7 @@
 
 #include <QPointingDevice>
 #include <QQmlComponent>
+#include <QQmlContext>
 #include <QQmlEngine>
 #include <QQuickItem>
 #include <QQuickView>
@@ -12,8 +13,13 @@
 /// A window with a piece of QML in it, and fingers to touch it with.
 class Scene {
 public:
-    /// `body` is one element, such as "Knob { }", after the usual imports.
-    explicit Scene(const QByteArray& body, QSize size = {1280, 800}) {
+    /// `body` is one element, such as "Knob { }", after the usual imports. It finds the context by
+    /// name.
+    explicit Scene(const QByteArray& body, QSize size = {1280, 800},
+                   const QVariantMap& context = {}) {
+        for (const auto& [name, value] : context.asKeyValueRange()) {
+            m_view.rootContext()->setContextProperty(name, value);
+        }
         QQmlComponent component(m_view.engine());
         component.setData("import QtQuick\nimport Voxari\n" + body, QUrl("qrc:/Scene.qml"));
         auto* root = qobject_cast<QQuickItem*>(component.create());

@@ -32,12 +32,18 @@ std::string latency(const QKAudioIO& audioIO) {
     return "Shorter buffer" + now + ". Turn off if you hear crackles";
 }
 
-std::string priority(const QKAudioIO& audioIO) {
-    const auto isRealtime = audioIO.isRealtime();
-    if (!isRealtime) return "Known once the sound runs";
-    return *isRealtime ? "The sound goes before all other work of this computer"
-                       : "Crackles are likely while other programs are busy. Installing the "
-                         "package rtkit helps";
+SettingsRowCode priority(const QKAudioIO& audioIO) {
+    const auto choose = [&audioIO](const char* unknown, const char* yes, const char* no) {
+        return [&audioIO, unknown, yes, no]() -> std::string {
+            const auto isRealtime = audioIO.isRealtime();
+            return !isRealtime ? unknown : *isRealtime ? yes : no;
+        };
+    };
+    return {.detail = choose("Known once the sound runs",
+                             "The sound goes before all other work of this computer",
+                             "Crackles are likely while other programs are busy. Installing the "
+                             "package rtkit helps"),
+            .text = choose("", "Yes", "No")};
 }
 
 }  // namespace
@@ -47,8 +53,6 @@ SettingsCode soundSettings(QKAudioIO& audioIO) {
     code[kAudioDevice] = {.detail = [&audioIO] { return playingOn(audioIO); },
                           .choices = [&audioIO] { return devices(audioIO); }};
     code[kUltraLowLatency].detail = [&audioIO] { return latency(audioIO); };
-    code["Sound.Priority"] = {
-        .detail = [&audioIO] { return priority(audioIO); },
-        .text = [&audioIO] { return audioIO.isRealtime().value_or(false) ? "Yes" : "No"; }};
+    code["Sound.Priority"] = priority(audioIO);
     return code;
 }

@@ -9,7 +9,14 @@ Rectangle {
     color: Theme.stage
     Component.onCompleted: {
         Theme.compact = Qt.binding(() => width < 1000)
+        Theme.knobMethod = Qt.binding(() => knobMethod.value)
         Dialogs.host = this
+    }
+
+    AppSetting {
+        id: knobMethod
+        key: "Main.KnobControlMethod"
+        initial: "AutoDetect"
     }
 
     TopBar {

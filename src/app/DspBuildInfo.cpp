@@ -1,0 +1,21 @@
+#include "app/DspBuildInfo.h"
+
+#include "core/AppPreference.h"
+
+DspBuildInfo getDspBuildInfo() {
+#ifdef NDEBUG
+    constexpr int32_t kConfigType = 2;
+#else
+    constexpr int32_t kConfigType = 1;
+#endif
+    return {kConfigType, __DATE__, __TIME__, VOXARI_REVISION};
+}
+
+void recordBuildInfo() {
+    const DspBuildInfo build = getDspBuildInfo();
+    AppPreference::setStringValue(build.configType == 1 ? "Debug" : "Release",
+                                  "Main.Dsp.ConfigType");
+    AppPreference::setStringValue(build.buildDate + " " + build.buildTime, "Main.Dsp.BuildTime");
+    AppPreference::setStringValue(build.revision, "Main.Dsp.Revision");
+    AppPreference::setStringValue(VOXARI_VERSION, "Main.Version");
+}

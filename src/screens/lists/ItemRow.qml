@@ -1,0 +1,133 @@
+import QtQuick
+import QtQuick.Templates as T
+import Voxari
+
+// One row of an ItemList: a header, an item or a footer.
+//   editing, canRemove, canMove
+//   clicked(), removed()
+//   dropped(middle)   it was moved to there, measured from the top of the list
+T.AbstractButton {
+    id: root
+    required property int index
+    required property string kind
+    required property string detail
+    required property string mark
+    required property bool canEdit
+    required property var model    // its text and icon, names that a button has too
+    property bool editing: false
+    property bool canRemove: false
+    property bool canMove: false
+    readonly property bool isItem: kind === "item"
+    signal removed()
+    signal dropped(real middle)
+
+    implicitHeight: isItem ? Theme.size(62, 50) : Theme.size(52, 38)
+    enabled: isItem
+    z: handle.pressed ? 1 : 0
+    focusPolicy: Qt.StrongFocus
+    text: model.text
+
+    transform: Translate { y: handle.way }
+
+    background: Rectangle {
+        radius: Theme.chipRadius
+        color: handle.pressed || root.pressed ? Theme.edge : "transparent"
+
+        Rectangle {
+            visible: root.isItem && !handle.pressed
+            y: parent.height - 1
+            width: parent.width
+            height: 1
+            color: Theme.edge
+        }
+        Loader {
+            active: root.visualFocus
+            anchors { fill: parent; margins: 10 }
+            sourceComponent: FocusFrame {}
+        }
+    }
+    contentItem: Item {
+        Icon {
+            id: picture
+            visible: name !== ""
+            x: Theme.gap3
+            anchors.verticalCenter: parent.verticalCenter
+            name: root.model.icon
+            color: Theme.soft
+        }
+        TitleText {
+            visible: !root.isItem
+            x: Theme.gap3
+            y: parent.height - height - Theme.gap1
+            text: root.text
+            size: Theme.mediumTitle
+            color: Theme.light
+        }
+        BodyText {
+            visible: root.isItem
+            x: picture.visible ? picture.x + picture.width + Theme.gap3 : Theme.gap3
+            anchors.verticalCenter: parent.verticalCenter
+            width: ends.x - x - Theme.gap3
+            text: root.text
+            size: Theme.largeText
+            elide: Text.ElideRight
+        }
+        Row {
+            id: ends
+            anchors { right: parent.right; rightMargin: Theme.gap3 }
+            height: parent.height
+            spacing: Theme.gap2
+
+            BodyText {
+                visible: text !== ""
+                anchors.verticalCenter: parent.verticalCenter
+                text: root.detail
+                color: Theme.soft
+            }
+            Icon {
+                visible: name !== "" && !root.editing
+                anchors.verticalCenter: parent.verticalCenter
+                name: root.mark
+                lineWidth: 3
+                color: root.mark === "check" ? Theme.light : Theme.soft
+            }
+            PushButton {
+                visible: root.editing && root.canRemove
+                width: Theme.touch
+                height: parent.height
+                look: "danger"
+                background: null
+                icon.name: "trash"
+                Accessible.name: "Delete"
+                onClicked: root.removed()
+            }
+            MouseArea {
+                id: handle
+                property real start: 0
+                property real way: 0
+
+                visible: root.editing && root.canMove
+                width: Theme.touch
+                height: parent.height
+                preventStealing: true
+                onPressed: (mouse) => start = mapToItem(root.parent, 0, mouse.y).y
+                onPositionChanged: (mouse) => way = mapToItem(root.parent, 0, mouse.y).y - start
+                onReleased: {
+                    const middle = root.y + way + root.height / 2
+                    way = 0
+                    root.dropped(middle)
+                }
+                onCanceled: way = 0
+
+                Column {    // to take hold of
+                    anchors.centerIn: parent
+                    spacing: 5
+                    Repeater {
+                        model: 3
+                        Rectangle { width: 22; height: 3; radius: 1.5; color: Theme.soft }
+                    }
+                }
+            }
+        }
+    }
+}

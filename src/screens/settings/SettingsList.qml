@@ -1,0 +1,31 @@
+import QtQuick
+import Voxari
+
+// The rows of one pane of settings, from its description file.
+//   file           such as "Sound"
+//   title          from the file
+//   opened(file)   a row leads to another pane
+ListView {
+    id: root
+    property alias file: pane.file
+    property alias title: pane.title
+    signal opened(string file)
+
+    clip: true
+    boundsBehavior: Flickable.StopAtBounds
+    model: SettingsPane { id: pane }
+    delegate: SettingsItem {
+        width: root.width
+        onEdited: (to) => pane.edit(index, to)
+        onTapped: cell.kind === SettingsPane.Page ? root.opened(cell.file) : pane.tap(index)
+    }
+    onFileChanged: positionViewAtBeginning()
+    onVisibleChanged: if (visible) pane.refresh()
+
+    Timer {    // the sound card comes and goes by itself
+        interval: 500
+        repeat: true
+        running: root.visible
+        onTriggered: pane.refresh()
+    }
+}

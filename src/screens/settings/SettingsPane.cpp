@@ -1,0 +1,76 @@
+#include "screens/settings/SettingsPane.h"
+
+#include <QVariantMap>
+
+#include "app/MainController.h"
+#include "core/AppPreference.h"
+#include "screens/settings/jsonVariant.h"
+
+namespace {
+
+QString toQt(const std::string& text) { return QString::fromStdString(text); }
+
+QVariantMap toQt(const SettingsCell& cell) {
+    QStringList choices;
+    for (const std::string& choice : cell.choices) choices += toQt(choice);
+    return {{"kind", int(cell.kind)},  {"title", toQt(cell.title)}, {"detail", toQt(cell.detail)},
+            {"icon", toQt(cell.icon)}, {"file", toQt(cell.file)},   {"text", toQt(cell.text)},
+            {"on", cell.on},           {"position", cell.position}, {"choices", choices},
+            {"choice", cell.choice}};
+}
+
+}  // namespace
+
+SettingsPane::SettingsPane(QObject* parent) : QAbstractListModel(parent) {
+    m_settings = AppPreference::addObserver([this](const std::string&) { refresh(); });
+}
+
+int SettingsPane::rowCount(const QModelIndex& parent) const {
+    return parent.isValid() ? 0 : int(m_cells.size());
+}
+
+QVariant SettingsPane::data(const QModelIndex& at, int) const {
+    return at.isValid() ? toQt(m_cells[size_t(at.row())]) : QVariantMap();
+}
+
+QString SettingsPane::file() const {
+    return m_controller ? toQt(m_controller->settingFileName()) : QString();
+}
+
+QString SettingsPane::title() const {
+    return m_controller ? toQt(m_controller->title()) : QString();
+}
+
+void SettingsPane::setFile(const QString& file) {
+    if (file == this->file()) return;
+    beginResetModel();
+    m_controller =
+        std::make_unique<QKSettingsController>(file.toStdString(), mainController().settings);
+    m_cells = m_controller->cells();
+    endResetModel();
+    emit fileChanged();
+}
+
+void SettingsPane::edit(int row, const QVariant& to) {
+    if (m_controller) m_controller->edit(size_t(row), toJson(to));
+}
+
+void SettingsPane::tap(int row) {
+    if (m_controller) m_controller->tap(size_t(row));
+    refresh();
+}
+
+void SettingsPane::refresh() {
+    if (!m_controller) return;
+    std::vector<SettingsCell> now = m_controller->cells();
+    if (now.size() != m_cells.size()) {
+        beginResetModel();
+        m_cells = std::move(now);
+        return endResetModel();
+    }
+    for (size_t row = 0; row < now.size(); ++row) {
+        if (now[row] == m_cells[row]) continue;
+        m_cells[row] = std::move(now[row]);
+        emit dataChanged(index(int(row)), index(int(row)));
+    }
+}

@@ -1,0 +1,48 @@
+#include "app/MainController.h"
+#include "audio/FakeAudio.h"
+#include "screens/Scene.h"
+#include "support/TempHome.h"
+
+namespace {
+
+constexpr char kWindow[] = R"(MainScreen {
+    anchors.fill: parent
+    property string method: Theme.knobMethod
+})";
+
+class SettingsScreenTest : public testing::Test {
+protected:
+    void open(QSize size) {
+        AppPreference::removeValueOf("Main.HighSoundQuality");  // no sound came with it
+        if (!controller.start()) throw std::runtime_error("no engine");
+        controller.content.switchToId(kSettingsScreen);
+        scene = std::make_unique<Scene>(kWindow, size);
+        QTest::qWait(150);
+    }
+    MainController controller{std::make_shared<FakeAudio>()};
+    std::unique_ptr<Scene> scene;
+};
+
+}  // namespace
+
+TEST_F(SettingsScreenTest, aNarrowWindowShowsTheSectionsFirst) {
+    open({800, 480});
+    scene->tap({400, 90});  // "Sound"
+    QTest::qWait(150);
+    scene->tap({740, 52 + 368});  // "High sound quality"
+    EXPECT_FALSE(AppPreference::boolValueOf("Main.HighSoundQuality", true));
+    scene->tap({130, 92});  // "Back"
+    scene->tap({740, 52 + 368});
+    EXPECT_FALSE(AppPreference::boolValueOf("Main.HighSoundQuality", true));
+}
+
+TEST_F(SettingsScreenTest, knobsTurnAsThePlayerChooses) {
+    open({1280, 800});
+    scene->tap({240, 196});  // "Touch and look"
+    QTest::qWait(150);
+    scene->tap({1100, 186});  // the choice
+    QTest::qWait(150);
+    scene->tap({1100, 375});  // its third entry
+    EXPECT_EQ(AppPreference::stringValueOf("Main.KnobControlMethod", ""), "Rotary");
+    EXPECT_EQ(scene->get("method"), "Rotary");
+}
