@@ -33,6 +33,7 @@ int main(int argc, char** argv) {
     scaleForFingers(argv);
     QGuiApplication::setApplicationName("voxari");
     QGuiApplication::setApplicationDisplayName("Voxari");
+    QGuiApplication::setDesktopFileName("voxari");
     QGuiApplication::setQuitOnLastWindowClosed(false);  // closing it fades out first
 
     SingleInstance instance;

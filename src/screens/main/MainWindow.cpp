@@ -1,13 +1,34 @@
 #include "screens/main/MainWindow.h"
 
 #include <QCoreApplication>
+#include <QIcon>
+#include <QPainter>
 #include <QScreen>
 
 #include "app/MainController.h"
 #include "screens/controls/palette.h"
+#include "screens/controls/pickShape.h"
+
+namespace {
+
+/// The pick, for the list of windows.
+QIcon pickIcon() {
+    QPixmap picture(128, 128);
+    picture.fill(Qt::transparent);
+    QPainter painter(&picture);
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.setPen(Qt::NoPen);
+    painter.setBrush(QColor(palette::stage));
+    painter.drawRoundedRect(picture.rect(), 28, 28);
+    painter.fillPath(pickAt({64, 64}, 84, 180), QColor(palette::light));
+    return picture;
+}
+
+}  // namespace
 
 MainWindow::MainWindow() {
     setTitle("Voxari");
+    setIcon(pickIcon());
     setColor(palette::stage);
     setResizeMode(SizeRootObjectToView);
     setMinimumSize({800, 480});
