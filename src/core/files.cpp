@@ -180,3 +180,18 @@ Result<void> renameAll(const std::vector<std::pair<fs::path, fs::path>>& renames
     }
     return {};
 }
+
+Result<void> replaceFolder(const fs::path& from, const fs::path& to) {
+    if (renameIfFree(from, to)) return {};
+    std::error_code error;
+    if (renameat2(AT_FDCWD, from.c_str(), AT_FDCWD, to.c_str(), RENAME_EXCHANGE) != 0) {
+        if (errno != EINVAL) return failure("Can't replace", to, errno);
+        // Some file systems can't exchange folders: file by file.
+        for (fs::directory_iterator entry(from, error), end; entry != end; entry.increment(error)) {
+            fs::rename(entry->path(), to / entry->path().filename(), error);
+            if (error) return failure("Can't replace", to, error.value());
+        }
+    }
+    fs::remove_all(from, error);
+    return {};
+}

@@ -30,3 +30,6 @@ Result<void> renameIfFree(const std::filesystem::path& from, const std::filesyst
 /// or none.
 Result<void> renameAll(
     const std::vector<std::pair<std::filesystem::path, std::filesystem::path>>& renames);
+/// Puts a finished folder in the place of another on the same disk, if there is one. Whoever looks
+/// finds one of them, at any time; then the old one goes.
+Result<void> replaceFolder(const std::filesystem::path& from, const std::filesystem::path& to);

@@ -45,11 +45,11 @@ public:
 
     IFxDescriptor* GetDescriptor() const noexcept { return m_descriptor; }
     std::wstring GetDescriptorId() const { return m_descriptor->GetId(); }
-    /// The effect itself, for its parameter table and meters; null for user-built models.
+    /// The effect itself, for its parameter table and meters.
     DSPLib::MultiChannelFx* GetEffect() const noexcept { return m_effect.get(); }
 
     /// Whether it has two channels of its own.
-    bool IsStereo() const noexcept { return m_effect && m_effect->isStereo(); }
+    virtual bool IsStereo() const noexcept { return m_effect && m_effect->isStereo(); }
     /// 1: runs once, and all channels get the result. 2: each channel runs through an instance.
     void SetChannels(int channels);
 

@@ -65,11 +65,7 @@ protected:
         if (ownsItems) delete item;
     }
 
-    CppLock m_lock;
-
-private:
-    using Observer = IVectorObserver<T*>;
-
+    /// `edit` works on a copy of the list.
     template <class Edit>
     void change(const Edit& edit) {
         std::vector<T*> items = m_items;
@@ -80,6 +76,11 @@ private:
         }
         OnListChanged();
     }
+
+    CppLock m_lock;
+
+private:
+    using Observer = IVectorObserver<T*>;
 
     std::vector<T*> m_items;
 };

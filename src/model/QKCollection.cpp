@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <stdexcept>
+#include <utility>
 
 void QKCollection::add(const QKValue& item, UndoManager* undo) {
     insert(item, length(), undo, [=, this] { remove(item, undo); });
@@ -30,8 +31,8 @@ void QKCollection::exchange(std::size_t first, std::size_t second, UndoManager* 
 }
 
 void QKCollection::reset(const Items& items, UndoManager* undo) {
-    registerUndo(undo, [=, this, before = m_items] { reset(before, undo); });
-    m_items = items;
+    const Items before = std::exchange(m_items, items);  // lives on during the event
+    registerUndo(undo, [=, this] { reset(before, undo); });
     trigger("reset");
 }
 

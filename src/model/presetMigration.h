@@ -15,3 +15,5 @@ using NewBlock = std::function<Json::Value(const std::string& blockId)>;
 bool canMigratePreset(const Json::Value& preset);
 /// The preset as version 2.0, or why it can't become that.
 Result<Json::Value> migratePreset(Json::Value preset, const NewBlock& newBlock);
+/// The noise gate of an amp that has none of its own yet.
+Json::Value defaultNoisegate();

@@ -1,15 +1,21 @@
 #include "model/migration/steps.h"
 
-Result<void> noisegateTo16(const MigratingPreset& document) {
-    Json::Value* sigPath = document.sigPath();
-    if (!sigPath || !member(*sigPath, "noisegate").isNull()) return {};
-    Json::Value& gate = (*sigPath)["noisegate"];
+Json::Value defaultNoisegate() {
+    Json::Value gate;
     gate["id"] = "olvex.noisegate";
     gate["isActive"] = true;
     gate["name"] = "Untitled";
     gate["selected"] = "false";
     for (const Json::Value& one : {param(0, 0.06), param(1, 0.16), param(2, 1.0)}) {
         gate["params"].append(one);
+    }
+    return gate;
+}
+
+Result<void> noisegateTo16(const MigratingPreset& document) {
+    Json::Value* sigPath = document.sigPath();
+    if (sigPath && member(*sigPath, "noisegate").isNull()) {
+        (*sigPath)["noisegate"] = defaultNoisegate();
     }
     return {};
 }

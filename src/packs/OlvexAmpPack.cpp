@@ -1,0 +1,83 @@
+#include "packs/OlvexAmpPack.h"
+
+#include "core/files.h"
+#include "core/folders.h"
+#include "packs/PackWriter.h"
+#include "packs/packId.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr std::uintmax_t kMostBytes = 4 << 20;
+
+fs::path below(const fs::path& folder, const std::string& id) {
+    return isPackId(id) ? folder / id : fs::path();
+}
+
+bool isFolder(const fs::path& path) {
+    std::error_code error;
+    return !path.empty() && fs::is_directory(path, error);
+}
+
+}  // namespace
+
+Result<Json::Value> readPackFile(const fs::path& file) {
+    const auto text = readWhole(file, kMostBytes);
+    return text ? parseJson(*text) : Failure{text.error()};
+}
+
+const OlvexAmpPack& OlvexAmpPack::amps() {
+    static const OlvexAmpPack kind("GlobalPresets", "OlvexAmp/DefaultOlvexAmp");
+    return kind;
+}
+
+const OlvexAmpPack& OlvexAmpPack::distortions() {
+    static const OlvexAmpPack kind("FactoryDefaultDistortions",
+                                   "OlvexDistortion/DefaultOlvexDistortion");
+    return kind;
+}
+
+fs::path OlvexAmpPack::folder() const { return docPath() / m_name; }
+fs::path OlvexAmpPack::factoryFolder() const { return resourcePath() / m_shippedIn; }
+
+fs::path OlvexAmpPack::folderOf(const std::string& id) const {
+    return below(isFolder(folder()) ? folder() : factoryFolder(), id);
+}
+
+fs::path OlvexAmpPack::userFolderOf(const std::string& id) const { return below(folder(), id); }
+bool OlvexAmpPack::isUserPack(const std::string& id) const { return isFolder(userFolderOf(id)); }
+bool OlvexAmpPack::isShipped(const std::string& id) const {
+    return isFolder(below(factoryFolder(), id));
+}
+
+std::vector<std::string> OlvexAmpPack::ids() const {
+    std::vector<std::string> ids = namesIn(isFolder(folder()) ? folder() : factoryFolder());
+    std::erase_if(ids, [this](const std::string& id) { return !isFolder(folderOf(id)); });
+    return ids;
+}
+
+std::string OlvexAmpPack::nameOf(const std::string& id) const {
+    return stringIn(member(metaIn(folderOf(id)), "displayName"));
+}
+
+Json::Value OlvexAmpPack::metaIn(const fs::path& pack) {
+    const auto meta = readPackFile(pack / "meta.json");
+    return meta ? *meta : Json::Value();
+}
+
+bool OlvexAmpPack::isTagged(const std::string& id, const std::string& tag) const {
+    std::error_code error;
+    return !folderOf(id).empty() && fs::exists(folderOf(id) / tag, error);
+}
+
+void OlvexAmpPack::prepareFolder() const {
+    std::error_code error;  // who saves there learns the reason
+    fs::create_directories(folder(), error);
+    PackWriter::removeLeftovers(folder());
+    for (const std::string& id : namesIn(factoryFolder())) {
+        if (!isShipped(id) || isUserPack(id)) continue;
+        PackWriter copy(userFolderOf(id));
+        if (copy.begin(factoryFolder() / id)) (void)copy.finish();
+    }
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+#include <vector>
+
+#include "core/Result.h"
+#include "core/json.h"
+
+/// Where the packs of one kind, amps or pedals, are kept: a folder each, named by its id. Reads the
+/// disk at every call. What is no id has an empty path and no pack.
+class OlvexAmpPack {
+public:
+    static const OlvexAmpPack& amps();
+    static const OlvexAmpPack& distortions();
+
+    /// The player's folder, and the one that the program ships.
+    std::filesystem::path folder() const;
+    std::filesystem::path factoryFolder() const;
+
+    /// In the player's folder once that exists, else among those that the program ships.
+    std::filesystem::path folderOf(const std::string& id) const;
+    /// In the player's folder, whether it is there or not.
+    std::filesystem::path userFolderOf(const std::string& id) const;
+    bool isUserPack(const std::string& id) const;
+    bool isShipped(const std::string& id) const;
+
+    /// By their ids.
+    std::vector<std::string> ids() const;
+    std::string nameOf(const std::string& id) const;
+    /// Of a pack: "id", "displayName", "description", "version"; null if there is none.
+    static Json::Value metaIn(const std::filesystem::path& pack);
+    /// A pack has a tag when a file of that name lies in it.
+    bool isTagged(const std::string& id, const std::string& tag) const;
+
+    /// Makes the player's folder and copies what the program ships and he hasn't got yet.
+    void prepareFolder() const;
+
+private:
+    OlvexAmpPack(const char* name, const char* shippedIn) : m_name(name), m_shippedIn(shippedIn) {}
+
+    const char* m_name;
+    const char* m_shippedIn;
+};
+
+/// A JSON document of a pack.
+Result<Json::Value> readPackFile(const std::filesystem::path& file);

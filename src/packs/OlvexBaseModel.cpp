@@ -1,0 +1,194 @@
+#include "packs/OlvexBaseModel.h"
+
+#include <algorithm>
+
+#include "core/files.h"
+#include "packs/PackWriter.h"
+#include "packs/packId.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+Result<void> checkName(const std::string& name) {
+    if (!name.empty() && name.find_first_of("/\\") == name.npos) return {};
+    return Failure{name + " is an invalid name"};
+}
+
+/// The whole pack: {"meta", "data", "template"}.
+Result<Json::Value> readPack(const fs::path& folder) {
+    Json::Value pack;
+    pack["meta"] = OlvexAmpPack::metaIn(folder);
+    const bool isNamed = !stringIn(member(pack["meta"], "id")).empty() &&
+                         !stringIn(member(pack["meta"], "displayName")).empty();
+    if (folder.empty() || !isNamed) return Failure{"The pack does not exist"};
+    const auto data = readPackFile(folder / "data.json");
+    if (!data || !data->isObject()) return Failure{"Invalid file format"};
+    pack["data"] = *data;
+    const auto panel = readPackFile(folder / "template.json");
+    pack["template"] = panel && panel->isObject() ? *panel : Json::Value(Json::objectValue);
+    return pack;
+}
+
+/// The same for all panels of a pedal: each has its own.
+bool isBackground(const fs::path& file) {
+    return file.filename().string().find("background.png") != std::string::npos;
+}
+
+constexpr ParamRow kNothing = {.label = "", .initial = 0.0f, .control = Control::Hidden};
+
+}  // namespace
+
+OlvexBaseModel::OlvexBaseModel(const Kind& kind, const OlvexAmpPack& pack, QKValues more)
+    : QKModel(std::move(more)),
+      m_kind(kind),
+      m_pack(pack),
+      m_sigPath(std::make_shared<SigPathModel>(kind.type)),
+      m_rows(1) {
+    silentSet("sigPath", m_sigPath);
+}
+
+Result<void> OlvexBaseModel::loadWithId(const std::string& id) {
+    const fs::path folder = m_pack.folderOf(id);
+    const auto pack = readPack(folder);
+    if (!pack) return Failure{pack.error()};
+    if (auto read = deserializePack(*pack); !read) return read;
+    std::error_code error;
+    for (const auto& [picture, file] :
+         {std::pair{"iconImage", "icon.png"}, std::pair{"backgroundImage", "background.png"}}) {
+        const bool exists = fs::is_regular_file(folder / file, error);
+        controlPanel().set(picture, exists ? QKValue((folder / file).string()) : QKValue());
+    }
+    set("ampId", id);  // the folder counts: a copied pack must not save itself over the first
+    set("ampName", (*pack)["meta"]["displayName"]);
+    set("isCustomOrDownloaded", isCustom() || isDownloaded() ? 1 : 0);
+    return {};
+}
+
+Result<void> OlvexBaseModel::deserializePack(const Json::Value& pack) {
+    const auto panel = newPanel();
+    if (auto read = panel->deserializeJson(pack["template"]); !read) return read;
+    const Json::Value& sigPath = member(pack["data"], "sigPath");
+    if (auto read = m_sigPath->deserializeJson(sigPath); !read) return read;
+    m_bypassed.clear();
+    set("controlPanel", panel);
+    buildRows();
+    return {};
+}
+
+Result<void> OlvexBaseModel::save() {
+    if (!m_pack.isUserPack(ampId())) {
+        return Failure{ampName() + " has been deleted. Please save it as a new one."};
+    }
+    return write(ampId(), ampName(), false);
+}
+
+Result<std::string> OlvexBaseModel::saveAs(const std::string& name) {
+    const std::string id = newPackId();
+    auto written = write(id, name, true);
+    if (!written) return Failure{written.error()};
+    return id;
+}
+
+Result<void> OlvexBaseModel::write(const std::string& id, const std::string& name, bool isNew) {
+    if (auto checked = checkName(name); !checked) return checked;
+    const fs::path folder = m_pack.userFolderOf(id);
+    Json::Value meta = OlvexAmpPack::metaIn(folder);
+    if (!meta.isObject()) meta = Json::objectValue;
+    meta["id"] = id;
+    meta["displayName"] = name;
+    meta["version"] = m_kind.version;
+    if (!meta.isMember("description")) meta["description"] = "description for " + name;
+
+    PackWriter writer(folder);
+    if (auto begun = writer.begin(folder); !begun) return begun;
+    const std::pair<const char*, Json::Value> documents[] = {
+        {"data.json", serializeToJson()},
+        {"template.json", controlPanel().serializeToJson()},
+        {"meta.json", meta},
+    };
+    for (const auto& [file, document] : documents) {
+        if (auto written = writer.write(file, document); !written) return written;
+    }
+    if (isNew) {
+        if (auto written = writer.write(m_kind.userTag, {}); !written) return written;
+        std::error_code error;
+        for (const auto& entry : fs::directory_iterator(m_pack.folderOf(ampId()), error)) {
+            if (!isBackground(entry.path())) continue;
+            if (auto copied = writer.copy(entry.path()); !copied) return copied;
+        }
+    }
+    return writer.finish();
+}
+
+Result<void> OlvexBaseModel::rename(const std::string& name) {
+    if (auto checked = checkName(name); !checked) return checked;
+    if (!m_pack.isUserPack(ampId())) return Failure{"The pack does not exist"};
+    const fs::path folder = m_pack.userFolderOf(ampId());
+    Json::Value meta = OlvexAmpPack::metaIn(folder);  // its version, above all, must stay
+    if (!meta.isObject()) return Failure{"Invalid file format"};
+    meta["displayName"] = name;
+    auto written = writeWhole(folder / "meta.json", formatJson(meta));
+    if (written) set("ampName", name);
+    return written;
+}
+
+Result<void> OlvexBaseModel::remove() {
+    if (m_pack.isShipped(ampId())) return Failure{ampName() + " comes with the program"};
+    if (!m_pack.isUserPack(ampId())) return Failure{"The pack does not exist"};
+    std::error_code error;
+    fs::remove_all(m_pack.userFolderOf(ampId()), error);
+    if (error) return Failure{error.message()};
+    return {};
+}
+
+OlvexBaseModel::Driven OlvexBaseModel::drivenBy(int index) const {
+    if (index < 0 || index >= numberOfParameters()) return {};
+    const ControlModel& control = controlPanel().element(static_cast<std::size_t>(index));
+    for (const std::string& id : control.blockIds()) {
+        auto block = m_sigPath->findBlock(id);
+        if (block && block->get(BlockModel::propertyNameForParamIndex(control.parameter()))) {
+            return {block, control.parameter()};
+        }
+    }
+    return {};
+}
+
+float OlvexBaseModel::getParameterAtIndex(int index) const {
+    const Driven driven = drivenBy(index);
+    return driven.block ? driven.block->paramValueForIndex(driven.parameter) : 0.0f;
+}
+
+void OlvexBaseModel::setParameterAtIndex(int index, float value) {
+    if (index < 0 || index >= numberOfParameters()) return;
+    const ControlModel& control = controlPanel().element(static_cast<std::size_t>(index));
+    for (const std::string& id : control.blockIds()) {
+        if (auto block = m_sigPath->findBlock(id)) {
+            block->setParamValueTo(value, control.parameter());
+        }
+    }
+}
+
+void OlvexBaseModel::buildRows() {
+    std::vector<ParamRow> rows;
+    for (int i = 0; i < numberOfParameters(); ++i) {
+        const Driven driven = drivenBy(i);
+        const auto all = driven.block ? driven.block->core().GetEffect()->parameterRows()
+                                      : std::span<const ParamRow>();
+        const auto parameter = static_cast<std::size_t>(driven.parameter);
+        rows.push_back(parameter < all.size() ? all[parameter] : kNothing);
+        if (!controlPanel().shows(static_cast<std::size_t>(i))) {
+            rows.back().control = Control::Hidden;
+        }
+    }
+    if (rows.size() != m_rows.back().size()) m_rows.emplace_back();
+    m_rows.back() = std::move(rows);
+}
+
+void OlvexBaseModel::setupBlockWithID(const std::string& id, bool bypass) {
+    const auto block = m_sigPath->findBlock(id);
+    if (!block) return;
+    const bool wasOn = m_bypassed.try_emplace(id, block->getBool("isActive")).first->second;
+    block->set("isActive", wasOn && !bypass);
+    if (!bypass) m_bypassed.erase(id);
+}

@@ -1,0 +1,77 @@
+#pragma once
+
+#include <list>
+
+#include "packs/OlvexAmpPack.h"
+#include "packs/PanelModel.h"
+#include "packs/SigPathModel.h"
+
+/// The document of an amp or a pedal that a player built, and its sound. Properties: "sigPath", a
+/// SigPathModel; "controlPanel", a PanelModel; and once it is loaded "ampId", the id of its pack,
+/// "ampName", what the player calls it, and "isCustomOrDownloaded", 1 or 0.
+///
+/// What fails says why, and leaves the document, its sound and the packs on the disk as they were.
+class OlvexBaseModel : public QKModel {
+public:
+    SigPathModel& sigPath() const { return *m_sigPath; }
+    PanelModel& controlPanel() const { return *get("controlPanel").as<PanelModel>(); }
+    std::string ampId() const { return getStr("ampId"); }
+    std::string ampName() const { return getStr("ampName"); }
+
+    /// Reads the pack anew. All blocks change at once: the chain is faded out, or this isn't in it.
+    Result<void> loadWithId(const std::string& id);
+
+    /// Into its own pack.
+    Result<void> save();
+    /// As a new pack of the player, and answers its id. This document stays what it is.
+    Result<std::string> saveAs(const std::string& name);
+    Result<void> rename(const std::string& name);
+    /// Deletes the pack, unless the program ships it.
+    Result<void> remove();
+
+    bool isCustom() const { return m_pack.isTagged(ampId(), m_kind.userTag); }
+    bool isDownloaded() const { return m_pack.isTagged(ampId(), m_kind.downloadTag); }
+
+    // The controls of the panel are the parameters of the effect, in their order.
+
+    int numberOfParameters() const { return static_cast<int>(controlPanel().elements().length()); }
+    float getParameterAtIndex(int index) const;
+    void setParameterAtIndex(int index, float value);
+    /// How a panel shows them. The rows outlive every reload that doesn't change their number.
+    std::span<const ParamRow> parameterRows() const { return m_rows.back(); }
+
+    /// The stage that a control turns, and which of its parameters.
+    struct Driven {
+        std::shared_ptr<BlockModel> block;
+        int parameter;
+    };
+    /// The first one. Null when the control turns nothing.
+    Driven drivenBy(int index) const;
+
+    // The player compares: a block that is bypassed remembers whether it was on.
+
+    void setupBlockWithID(const std::string& id, bool bypass);
+
+protected:
+    struct Kind {
+        OlvexType type;
+        const char* version;  // of the packs that it writes
+        const char* userTag;
+        const char* downloadTag;
+    };
+    OlvexBaseModel(const Kind& kind, const OlvexAmpPack& pack, QKValues more);
+
+    /// A pack as it was read: {"meta", "data", "template"}.
+    virtual Result<void> deserializePack(const Json::Value& pack);
+    virtual std::shared_ptr<PanelModel> newPanel() const = 0;
+
+private:
+    Result<void> write(const std::string& id, const std::string& name, bool isNew);
+    void buildRows();
+
+    const Kind m_kind;
+    const OlvexAmpPack& m_pack;
+    const std::shared_ptr<SigPathModel> m_sigPath;
+    std::list<std::vector<ParamRow>> m_rows;  // panels may still show an earlier table
+    std::map<std::string, bool> m_bypassed;   // whether they were on
+};

@@ -1,0 +1,23 @@
+#include "packs/OlvexFx.h"
+
+#include "packs/ModelFx.h"
+
+OlvexFx::OlvexFx(IFxDescriptor* descriptor, std::shared_ptr<OlvexBaseModel> model)
+    : CFx(descriptor, std::make_unique<DSPLib::MultiChannelFx>(
+                          [model] { return std::make_unique<ModelFx>(model); })),
+      m_model(std::move(model)) {}
+
+void OlvexFx::Mend() {
+    CFx::Mend();
+    qk::olvex::SigPathImpl& stages = m_model->sigPath().sigPath();
+    for (int i = 0; i < stages.GetBlockCount(); ++i) {
+        qk::olvex::BlockImpl& stage = stages.GetBlock(i);
+        const bool wasOn = stage.active;
+        stage.Mend();
+        if (!wasOn || stage.active) continue;
+        // It broke again. An amp without its cabinet is no amp: all of it goes off.
+        stage.ActivateFx();
+        Deactivate();
+        notify(&IFxObserver::OnFxFailed, this);
+    }
+}

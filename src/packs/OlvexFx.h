@@ -1,0 +1,32 @@
+#pragma once
+
+#include "packs/AmpModel.h"
+#include "packs/DistortionModel.h"
+
+/// An amp or a pedal that a player built, in the chain. Until its pack is loaded, and when that
+/// fails, the sound passes.
+class OlvexFx : public CFx {
+public:
+    OlvexFx(IFxDescriptor* descriptor, std::shared_ptr<OlvexBaseModel> model);
+
+    OlvexBaseModel& model() { return *m_model; }
+
+    /// It hears both channels, but writes the same to them.
+    bool IsStereo() const noexcept override { return false; }
+    void Mend() override;
+
+private:
+    const std::shared_ptr<OlvexBaseModel> m_model;
+};
+
+class OlvexAmp : public OlvexFx {
+public:
+    explicit OlvexAmp(IFxDescriptor* descriptor)
+        : OlvexFx(descriptor, std::make_shared<AmpModel>()) {}
+};
+
+class OlvexDistortion : public OlvexFx {
+public:
+    explicit OlvexDistortion(IFxDescriptor* descriptor)
+        : OlvexFx(descriptor, std::make_shared<DistortionModel>()) {}
+};

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/FxDescriptorManager.h"
+#include "packs/OlvexDescriptors.h"
+
+/// The amps and pedals that players build, among the effects of the chain. A document lives as long
+/// as its effect. Main thread.
+class OlvexModelTable {
+public:
+    explicit OlvexModelTable(FxDescriptorManager& manager) : m_manager(manager) {}
+
+    /// Once, at the start: gives the player the packs that the program ships, and the chain all
+    /// that he has.
+    void start();
+
+    // A new pack takes its place among the effects; one that is there already stays.
+
+    OlvexAmpDescriptor* addAmp(const std::string& id);
+    OlvexDistortionDescriptor* addDistortion(const std::string& id);
+
+    /// Null for an id without a pack, and until an effect was made from it.
+    AmpModel* olvexAmpModelWithId(const std::string& id);
+    /// The document of an amp or a pedal that a player built; null for all other effects.
+    static OlvexBaseModel* modelOf(CFx* fx);
+
+private:
+    FxDescriptorManager& m_manager;
+};

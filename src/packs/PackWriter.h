@@ -1,0 +1,33 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+
+#include "core/Result.h"
+#include "core/json.h"
+
+/// A pack on its way to the disk. It is put together in a hidden folder beside its place, and gets
+/// there when it is complete: whatever happens, the player has the old pack or the new one.
+class PackWriter {
+public:
+    /// `pack` is the folder that it will have.
+    explicit PackWriter(const std::filesystem::path& pack);
+    /// What wasn't finished vanishes.
+    ~PackWriter();
+    PackWriter(const PackWriter&) = delete;
+    PackWriter& operator=(const PackWriter&) = delete;
+
+    /// With everything that another pack has, or nothing if it doesn't exist.
+    Result<void> begin(const std::filesystem::path& like);
+    Result<void> write(const std::string& name, const Json::Value& document);
+    /// Takes this file from another pack.
+    Result<void> copy(const std::filesystem::path& file);
+    Result<void> finish();
+
+    /// After a crash.
+    static void removeLeftovers(const std::filesystem::path& folder);
+
+private:
+    const std::filesystem::path m_pack;
+    const std::filesystem::path m_work;
+};

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "model/QKCollection.h"
+#include "packs/BlockModel.h"
+#include "packs/SigPathImpl.h"
+
+/// Something about a pack that the player should know: {"title": ..., "text": ...}.
+inline constexpr char kPackNews[] = "PackNews";
+
+/// The blocks of a user-built amp or pedal, and the chain of stages that plays them: what changes
+/// here changes there. Properties: "blocks", "selBlock", "olvexType" ("amp" or "distortion") and,
+/// for amps, "noisegate".
+class SigPathModel : public QKModel {
+public:
+    explicit SigPathModel(OlvexType type);
+
+    qk::olvex::SigPathImpl& sigPath() { return m_sigPath; }
+    QKCollection& blocks() const { return *m_blocks; }
+    /// The first with this id, or null.
+    std::shared_ptr<BlockModel> findBlock(const std::string& id) const;
+
+    Json::Value serializeToJson() const override;
+    /// Blocks that nobody can play are left out, and the player is told. What can't be read leaves
+    /// everything as it was.
+    Result<void> deserializeJson(const Json::Value& json) override;
+
+private:
+    void mirrorBlocks();
+    Result<void> readNoisegate(const Json::Value& json);
+
+    const OlvexType m_type;
+    const std::shared_ptr<QKCollection> m_blocks;
+    qk::olvex::SigPathImpl m_sigPath;
+    std::vector<Registration> m_mirror;
+};

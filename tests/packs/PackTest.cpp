@@ -1,0 +1,185 @@
+#include <gtest/gtest.h>
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "packs/AmpModel.h"
+#include "packs/DistortionModel.h"
+#include "packs/PackFiles.h"
+#include "support/SmallDisk.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+const std::string kNumbers = "{'id': 0, 'value': [0.5, -0.25, 0.125]}";
+
+/// What each file of a pack says.
+Json::Value documentsOf(const fs::path& pack) {
+    Json::Value all;
+    for (const char* file : {"data.json", "template.json", "meta.json"}) {
+        const auto text = readWhole(pack / file, 1 << 24);
+        all[file] = text ? *parseJson(*text) : Json::Value(text.error());
+    }
+    return all;
+}
+
+void writeAmp() {
+    writePack(
+        OlvexAmpPack::amps(), "2.0",
+        chain({block("olvex.preamp", "[{'id': 13, 'value': 0.7}]"), block("olvex.transformer"),
+               block("olvex.reverb"), block("olvex.toneMatching", "[" + kNumbers + "]"),
+               block("olvex.eq1", "[{'id': 2, 'value': -3.1}]"), block("olvex.eq2"),
+               block("olvex.cab", "[]", "false")}),
+        twoKnobs());
+}
+
+void writePedal(const std::string& version = "1.0") {
+    Json::Value data = chain({block("olvex.power"), block("olvex.eq1"), block("olvex.eq2")});
+    data["panelStyle"] = "VerticalTypeSAB";
+    Json::Value panel = twoKnobs();
+    panel["elements"]["items"][0]["order"] = 3;
+    writePack(OlvexAmpPack::distortions(), version, data, panel);
+}
+
+template <class Model>
+void expectSameAfterSaving(const OlvexAmpPack& kind) {
+    Model first, second;
+    ASSERT_TRUE(first.loadWithId(kPackId));
+    ASSERT_TRUE(first.save());
+    const Json::Value saved = documentsOf(kind.folderOf(kPackId));
+    ASSERT_TRUE(second.loadWithId(kPackId));
+    ASSERT_TRUE(second.save());
+    EXPECT_EQ(documentsOf(kind.folderOf(kPackId)), saved);
+
+    const auto copy = second.saveAs("Copy");
+    ASSERT_TRUE(copy) << copy.error();
+    const Json::Value copied = documentsOf(kind.folderOf(*copy));
+    EXPECT_EQ(copied["data.json"], saved["data.json"]);
+    EXPECT_EQ(copied["template.json"], saved["template.json"]);
+    EXPECT_EQ(copied["meta.json"]["id"], *copy);
+    EXPECT_EQ(copied["meta.json"]["version"], saved["meta.json"]["version"]);
+    ASSERT_TRUE(first.loadWithId(*copy));
+    EXPECT_TRUE(first.isCustom());
+    EXPECT_TRUE(first.remove());
+    EXPECT_FALSE(kind.isUserPack(*copy));
+}
+
+}  // namespace
+
+TEST(Pack, survivesSavingAndLoading) {
+    writeAmp();
+    expectSameAfterSaving<AmpModel>(OlvexAmpPack::amps());
+    const Json::Value amp = documentsOf(OlvexAmpPack::amps().folderOf(kPackId));
+    const Json::Value& blocks = amp["data.json"]["sigPath"]["blocks"]["items"];
+    ASSERT_EQ(blocks.size(), 7u);
+    EXPECT_TRUE(blocks[2]["isActive"].asBool()) << "a reverb that never runs stays on in the file";
+    EXPECT_EQ(blocks[3]["params"][0]["value"].size(), 2048u);
+    EXPECT_EQ(blocks[3]["params"][0]["value"][1], -0.25);
+    EXPECT_EQ(blocks[3]["params"][1]["id"], 100);
+    EXPECT_EQ(amp["meta.json"]["sortID"], "A.1");
+
+    writePedal();
+    expectSameAfterSaving<DistortionModel>(OlvexAmpPack::distortions());
+    const Json::Value pedal = documentsOf(OlvexAmpPack::distortions().folderOf(kPackId));
+    EXPECT_EQ(pedal["data.json"]["panelStyle"], "VerticalTypeSAB");
+    EXPECT_EQ(pedal["template.json"]["elements"]["items"][0]["order"], 3);
+}
+
+TEST(Pack, renamingChangesNothingElse) {
+    writePack(OlvexAmpPack::amps(), "1.6", chain({block("olvex.eq1", "[{'id': 1, 'value': 0.3}]")}),
+              twoKnobs());
+    AmpModel model;
+    ASSERT_TRUE(model.loadWithId(kPackId));
+    const Json::Value before = model.serializeToJson();
+    for (const char* name : {"", "a/b", "a\\b"}) EXPECT_FALSE(model.rename(name)) << name;
+    ASSERT_TRUE(model.rename("Other"));
+    EXPECT_EQ(OlvexAmpPack::amps().nameOf(kPackId), "Other");
+    ASSERT_TRUE(model.loadWithId(kPackId));
+    EXPECT_EQ(model.serializeToJson(), before) << "the pack counts as older than it is";
+}
+
+TEST(Pack, controlsTurnTheirBlocks) {
+    writeAmp();
+    AmpModel model;
+    ASSERT_TRUE(model.loadWithId(kPackId));
+    ASSERT_EQ(model.numberOfParameters(), 2);
+    EXPECT_FLOAT_EQ(model.getParameterAtIndex(0), 0.7f);
+    EXPECT_STREQ(model.parameterRows()[0].label, "Gain");
+    model.setParameterAtIndex(1, 4.5f);
+    for (const char* id : {"olvex.eq1", "olvex.eq2"}) {
+        EXPECT_FLOAT_EQ(model.sigPath().findBlock(id)->paramValueForIndex(2), 4.5f) << id;
+    }
+    for (const int outside : {-1, 2}) {
+        model.setParameterAtIndex(outside, 1.0f);
+        EXPECT_EQ(model.getParameterAtIndex(outside), 0.0f);
+    }
+}
+
+TEST(Pack, isWholeWheneverTheProgramEnds) {
+    writeAmp();
+    AmpModel model;
+    ASSERT_TRUE(model.loadWithId(kPackId));
+    // Knob and brand always change together.
+    for (int run = 0; run < 30; ++run) {
+        int saved[2];
+        ASSERT_EQ(pipe(saved), 0);
+        const pid_t child = fork();
+        if (child == 0) {
+            for (int i = run * 1000;; ++i) {
+                model.setParameterAtIndex(1, static_cast<float>(i));
+                model.controlPanel().set("brand", i);
+                if (!model.save() || write(saved[1], "", 1) != 1) _exit(1);
+            }
+        }
+        char once;
+        EXPECT_EQ(::read(saved[0], &once, 1), 1);
+        usleep(static_cast<useconds_t>(700 * run));
+        kill(child, SIGKILL);
+        for (const int end : saved) close(end);
+        waitpid(child, nullptr, 0);
+        AmpModel found;
+        const auto loaded = found.loadWithId(kPackId);
+        ASSERT_TRUE(loaded) << loaded.error();
+        ASSERT_NE(found.controlPanel().getStr("brand"), "Oak");
+        ASSERT_EQ(found.getParameterAtIndex(1), found.controlPanel().getFloat("brand"));
+    }
+    OlvexAmpPack::amps().prepareFolder();
+    for (const auto& entry : fs::directory_iterator(OlvexAmpPack::amps().folder())) {
+        EXPECT_FALSE(entry.path().filename().string().starts_with('.')) << entry.path();
+    }
+}
+
+TEST(Pack, staysWhenTheDiskIsFull) {
+    const SmallDisk disk;
+    if (!disk) GTEST_SKIP() << "mounting isn't allowed here";
+    setenv("XDG_DATA_HOME", disk.path.c_str(), 1);
+    writeAmp();
+    AmpModel model;
+    ASSERT_TRUE(model.loadWithId(kPackId));
+    const Json::Value before = documentsOf(OlvexAmpPack::amps().folderOf(kPackId));
+    model.setParameterAtIndex(0, 0.1f);
+    const auto saved = model.save();
+    EXPECT_FALSE(saved) << "two thousand numbers fit on the disk";
+    EXPECT_FALSE(saved.error().empty());
+    EXPECT_EQ(documentsOf(OlvexAmpPack::amps().folderOf(kPackId)), before);
+    setenv("XDG_DATA_HOME", tempHome.path.c_str(), 1);
+}
+
+TEST(Pack, idsNeverLeadElsewhere) {
+    writeAmp();
+    const fs::path outside = OlvexAmpPack::amps().folder().parent_path() / "Outside";
+    writeText(outside / "meta.json", "{\"id\": \"../Outside\", \"displayName\": \"Trap\"}");
+    writeText(outside / "data.json", "{}");
+    for (const char* id : {"", ".", "..", "../Outside", "/etc", "Outside"}) {
+        AmpModel model;
+        EXPECT_FALSE(model.loadWithId(id)) << id;
+        model.set("ampId", id);
+        model.set("ampName", "Trap");
+        EXPECT_FALSE(model.save()) << id;
+        EXPECT_FALSE(model.rename("Trap")) << id;
+        EXPECT_FALSE(model.remove()) << id;
+    }
+    EXPECT_TRUE(fs::exists(outside / "data.json"));
+    EXPECT_TRUE(OlvexAmpPack::amps().isUserPack(kPackId));
+}
