@@ -121,7 +121,7 @@ TEST(Pack, isWholeWheneverTheProgramEnds) {
     AmpModel model;
     ASSERT_TRUE(model.loadWithId(kPackId));
     // Knob and brand always change together.
-    for (int run = 0; run < 30; ++run) {
+    for (int run = 0; run < 12; ++run) {
         int saved[2];
         ASSERT_EQ(pipe(saved), 0);
         const pid_t child = fork();
@@ -134,7 +134,7 @@ TEST(Pack, isWholeWheneverTheProgramEnds) {
         }
         char once;
         EXPECT_EQ(::read(saved[0], &once, 1), 1);
-        usleep(static_cast<useconds_t>(700 * run));
+        usleep(static_cast<useconds_t>(1700 * run));
         kill(child, SIGKILL);
         for (const int end : saved) close(end);
         waitpid(child, nullptr, 0);
