@@ -7,6 +7,7 @@
 #include "app/MainController.h"
 #include "app/QuitSignals.h"
 #include "app/SingleInstance.h"
+#include "screens/chain/SoundFlowController.h"
 #include "screens/main/MainWindow.h"
 #include "screens/main/scaleForFingers.h"
 
@@ -46,7 +47,10 @@ int main(int argc, char** argv) {
         std::fprintf(stderr, "%s\n", started.error().c_str());
         return 1;
     }
+    SoundFlowController chain(controller.engine.chain());
+    const Registration saving = controller.leaving.add([&chain] { chain.saveStatus(); });
     MainWindow window;
+    chain.restoreStatus();
     const QuitSignals quit([&window] { window.close(); });
     open(toOpen());
     instance.listen([&window](const QStringList& urls) {

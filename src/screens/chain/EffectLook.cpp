@@ -57,3 +57,13 @@ QString editorOf(IFxDescriptor& descriptor) {
     const EffectType* type = typeOf(descriptor);
     return type ? type->editor : QStringLiteral("EffectEditor.qml");
 }
+
+QStringList actionsOf(IFxDescriptor& descriptor) {
+    const EffectType* type = typeOf(descriptor);
+    return type ? type->actions : QStringList();
+}
+
+void act(IFxDescriptor& descriptor, int action) {
+    const EffectType* type = typeOf(descriptor);
+    if (type && type->act) type->act(descriptor, action);
+}

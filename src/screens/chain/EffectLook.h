@@ -1,6 +1,6 @@
 #pragma once
 
-#include <QString>
+#include <QStringList>
 #include <functional>
 #include <string>
 
@@ -21,6 +21,9 @@ struct EffectLook {
 struct EffectType {
     std::function<EffectLook(IFxDescriptor&)> look;
     QString editor;  // the QML file of their panel
+    /// More entries of their tile's menu, such as "Edit" and "Delete", and what they do.
+    QStringList actions;
+    std::function<void(IFxDescriptor&, int action)> act;
 };
 
 /// Types are those that presets store, such as "OlvexAmp".
@@ -29,3 +32,5 @@ void addEffectType(const std::wstring& typeName, EffectType type);
 EffectLook lookOf(IFxDescriptor& descriptor);
 /// "EffectEditor.qml", which draws any table of parameters, unless the type has another.
 QString editorOf(IFxDescriptor& descriptor);
+QStringList actionsOf(IFxDescriptor& descriptor);
+void act(IFxDescriptor& descriptor, int action);

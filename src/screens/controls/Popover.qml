@@ -7,6 +7,7 @@ import Voxari
 //   anchorItem      the control it belongs to
 //   title           shown when compact
 //   contentWidth, contentHeight   of what is inside, by the content's implicit size
+//   full            fills the window
 //   shadeFrom       what lies above stays bright, such as the top bar that it hangs from
 //   open(), close(), closed()
 T.Popup {
@@ -14,7 +15,7 @@ T.Popup {
     property Item anchorItem
     property string title
     property real shadeFrom: 0
-    readonly property bool full: Theme.compact
+    property bool full: Theme.compact
     readonly property real headHeight: 60
     readonly property rect anchorRect: visible && anchorItem && parent
         ? anchorItem.mapToItem(parent, 0, 0, anchorItem.width, anchorItem.height) : Qt.rect(0, 0, 0, 0)

@@ -1,6 +1,7 @@
 #include "app/MainController.h"
 #include "audio/FakeAudio.h"
 #include "screens/Scene.h"
+#include "screens/chain/SoundFlowController.h"
 #include "support/TempHome.h"
 
 namespace {
@@ -10,6 +11,7 @@ class MainScreenTest : public testing::Test {
 protected:
     void start(QSize size) {
         if (!controller.start()) throw std::runtime_error("no engine");
+        chain.emplace(controller.engine.chain());
         scene = std::make_unique<Scene>("MainScreen { anchors.fill: parent }", size);
     }
     /// A text that can be read somewhere in the window.
@@ -17,6 +19,7 @@ protected:
 
     std::shared_ptr<FakeAudio> audio = std::make_shared<FakeAudio>();
     MainController controller{audio};
+    std::optional<SoundFlowController> chain;
     std::unique_ptr<Scene> scene;
 
 private:

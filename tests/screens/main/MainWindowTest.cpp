@@ -7,6 +7,7 @@
 
 #include "app/MainController.h"
 #include "audio/FakeAudio.h"
+#include "screens/chain/SoundFlowController.h"
 #include "screens/main/scaleForFingers.h"
 #include "support/TempHome.h"
 
@@ -18,6 +19,7 @@ protected:
     MainWindowTest() {
         if (!controller.start()) throw std::runtime_error("no engine");
         controller.engine.audioIO().set({{"fadeInTime", 0.05}, {"fadeOutTime", 0.05}});
+        chain.emplace(controller.engine.chain());
         window.emplace();
     }
     bool plays() {
@@ -26,6 +28,7 @@ protected:
 
     std::shared_ptr<FakeAudio> audio = std::make_shared<FakeAudio>();
     MainController controller{audio};
+    std::optional<SoundFlowController> chain;
     std::optional<MainWindow> window;
     std::jthread card{[this](const std::stop_token& end) {
         while (!end.stop_requested()) {

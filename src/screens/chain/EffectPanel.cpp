@@ -1,0 +1,227 @@
+#include "screens/chain/EffectPanel.h"
+
+#include <algorithm>
+
+#include "control/EventManager.h"
+
+namespace {
+constexpr char kVolumeEvent[] = "SigPath.VolumePedal.Volume";
+constexpr char kWahEvent[] = "SigPath.Wah.Volume";
+constexpr char kWhammyEvent[] = "SigPath.Whammy.Volume";
+}  // namespace
+
+EffectPanel::EffectPanel(QObject* parent) : QAbstractListModel(parent) {
+    connect(&m_flow, &SoundFlowController::selectedFxChanged, this, &EffectPanel::follow);
+    connect(&m_flow, &SoundFlowController::defaultsChanged, this, [this] {
+        if (!m_rows.empty()) emit dataChanged(index(0), index(rowCount() - 1), {Default});
+    });
+    follow();
+}
+
+EffectPanel::~EffectPanel() {
+    forgetPedals();
+    if (m_fx) m_fx->removeObserver(this);
+}
+
+/// While a preset is applied nothing is selected; the panel waits for what comes.
+void EffectPanel::follow() {
+    if (m_fx) m_fx->removeObserver(this);
+    m_fx = m_flow.selectedFx();
+    if (!m_fx) return;
+    m_fx->addObserver(this);
+    if (m_fx->GetDescriptor() == m_descriptor) {
+        if (!m_rows.empty()) emit dataChanged(index(0), index(rowCount() - 1));
+        emit onChanged();
+        return;
+    }
+    beginResetModel();
+    m_descriptor = m_fx->GetDescriptor();
+    m_look = lookOf(*m_descriptor);
+    m_editor = editorOf(*m_descriptor);
+    m_rows.clear();
+    int parameter = 0;
+    if (m_fx->GetEffect()) {
+        for (const ParamRow& row : m_fx->GetEffect()->parameterRows()) {
+            if (row.control != ::Control::Hidden) m_rows.push_back({parameter, &row});
+            ++parameter;
+        }
+    }
+    arrange();
+    endResetModel();
+    listenToPedals();
+    emit effectChanged();
+    emit foldsChanged();
+    emit onChanged();
+    emit arranged();
+}
+
+void EffectPanel::arrange() {
+    std::vector<PanelControl> controls;
+    for (const Row& row : m_rows) {
+        controls.push_back({QString::fromUtf8(row.is->label), row.is->control});
+    }
+    m_form = panelForm(m_rows.size(), m_look.category == u"Amp", m_compact);
+    m_layout = arrangePanel(controls, m_form, m_size, m_compact);
+}
+
+void EffectPanel::setCompact(bool compact) {
+    if (compact == m_compact) return;
+    m_compact = compact;
+    emit foldsChanged();
+    setSize(QSizeF(m_size));
+}
+
+void EffectPanel::setSize(QSizeF size) {
+    m_size = size;
+    arrange();
+    if (!m_rows.empty()) {
+        emit dataChanged(index(0), index(rowCount() - 1),
+                         {Label, Place, Diameter, Page, IsHead, IsBeside});
+    }
+    emit arranged();
+}
+
+bool EffectPanel::isTall() const {
+    return std::ranges::any_of(m_rows,
+                               [](const Row& row) { return isTallControl(row.is->control); });
+}
+
+QVariantList EffectPanel::cards() const {
+    QVariantList all;
+    for (const PanelCard& card : m_layout.cards) {
+        all << QVariantMap{{"title", card.title},
+                           {"place", card.place},
+                           {"page", card.page},
+                           {"member", static_cast<int>(card.member)}};
+    }
+    return all;
+}
+
+int EffectPanel::rowCount(const QModelIndex& parent) const {
+    return parent.isValid() ? 0 : static_cast<int>(m_rows.size());
+}
+
+QHash<int, QByteArray> EffectPanel::roleNames() const {
+    return {{Label, "label"},         {Control, "control"}, {Value, "value"},
+            {ValueText, "valueText"}, {Lit, "lit"},         {Default, "defaultValue"},
+            {From, "from"},           {To, "to"},           {Stops, "stops"},
+            {Texts, "texts"},         {Place, "place"},     {Diameter, "diameter"},
+            {Page, "page"},           {IsHead, "isHead"},   {IsBeside, "isBeside"},
+            {Awake, "awake"}};
+}
+
+QVariant EffectPanel::data(const QModelIndex& at, int role) const {
+    if (!at.isValid() || !m_fx) return {};
+    const Row& row = m_rows[static_cast<std::size_t>(at.row())];
+    const PanelCell& cell = m_layout.cells[static_cast<std::size_t>(at.row())];
+    switch (role) {
+        case Label: return cell.label;
+        case Control: return static_cast<int>(row.is->control);
+        case Value: return m_fx->GetParameter(row.parameter);
+        case ValueText: return textOf(row);
+        case Lit: return isLit(at.row());
+        case Default: return m_flow.defaultParameter(*m_fx, row.parameter);
+        case From: return row.is->range.front();
+        case To: return row.is->range.back();
+        case Stops: return stopsOf(row);
+        case Texts: return textsOf(row);
+        case Place: return cell.place;
+        case Diameter: return cell.knob;
+        case Page: return cell.page;
+        case IsHead: return cell.isHead;
+        case IsBeside: return cell.isBeside;
+        case Awake: return cell.toggle < 0 || isLit(cell.toggle);
+    }
+    return {};
+}
+
+QString EffectPanel::textOf(const Row& row) const {
+    const QString text = QString::fromStdWString(m_fx->GetParameterText(row.parameter));
+    if (row.is->control != ::Control::Switch) return text;
+    // Those with two voices name them.
+    const bool isPlain = row.is->text == ::text::tenths || text == u"ON" || text == u"OFF";
+    if (!isPlain) return text;
+    return text == u"ON" || (text != u"OFF" && isAtLastStop(row)) ? "On" : "Off";
+}
+
+QVariantList EffectPanel::stopsOf(const Row& row) const {
+    QVariantList stops;
+    const bool isSmooth = row.is->control != ::Control::SteppedKnob &&
+                          row.is->control != ::Control::List &&
+                          row.is->control != ::Control::Switch;
+    if (isSmooth) return stops;
+    for (const float stop : row.is->choices()) stops << stop;
+    return stops;
+}
+
+QStringList EffectPanel::textsOf(const Row& row) const {
+    QStringList texts;
+    if (row.is->control != ::Control::List) return texts;
+    for (const float stop : row.is->choices()) {
+        texts << QString::fromStdWString(m_fx->GetEffect()->getParameterText(row.parameter, stop));
+    }
+    return texts;
+}
+
+void EffectPanel::setValue(int row, qreal value) {
+    if (!m_fx) return;
+    m_fx->SetParameter(m_rows.at(static_cast<std::size_t>(row)).parameter,
+                       static_cast<float>(value));
+}
+
+bool EffectPanel::isAtLastStop(const Row& row) const {
+    return m_fx && m_fx->GetParameter(row.parameter) == row.is->choices().back();
+}
+
+/// Some switches are on at their first stop, as their text says.
+bool EffectPanel::isLit(int row) const {
+    const Row& is = m_rows.at(static_cast<std::size_t>(row));
+    if (!m_fx) return false;
+    const std::wstring text = m_fx->GetParameterText(is.parameter);
+    return text == L"ON" || (text != L"OFF" && isAtLastStop(is));
+}
+
+void EffectPanel::flip(int row) {
+    const Row& is = m_rows.at(static_cast<std::size_t>(row));
+    setValue(row, isAtLastStop(is) ? is.is->choices().front() : is.is->choices().back());
+}
+
+void EffectPanel::toggle() {
+    if (m_fx) SoundFlowController::toggleFx(*m_fx);
+}
+
+void EffectPanel::OnFxActiveStateChanged(CFx*) { emit onChanged(); }
+
+void EffectPanel::OnFxParameterValueChanged(CFx*, int parameter) {
+    const auto found = std::ranges::find(m_rows, parameter, &Row::parameter);
+    if (found == m_rows.end()) return;
+    const QModelIndex at = index(static_cast<int>(found - m_rows.begin()));
+    emit dataChanged(at, at, {Value, ValueText, Lit});
+    if (m_layout.cells[static_cast<std::size_t>(at.row())].isHead) {
+        emit dataChanged(index(0), index(rowCount() - 1), {Awake});
+    }
+    emit turned(QString::fromUtf8(found->is->label), textOf(*found));
+}
+
+/// Pedals on the floor move the plate that is shown.
+void EffectPanel::listenToPedals() {
+    forgetPedals();
+    const auto found = std::ranges::find_if(
+        m_rows, [](const Row& row) { return row.is->control == ::Control::Treadle; });
+    if (found == m_rows.end()) return;
+    const auto row = static_cast<int>(found - m_rows.begin());
+    const char* event = m_look.figure == u"wah"    ? kWahEvent
+                        : m_look.category == u"NG" ? kVolumeEvent
+                                                   : kWhammyEvent;
+    EventManager::sharedInstance().addEventHandler(
+        [this, row](const Json::Value&, const Json::Value& fired) {
+            setValue(row, numberIn(member(fired, "value")));
+        },
+        {}, event);
+}
+
+void EffectPanel::forgetPedals() {
+    for (const char* event : {kVolumeEvent, kWahEvent, kWhammyEvent}) {
+        EventManager::sharedInstance().removeEventHandler(event);
+    }
+}

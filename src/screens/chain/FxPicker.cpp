@@ -1,0 +1,82 @@
+#include "screens/chain/FxPicker.h"
+
+#include <algorithm>
+#include <tuple>
+
+namespace {
+
+/// From gentle to wild; figures that aren't here come last.
+int rankOf(const QString& figure) {
+    static const QStringList order{"gate",    "compressor", "boost",     "overdrive", "distortion",
+                                   "fuzz",    "equaliser",  "wah",       "cabinet",   "chorus",
+                                   "flanger", "phaser",     "rotary",    "tremolo",   "pitch",
+                                   "delay",   "echo",       "ping pong", "room",      "hall",
+                                   "plate",   "spring"};
+    const auto found = order.indexOf(figure);
+    return static_cast<int>(found < 0 ? order.size() : found);
+}
+
+}  // namespace
+
+int FxPicker::rowCount(const QModelIndex& parent) const {
+    return parent.isValid() ? 0 : static_cast<int>(m_offers.size());
+}
+
+QHash<int, QByteArray> FxPicker::roleNames() const {
+    return {{Key, "key"},       {Name, "name"},       {Kind, "kind"},        {Category, "category"},
+            {Figure, "figure"}, {Picture, "picture"}, {Controls, "controls"}};
+}
+
+QVariant FxPicker::data(const QModelIndex& at, int role) const {
+    if (!at.isValid()) return {};
+    const EffectLook& look = m_offers[static_cast<std::size_t>(at.row())].look;
+    switch (role) {
+        case Key: return look.key;
+        case Name: return look.name;
+        case Kind: return look.kind;
+        case Category: return look.category;
+        case Figure: return look.figure;
+        case Picture: return look.picture;
+        case Controls: return look.controls;
+    }
+    return {};
+}
+
+int FxPicker::current() const {
+    CFx* const fx = m_flow.selectedFx();
+    const auto found = std::ranges::find_if(m_offers, [fx](const Offer& offer) {
+        return fx && offer.descriptor == fx->GetDescriptor();
+    });
+    return found == m_offers.end() ? -1 : static_cast<int>(found - m_offers.begin());
+}
+
+bool FxPicker::begin() {
+    CFx* const fx = m_flow.selectedFx();
+    if (!fx) return false;
+    IFxCategory* category = fx->GetDescriptor()->GetCategory();
+    m_forAmp = category && category->IsAmpCategory();
+    displayCategory(category ? QString::fromStdWString(category->GetName()) : "FILT");
+    return true;
+}
+
+void FxPicker::displayCategory(const QString& name) {
+    beginResetModel();
+    m_category = name;
+    m_offers.clear();
+    if (FxCategory* category = m_flow.model().Manager().FindCategory(name.toStdString())) {
+        for (IFxDescriptor* one : category->GetDescriptors()) {
+            m_offers.push_back({one, lookOf(*one)});
+        }
+    }
+    const auto order = [](const Offer& offer) {
+        return std::make_tuple(rankOf(offer.look.figure), offer.look.kind, offer.look.name);
+    };
+    std::ranges::stable_sort(m_offers, {}, order);
+    endResetModel();
+    emit categoryChanged();
+}
+
+void FxPicker::pick(int row) {
+    m_flow.pickWithDescriptor(*m_offers.at(static_cast<std::size_t>(row)).descriptor);
+    emit categoryChanged();
+}

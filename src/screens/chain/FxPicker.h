@@ -1,0 +1,52 @@
+#pragma once
+
+#include <QtQml/qqmlregistration.h>
+
+#include <QAbstractListModel>
+
+#include "screens/chain/EffectLook.h"
+#include "screens/chain/SoundFlowController.h"
+
+/// What may take the place of the selected effect: one category at a time, kin beside kin.
+class FxPicker : public QAbstractListModel {
+    Q_OBJECT
+    QML_ELEMENT
+    /// "Amp", "NG"... Choosing the one that is shown fills the list anew.
+    Q_PROPERTY(QString category READ category WRITE displayCategory NOTIFY categoryChanged)
+    /// Amplifiers only give way to amplifiers.
+    Q_PROPERTY(bool forAmp READ isForAmp NOTIFY categoryChanged)
+    /// The effect that stands there now; -1 when it is of another category.
+    Q_PROPERTY(int current READ current NOTIFY categoryChanged)
+
+public:
+    enum Role { Key = Qt::UserRole, Name, Kind, Category, Figure, Picture, Controls };
+
+    explicit FxPicker(QObject* parent = nullptr) : QAbstractListModel(parent) {}
+
+    int rowCount(const QModelIndex& parent = {}) const override;
+    QVariant data(const QModelIndex& at, int role) const override;
+    QHash<int, QByteArray> roleNames() const override;
+
+    QString category() const { return m_category; }
+    bool isForAmp() const { return m_forAmp; }
+    int current() const;
+
+    /// False when nothing is selected, and there is nothing to pick for.
+    Q_INVOKABLE bool begin();
+    void displayCategory(const QString& category);
+    Q_INVOKABLE void pick(int row);
+
+signals:
+    void categoryChanged();
+
+private:
+    struct Offer {
+        IFxDescriptor* descriptor;
+        EffectLook look;
+    };
+
+    SoundFlowController& m_flow = soundFlowController();
+    std::vector<Offer> m_offers;
+    QString m_category;
+    bool m_forAmp = false;
+};

@@ -1,0 +1,55 @@
+import QtQuick
+import Voxari
+
+// The chain as a row of tiles on the string of light. Scrolls on free ground when it is too long.
+//   strip   the ChainStrip behind it
+Item {
+    id: root
+    required property ChainStrip strip
+    signal menuWanted(Item tile)
+    signal changeWanted()
+
+    function reveal() {
+        const tile = tiles.itemAt(strip.current)
+        if (!tile) return
+        const peek = Theme.size(60, 40)      // so much of the next one shows that there is more
+        const lowest = tile.slotX + tile.wide + peek - width
+        const to = Math.max(lowest, Math.min(row.contentX, tile.slotX - peek))
+        scroll.stop()
+        scroll.to = Math.max(0, Math.min(to, row.contentWidth - width))
+        if (scroll.to !== row.contentX) scroll.start()
+    }
+    Connections {
+        target: root.strip
+        function onCurrentChanged() { Qt.callLater(root.reveal) }
+        function onArranged() { Qt.callLater(root.reveal) }
+    }
+
+    SignalString {
+        x: -4
+        y: Theme.size(150, 106) - height / 2
+        width: root.width + 4
+    }
+    Flickable {
+        id: row
+        anchors.fill: parent
+        contentWidth: Math.max(width, root.strip.length)
+        contentHeight: height
+        flickableDirection: Flickable.HorizontalFlick
+        boundsBehavior: Flickable.StopAtBounds
+        interactive: contentWidth > width
+        clip: interactive
+
+        NumberAnimation { id: scroll; target: row; property: "contentX"; duration: Theme.tileTime; easing.type: Easing.InOutQuad }
+        Repeater {
+            id: tiles
+            model: root.strip
+            FxThumb {
+                strip: root.strip
+                chosen: index === root.strip.current
+                onChosenAgain: root.menuWanted(this)
+                onChangeWanted: root.changeWanted()
+            }
+        }
+    }
+}

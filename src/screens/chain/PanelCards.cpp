@@ -1,0 +1,119 @@
+#include <QRegularExpression>
+
+#include "screens/chain/PanelArranger.h"
+
+// The cards of a PanelArranger.
+
+std::vector<PanelArranger::Group> PanelArranger::groups(Indexes& rest) const {
+    static const QRegularExpression numbered("^(\\D+ \\d+)( |$)");
+    std::vector<Group> found;
+    for (std::size_t i = 0; i < m_controls.size(); ++i) {
+        const QString title = numbered.match(m_controls[i].label).captured(1);
+        const auto same = std::ranges::find(found, title, &Group::title);
+        if (title.isEmpty()) {
+            rest.push_back(i);
+        } else if (same == found.end()) {
+            found.push_back({title, {i}});
+        } else {
+            same->members.push_back(i);
+        }
+    }
+    const auto isPoor = [](const Group& group) { return group.members.size() < 3; };
+    if (found.size() < 2 || std::ranges::any_of(found, isPoor)) return {};
+    return found;
+}
+
+bool PanelArranger::arrangeCards(QRectF room) {
+    Indexes shared;
+    const std::vector<Group> all = groups(shared);
+    if (all.empty()) return false;
+    std::size_t most = 1;
+    for (const Group& group : all) {
+        most = std::max(most, group.members.size() - (switchOf(group) >= 0));
+    }
+
+    const double gap = m_is.cardGap;
+    const double least = static_cast<double>(most) * m_is.cardCell + gap;
+    const double height =
+        m_is.cardHead + m_is.cardKnob + captionBelow(m_is.cardKnob, m_compact) + 5;
+    const double below =
+        shared.empty() ? 0 : m_is.sharedKnob + captionBelow(m_is.sharedKnob, m_compact) + gap;
+    const auto fit = [&](double length, double card) {
+        return std::max<std::size_t>(1, static_cast<std::size_t>((length + gap) / (card + gap)));
+    };
+    const std::size_t rows = fit(room.height() - below, height);
+    const bool isOnePage = fit(room.width(), least) * rows >= all.size();
+    if (!isOnePage) room.setWidth(room.width() - m_is.arrows);
+    const std::size_t columns = std::min(all.size(), fit(room.width(), least));
+    const std::size_t onPage = columns * rows;
+    layout.pages = static_cast<int>((all.size() + onPage - 1) / onPage);
+
+    const double width = (room.width() + gap) / static_cast<double>(columns) - gap;
+    for (std::size_t i = 0; i < all.size(); ++i) {
+        const auto column = static_cast<double>(i % onPage % columns);
+        const auto row = static_cast<double>(i % onPage / columns);
+        placeCard(
+            all[i],
+            {room.x() + column * (width + gap), room.y() + row * (height + gap), width, height},
+            static_cast<int>(i / onPage));
+    }
+    const auto used = static_cast<double>(std::min(rows, (all.size() + columns - 1) / columns));
+    room.setTop(room.y() + used * (height + gap));
+    placeShared(shared, room);
+    return true;
+}
+
+/// The switch that turns all of the group on and off: "Tap 1" or "Tap 1 On".
+int PanelArranger::switchOf(const Group& group) const {
+    for (const std::size_t i : group.members) {
+        const QString rest = m_controls[i].label.mid(group.title.size() + 1);
+        const bool isPlain = rest.isEmpty() || rest == u"On";
+        if (m_controls[i].kind == Control::Switch && isPlain) return static_cast<int>(i);
+    }
+    return -1;
+}
+
+void PanelArranger::placeCard(const Group& group, QRectF place, int page) {
+    layout.cards.push_back({group.title, place, page, group.members.front()});
+    const int toggle = switchOf(group);
+    Indexes rest;
+    for (const std::size_t i : group.members) {
+        PanelCell& cell = layout.cells[i];
+        cell.toggle = toggle;
+        cell.label = cell.label.mid(group.title.size() + 1);
+        if (cell.label.isEmpty()) cell.label = group.title.section(' ', 0, -2);
+        if (static_cast<int>(i) != toggle) rest.push_back(i);
+    }
+    if (toggle >= 0) {
+        PanelCell& cell = layout.cells[static_cast<std::size_t>(toggle)];
+        const double width = 1.5 * m_is.cardHead;
+        cell.isHead = true;
+        cell.page = page;
+        cell.place = {place.right() - width, place.y(), width, m_is.cardHead};
+    }
+    place.setTop(place.y() + m_is.cardHead);
+    place.setHeight(m_is.cardKnob + captionBelow(m_is.cardKnob, m_compact));
+    placeRows(rest, place, 1, m_is.cardKnob, page);
+}
+
+/// Lists lie on top of each other, beside larger knobs.
+void PanelArranger::placeShared(const Indexes& shared, QRectF room) {
+    Indexes lists, knobs;
+    for (const std::size_t i : shared) {
+        (m_controls[i].kind == Control::List ? lists : knobs).push_back(i);
+    }
+    const std::size_t stacked = 2;
+    const double top = room.center().y() -
+                       static_cast<double>(std::min(stacked, lists.size())) * m_is.listHeight / 2;
+    for (std::size_t i = 0; i < lists.size(); ++i) {
+        PanelCell& cell = layout.cells[lists[i]];
+        cell.isBeside = true;
+        cell.place = {room.x() + static_cast<double>(i / stacked) * m_is.listWidth,
+                      top + static_cast<double>(i % stacked) * m_is.listHeight, m_is.listWidth,
+                      m_is.listHeight};
+    }
+    room.setLeft(room.x() +
+                 static_cast<double>((lists.size() + stacked - 1) / stacked) * m_is.listWidth);
+    room.setWidth(std::min(room.width(), m_is.sharedCell * static_cast<double>(knobs.size())));
+    placeRows(knobs, room, 1, m_is.sharedKnob);
+}

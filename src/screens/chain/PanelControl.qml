@@ -1,0 +1,120 @@
+import QtQuick
+import Voxari
+
+// One control of an effect, as its parameter wants it: knob, switch, list, fader or treadle.
+//   panel   the EffectPanel it belongs to
+//   page    the page that is shown
+Loader {
+    id: root
+    required property var model
+    required property int index
+    required property EffectPanel panel
+    required property int shownPage
+    property color arcColor: Theme.light
+    property color capColor: Theme.ink
+    property var enamel
+    property bool live: true
+    readonly property rect place: model.place
+
+    x: place.x; y: place.y
+    width: place.width; height: place.height
+    visible: model.page < 0 || model.page === shownPage
+    sourceComponent: {
+        switch (model.control) {
+        case EffectPanel.Switch: return toggle
+        case EffectPanel.List: return list
+        case EffectPanel.Fader: return fader
+        case EffectPanel.Treadle: return treadle
+        default: return knob
+        }
+    }
+
+    Component {
+        id: knob
+        Knob {
+            label: root.model.label
+            value: root.model.value
+            valueText: root.model.valueText
+            from: root.model.from
+            to: root.model.to
+            stops: root.model.stops
+            defaultValue: root.model.defaultValue
+            centred: root.model.control === EffectPanel.CentredKnob
+            diameter: root.model.diameter
+            arcColor: root.arcColor
+            capColor: root.capColor
+            live: root.live
+            onMoved: (to) => root.panel.setValue(root.index, to)
+        }
+    }
+    Component {
+        id: toggle
+        ToggleSwitch {
+            label: root.model.isHead ? "" : root.model.label
+            valueText: root.model.valueText
+            on: root.model.lit
+            live: root.live
+            diameter: root.model.isHead ? bodyHeight : root.model.diameter
+            bodyWidth: root.model.isHead ? Theme.size(71, 54) : Math.min(Theme.size(80, 50), root.width - 4)
+            onClicked: root.panel.flip(root.index)
+        }
+    }
+    Component {
+        id: list
+        Item {
+            BodyText {
+                visible: root.model.isBeside
+                x: 8
+                width: field.x - x - 4
+                anchors.verticalCenter: parent.verticalCenter
+                text: root.model.label
+                size: Theme.size(17, 14)
+                color: root.live ? Theme.text : Theme.soft
+                fontSizeMode: Text.HorizontalFit
+                minimumPixelSize: 12
+            }
+            ListField {
+                id: field
+                x: root.model.isBeside ? Theme.size(62, 56) : 3
+                width: parent.width - x - (root.model.isBeside ? Theme.size(12, 8) : 3)
+                height: parent.height
+                fieldHeight: root.model.isBeside ? Theme.size(50, 44) : Theme.size(56, 47)
+                label: root.model.isBeside ? "" : root.model.label
+                diameter: root.model.diameter
+                value: root.model.value
+                values: root.model.stops
+                texts: root.model.texts
+                live: root.live
+                onPicked: (to) => root.panel.setValue(root.index, to)
+            }
+        }
+    }
+    Component {
+        id: fader
+        Fader {
+            label: root.model.label
+            valueText: root.model.valueText
+            captioned: true
+            centred: true
+            mark: 0.5
+            value: (root.model.value - root.model.from) / (root.model.to - root.model.from)
+            defaultValue: (root.model.defaultValue - root.model.from) / (root.model.to - root.model.from)
+            color: root.arcColor
+            groundColor: root.capColor
+            live: root.live
+            onMoved: (to) => root.panel.setValue(root.index, root.model.from + to * (root.model.to - root.model.from))
+        }
+    }
+    Component {
+        id: treadle
+        Treadle {
+            label: root.model.label
+            valueText: root.model.valueText
+            value: root.model.value
+            hinged: root.panel.category !== "MOD"
+            enamel: root.enamel
+            live: root.live
+            onMoved: (to) => root.panel.setValue(root.index, to)
+        }
+    }
+}
