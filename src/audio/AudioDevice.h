@@ -59,12 +59,13 @@ struct DeviceInfo {
     std::string name;  // for the player
 };
 
-/// All the devices that there are. Open and list are called on any thread, one at a time.
+/// All the devices that there are.
 class AudioSystem {
 public:
     virtual ~AudioSystem() = default;
     /// The best choice first.
     virtual std::vector<DeviceInfo> list() = 0;
+    /// May take long. Not on the main thread, which may ask for the list meanwhile.
     virtual Result<std::unique_ptr<AudioDevice>> open(const std::string& id,
                                                       const DeviceFormat& wish) = 0;
 };

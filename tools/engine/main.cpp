@@ -86,4 +86,6 @@ int main(int count, char** texts) {
     if (!settings.device.empty()) engine.audioIO().preferDevice(settings.device);
     if (settings.empty) engine.chain().Clear();
     play(engine, settings);
+    std::printf("The longest block took %.2f ms\n",
+                1000.0 * engine.mainModel().renderBlock.takeLongestRenderSeconds());
 }
