@@ -77,3 +77,22 @@ TEST(CabinetStages, playThroughTheResponseOfTheirCabinet) {
     }
     g_sampleRate = 44100.0f;
 }
+
+TEST(CabinetStages, showHowLoudEachMicrophoneIs) {
+    FxPlayer player("olvex.cab2");
+    player.fx().setParameter(10, 0.001f);  // a second one in the same place
+    player.fx().setParameter(13, 0.2f);
+    player.fx().setParameter(11, 0.5f);  // 15 dB below the first
+    player.settle();
+    player.play({noise(88200)}, 64);
+    const auto meter = [&](int id) {
+        float db = 0.0f;
+        EXPECT_TRUE(player.fx().getRealtimeData(id, &db, sizeof db));
+        return db;
+    };
+    EXPECT_NEAR(meter(1) - meter(0), -15.0f, 0.1f);
+    EXPECT_NEAR(meter(2) - meter(0), 20.0 * std::log10(1.0 + std::pow(10.0, -15.0 / 20.0)), 0.1);
+    char more[8];
+    EXPECT_FALSE(player.fx().getRealtimeData(0, more, sizeof more));
+    EXPECT_FALSE(player.fx().getRealtimeData(3, more, 4));
+}

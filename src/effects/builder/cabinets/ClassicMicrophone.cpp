@@ -1,0 +1,56 @@
+#include "effects/builder/cabinets/ClassicMicrophone.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "dsp/gain.h"
+#include "effects/builder/rows.h"
+
+ClassicMicrophone::ClassicMicrophone() {
+    for (Glide* glide : {&m_level, &m_onAxis}) glide->setShare(0.002f);
+}
+
+void ClassicMicrophone::onSampleRateChanged() noexcept {
+    m_offAxis.designHighShelf(-6.0f, 4500.0f, 4.0f);
+}
+
+void ClassicMicrophone::setLevel(float knob) noexcept {
+    m_level.setTarget(dbToGain(30.0f * turned(knob) - 15.0f));
+}
+
+void ClassicMicrophone::setPlace(float x, float y) noexcept {
+    const float away = std::hypot(turned(x) - 0.5f, turned(y) - 0.5f) * 1.3333334f;
+    m_high.designPeaking(12.0f - 24.0f * away, 6000.0f, 1.5f);
+    m_low.designPeaking(3.0f - 6.0f * away, 110.0f, 1.0f);
+}
+
+void ClassicMicrophone::setOffAxis(float knob) noexcept {
+    m_onAxis.setTarget(1.0f - 0.75f * turned(knob));
+}
+
+void ClassicMicrophone::process(std::span<float> block) noexcept {
+    while (!block.empty()) {
+        const std::size_t length = std::min<std::size_t>(256, block.size());
+        processPart(block.first(length));
+        block = block.subspan(length);
+    }
+}
+
+void ClassicMicrophone::processPart(std::span<float> block) noexcept {
+    float* const sound = block.data();
+    const auto frames = static_cast<int32_t>(block.size());
+    std::array<float, 256> dull;
+    m_microphone.process(sound, sound, frames);
+    m_offAxis.process(sound, dull.data(), frames);
+    m_level.scale(sound, sound, frames);  // the level turns what is on the axis alone
+    for (std::size_t i = 0; i < block.size(); ++i) block[i] -= dull[i];
+    m_onAxis.scale(sound, sound, frames);
+    for (std::size_t i = 0; i < block.size(); ++i) block[i] += dull[i];
+    m_high.process(sound, sound, frames);
+    m_low.process(sound, sound, frames);
+}
+
+void ClassicMicrophone::processWithout(std::span<float> block) noexcept {
+    m_level.scale(block.data(), block.data(), static_cast<int32_t>(block.size()));
+}

@@ -1,0 +1,76 @@
+#include "effects/builder/cabinets/MicCabinet.h"
+
+#include <cstring>
+
+#include "dsp/gain.h"
+
+void MicCabinet::onSampleRateChanged() {
+    const float rate = g_sampleRate;
+    constexpr float kMeterSeconds = 0.05001f;
+    for (Path& path : m_paths) {
+        path.level.setSampleRate(rate);
+        path.meter.setTimes(kMeterSeconds, kMeterSeconds, rate);
+    }
+    m_master.setSampleRate(rate);
+    m_masterMeter.setTimes(kMeterSeconds, kMeterSeconds, rate);
+    applyAll();
+}
+
+void MicCabinet::apply(int param, float value) {
+    switch (param) {
+        case Master: return m_master.setKnob(value);
+        case MasterMute: return m_master.setMuted(value > 0.5f);
+        case Mic1Level: return m_paths[0].level.setKnob(value);
+        case Mic1Mute: return m_paths[0].level.setMuted(value > 0.5f);
+        case Mic2Level: return m_paths[1].level.setKnob(value);
+        case Mic2Mute: return m_paths[1].level.setMuted(value > 0.5f);
+        case Mic1Across:
+        case Mic1Up:
+        case Mic1Distance: return place(0);
+        case Mic2Across:
+        case Mic2Up:
+        case Mic2Distance: return place(1);
+    }
+}
+
+void MicCabinet::place(int which) noexcept {
+    const int first = which == 0 ? Mic1Across : Mic2Across;
+    m_paths[which].microphone.setPosition(value(first), value(first + 1), value(first + 2));
+}
+
+void MicCabinet::Path::process(std::span<float> block) noexcept {
+    microphone.process(block);
+    level.process(block);
+    meter.process(block);
+}
+
+void MicCabinet::run(std::span<float> block) noexcept {
+    while (!block.empty()) {
+        const std::size_t length = std::min<std::size_t>(block.size(), 256);
+        runPart(block.first(length));
+        block = block.subspan(length);
+    }
+}
+
+void MicCabinet::runPart(std::span<float> block) noexcept {
+    std::array<float, 256> memory;
+    const auto second = std::span(memory).first(m_usesSecond ? block.size() : 0);
+    playSpeakers(block, second);
+    m_paths[0].process(block);
+    if (m_usesSecond) m_paths[1].process(second);
+    for (std::size_t i = 0; i < second.size(); ++i) block[i] += second[i];
+    m_master.process(block);
+    m_masterMeter.process(block);
+}
+
+int32_t MicCabinet::realtimeDataSize(int32_t dataId) {
+    return dataId >= 0 && dataId <= 2 ? sizeof(float) : 0;
+}
+
+bool MicCabinet::getRealtimeData(int32_t dataId, void* buffer, int32_t bufferSize) {
+    if (!buffer || realtimeDataSize(dataId) == 0 || bufferSize != sizeof(float)) return false;
+    const float level = (dataId == 2 ? m_masterMeter : m_paths[dataId].meter).value();
+    const float db = level < 0.001f ? -60.0f : gainToDb(level);
+    std::memcpy(buffer, &db, sizeof db);
+    return true;
+}

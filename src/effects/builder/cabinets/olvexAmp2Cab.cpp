@@ -1,0 +1,79 @@
+#include "effects/builder/cabinets/olvexAmp2Cab.h"
+
+#include "core/formatWide.h"
+#include "dsp/toInt.h"
+#include "effects/builder/cabinets/micCabinetRows.h"
+
+namespace {
+
+const ListedCabinet* chosen(float value) {
+    const int32_t index = codeIndex(value);
+    return listedCabinet(index == 0 ? 1 : index);
+}
+
+/// Responses have no names of their own; filters do.
+std::wstring responseText(float value) {
+    const ListedCabinet* const cabinet = chosen(value);
+    return cabinet && cabinet->bank == kFilterBank ? FilterCabinet::nameOf(cabinet->entry)
+                                                   : L"noname";
+}
+std::wstring nameText(float value) {
+    const ListedCabinet* const cabinet = chosen(value);
+    return cabinet ? formatWide(L"%s", cabinet->name) : L"";
+}
+std::wstring microphoneText(float value) { return olvexAmp2MicSim::nameOf(codeIndex(value)); }
+
+constexpr auto kRows = micCabinetRows({.initialCabinet = 0.001f,
+                                       .cabinetText = responseText,
+                                       .cabinetName = nameText,
+                                       .initialMic2 = 0.0f,
+                                       .mutesMic2 = 0.0f,
+                                       .microphoneText = microphoneText});
+
+}  // namespace
+
+olvexAmp2Cab::olvexAmp2Cab() : MicCabinet(kRows) {
+    setDefaults();
+    onSampleRateChanged();
+}
+
+void olvexAmp2Cab::setParameter(int32_t index, float value) {
+    const bool isNone = index == Cabinet && codeIndex(value) == 0;
+    MicCabinet::setParameter(index, isNone ? 0.001f : value);
+}
+
+void olvexAmp2Cab::prepare(int param, float value) {
+    if (param == Cabinet && chosen(value)) m_cabinet.prepare(*chosen(value));
+}
+
+void olvexAmp2Cab::apply(int param, float value) {
+    switch (param) {
+        case Cabinet:
+            if (chosen(value)) m_cabinet.apply(*chosen(value));
+            return turnBack();
+        case Back: return turnBack();
+        case Mic1: return m_paths[0].microphone.setMicType(codeIndex(value));
+        case Mic2:
+            if (!olvexAmp2MicSim::exists(codeIndex(value))) return;
+            m_usesSecond = codeIndex(value) != 0;
+            return m_paths[1].microphone.setMicType(codeIndex(value));
+        default: MicCabinet::apply(param, value);
+    }
+}
+
+void olvexAmp2Cab::turnBack() noexcept {
+    constexpr FilterRow kClosed[] = {{biquad::peaking, 6.0f, 100.0f, 2.5f},
+                                     {biquad::highShelf, -4.0f, 4000.0f, 4.0f}};
+    constexpr FilterRow kOpened[] = {{biquad::peaking, -6.0f, 100.0f, 2.5f},
+                                     {biquad::highShelf, 1.0f, 4000.0f, 4.0f}};
+    const bool closed = value(Back) > 0.5f;
+    m_back.set(closed == m_cabinet.cabinet().closedBack ? std::span<const FilterRow>{}
+               : closed                                 ? std::span<const FilterRow>{kClosed}
+                                                        : kOpened);
+}
+
+void olvexAmp2Cab::playSpeakers(std::span<float> first, std::span<float> second) noexcept {
+    m_cabinet.process(first);
+    m_back.process(first);
+    std::copy_n(first.begin(), second.size(), second.begin());
+}

@@ -1,0 +1,24 @@
+#include "effects/builder/cabinets/olvexAmp2CabSim.h"
+
+#include <vector>
+
+#include "dsp/cabinets.h"
+
+void olvexAmp2CabSim::prepare(const ListedCabinet& cabinet) {
+    std::vector<float> taps;
+    for (const float tap : cabinetResponse(cabinet.bank, cabinet.entry)) {
+        taps.push_back(0.2f * tap);  // the responses are 14 dB hot
+    }
+    m_response.prepare(taps);
+}
+
+void olvexAmp2CabSim::apply(const ListedCabinet& cabinet) noexcept {
+    m_cabinet = &cabinet;
+    m_response.apply();
+    if (cabinet.bank == kFilterBank) m_filters.set(cabinet.entry);
+}
+
+void olvexAmp2CabSim::process(std::span<float> block) noexcept {
+    m_response.process(block);
+    if (m_cabinet->bank == kFilterBank) m_filters.process(block);
+}

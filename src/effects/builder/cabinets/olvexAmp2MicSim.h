@@ -1,0 +1,22 @@
+#pragma once
+
+#include "effects/FilterChain.h"
+
+/// A microphone before a speaker: its colour, and what its place and its distance do.
+class olvexAmp2MicSim : public LibCommon {
+public:
+    static constexpr int kTypes = 5;
+    static constexpr bool exists(int type) noexcept { return type >= 0 && type < kTypes; }
+    static const wchar_t* nameOf(int type) noexcept;
+
+    /// An unknown type changes nothing.
+    void setMicType(int type) noexcept;
+    /// The centre of the speaker is at 0.5, 0.5; its edge half a unit away.
+    void setPosition(float x, float y, float distance) noexcept;
+    void process(std::span<float> block) noexcept;
+
+private:
+    float m_gain = 1.0f;
+    FilterChain<4> m_colour;
+    FilterChain<7> m_place;
+};

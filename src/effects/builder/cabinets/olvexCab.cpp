@@ -1,0 +1,52 @@
+#include "effects/builder/cabinets/olvexCab.h"
+
+#include "effects/builder/rows.h"
+
+namespace {
+
+constexpr auto kCodes = makeCodes<30>();
+constexpr ParamRow kRows[] = {
+    listRow("Cabinet", 0.0f, text::tenths, kCodes),
+    switchRow("Condenser", 0.0f),
+    centredRow("Level"),
+    knobRow("Across", 0.0f),
+    knobRow("Up", 0.0f),
+    knobRow("Off Axis", 0.0f),
+};
+enum Param { Cabinet, Microphone, Level, Across, Up, OffAxis };
+
+}  // namespace
+
+olvexCab::olvexCab() : TableFx(kRows) {
+    setDefaults();
+    onSampleRateChanged();
+}
+
+void olvexCab::onSampleRateChanged() {
+    m_microphone.onSampleRateChanged();
+    applyAll();
+}
+
+void olvexCab::prepare(int param, float value) {
+    if (param != Cabinet) return;
+    if (const ListedCabinet* const chosen = classicCabinet(value)) m_cabinet.prepare(*chosen);
+}
+
+void olvexCab::apply(int param, float value) {
+    switch (param) {
+        case Cabinet:
+            if (const auto* const chosen = classicCabinet(value)) m_cabinet.apply(*chosen);
+            return;
+        case Microphone: return m_microphone.setType(value);
+        case Level: return m_microphone.setLevel(value);
+        case Across:
+        case Up: return m_microphone.setPlace(this->value(Across), this->value(Up));
+        case OffAxis: return m_microphone.setOffAxis(value);
+    }
+}
+
+void olvexCab::run(std::span<float> block) noexcept {
+    if (isNoCabinet(m_cabinet.cabinet())) return m_microphone.processWithout(block);
+    m_cabinet.process(block);
+    m_microphone.process(block);
+}

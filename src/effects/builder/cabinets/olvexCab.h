@@ -1,0 +1,20 @@
+#pragma once
+
+#include "dsp/TableFx.h"
+#include "effects/builder/cabinets/ClassicMicrophone.h"
+#include "effects/builder/cabinets/olvexAmp2CabSim.h"
+
+/// The older cabinet: one of thirty, before one microphone.
+class olvexCab final : public TableFx {
+public:
+    olvexCab();
+    void onSampleRateChanged() override;
+
+private:
+    void prepare(int param, float value) override;
+    void apply(int param, float value) override;
+    void run(std::span<float> block) noexcept override;
+
+    olvexAmp2CabSim m_cabinet;
+    ClassicMicrophone m_microphone;
+};

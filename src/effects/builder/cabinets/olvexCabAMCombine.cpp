@@ -1,0 +1,105 @@
+#include "effects/builder/cabinets/olvexCabAMCombine.h"
+
+#include "dsp/gain.h"
+
+namespace {
+
+// clang-format off
+enum Param {
+    Cabinet, Microphone, Level, Across, Up, OffAxis, Mix, Gain, Bass, Middle, Treble,
+    Alone, AloneMix, LowCut, Spare1, HighCut, Spare2, AloneGain, Spare3,
+};
+constexpr auto kCodes = makeCodes<30>();
+constexpr ParamRow kRows[] = {
+    listRow("Cabinet", 0, text::tenths, kCodes),
+    switchRow("Condenser", 0), knobRow("Level", 0.4f), knobRow("Across", 0), knobRow("Up", 0), knobRow("Off Axis", 0),
+    knobRow("Mix", 1), knobRow("Gain", 0), knobRow("Bass", 0), knobRow("Middle", 0), knobRow("Treble", 0),
+    switchRow("Response Alone", 0), knobRow("Response Mix", 0), knobRow("Low Cut", 0), spareRow(0),
+    knobRow("High Cut", 1), spareRow(0), knobRow("Response Gain", 0), spareRow(0),
+};
+// clang-format on
+
+}  // namespace
+
+olvexCabAMCombine::olvexCabAMCombine() : TableFx(kRows) {
+    setDefaults();
+    onSampleRateChanged();
+}
+
+void olvexCabAMCombine::onSampleRateChanged() {
+    m_microphone.onSampleRateChanged();
+    applyAll();
+}
+
+void olvexCabAMCombine::prepareBinaryData(int32_t dataId, const void* data, int32_t size) {
+    if (dataId == 0 && m_taps.prepare(data, size)) m_response.prepare(m_taps.next());
+}
+
+bool olvexCabAMCombine::setBinaryData(int32_t dataId, const void* data, int32_t size) {
+    if (dataId != 0 || !data) return false;
+    if (!m_taps.isReady()) prepareBinaryData(dataId, data, size);
+    if (!m_taps.isReady()) return false;
+    m_taps.apply();
+    m_response.apply();
+    return true;
+}
+
+void olvexCabAMCombine::apply(int param, float value) {
+    switch (param) {
+        case Cabinet:
+            if (const auto* const chosen = classicCabinet(value)) m_cabinet = chosen;
+            if (m_cabinet->bank == kFilterBank) m_filters.set(m_cabinet->entry);
+            return;
+        case Microphone: return m_microphone.setType(value);
+        case Level: return m_microphone.setLevel(value);
+        case Across:
+        case Up: return m_microphone.setPlace(this->value(Across), this->value(Up));
+        case OffAxis: return m_microphone.setOffAxis(value);
+        case Mix:
+        case Gain:
+            return m_all.set(turned(this->value(Mix)),
+                             dbToGain(30.0f * turned(this->value(Gain)) - 15.0f));
+        case Bass: return m_tone.setBass(value);
+        case Middle: return m_tone.setMiddle(value);
+        case Treble: return m_tone.setTreble(value);
+        case LowCut: return m_cuts.setLow(value);
+        case HighCut: return m_cuts.setHigh(value);
+        case AloneMix:
+        case AloneGain:
+            return m_alone.set(turned(this->value(AloneMix)),
+                               dbToGain(30.0f * turned(this->value(AloneGain)) - 24.0f));
+    }
+}
+
+void olvexCabAMCombine::run(std::span<float> block) noexcept {
+    while (!block.empty()) {
+        const std::size_t length = std::min<std::size_t>(256, block.size());
+        runPart(block.first(length));
+        block = block.subspan(length);
+    }
+}
+
+void olvexCabAMCombine::runPart(std::span<float> block) noexcept {
+    std::array<float, 256> memory;
+    const auto before = std::span(memory).first(block.size());
+    if (value(Alone) > 0.5f) {
+        std::ranges::copy(block, before.begin());
+        m_response.process(block);
+        m_cuts.process(block);
+        m_alone.mix(block, before);
+        std::ranges::copy(block, before.begin());
+    } else {
+        playCabinet(block);
+        std::ranges::copy(block, before.begin());
+        m_response.process(block);
+    }
+    m_tone.process(block);
+    m_all.mix(block, before);
+}
+
+void olvexCabAMCombine::playCabinet(std::span<float> block) noexcept {
+    if (m_cabinet->bank == kFilterBank) m_filters.process(block);
+    m_microphone.process(block);
+    if (m_cabinet->bank == kFilterBank || isNoCabinet(*m_cabinet)) return;
+    for (float& sample : block) sample *= 0.2f;  // the response that follows is 14 dB hot
+}

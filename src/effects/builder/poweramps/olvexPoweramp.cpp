@@ -1,0 +1,49 @@
+#include "effects/builder/poweramps/powerAmpParts.h"
+
+// The one that can be anything.
+using namespace stage;
+// clang-format off
+
+namespace {
+
+int generalTopology(float value) {
+    return value < 0.3 ? SingleEnded : value < 0.5f ? SplitLoad : value <= 0.7f ? PushPull : SolidState;
+}
+std::wstring generalTopologyText(float value) { return kTopologies[generalTopology(value)].name; }
+constexpr bool isDriverCode(float value) { return value == 0.0f || value == 0.001f || value == 0.002f; }
+constexpr bool isLateTaper(float value) { return value >= 0.6; }
+constexpr Amount masterTaper() {
+    Amount type = pick("Master Taper", isLateTaper, 3, 6);
+    type.rests = true;
+    return type;
+}
+
+PowerSettings general(std::span<const float> v) {
+    const bool pushes = v[12] > 0.5f;
+    return {.topology = generalTopology(v[0]), .tube = powerChoiceAt(v[4]), .point = v[10],
+            .lowDb = (pushes ? 9.0f : 6.0f) * turned(v[14]), .highDb = (pushes ? 6.0f : 2.0f) * turned(v[14]),
+            .inDb = loud(v[5], 18, -9) + loud(v[7], 12, -6),
+            .driver = isDriverCode(v[3]) ? powerChoiceAt(v[3]) : 0, .driverDb = loud(v[6], 12, -6)};
+}
+
+constexpr ParamRow kGeneralControls[] = {
+    knobRow("Topology", 0.5f, generalTopologyText),
+    switchRow("Master Taper", 0.5f), knobRow("Master", 0.5f),
+    powerTubeRow("Driver Tube"), powerTubeRow("Power Tube"),
+    centredRow("Drive"),
+    centredRow("Driver Gain", text::decibels<-6, 6>), centredRow("Power Gain", text::decibels<-6, 6>),
+    spareRow(0.5f), spareRow(0.5f),
+    centredRow("Bias"),
+    presenceRow(text::eitherOrNumber<kModern>),
+    resonateRow("Resonate"),
+    knobRow("Gain", 0.5f), knobRow("Resonance", 0.5f),
+};
+constexpr Stage kGeneral[] = {
+    dcBlock(20), taper(masterTaper(), "Master"), knob("Gain", &kPowerKnob),
+    row(kTubes<general>), kPresence.when("Presence", belowHalf), row(kSpeaker<general>),
+};
+constexpr std::array<CodedList, 2> kGeneralTubes = {{{"Power Tube", isPowerCode}, {"Driver Tube", isDriverCode}}};
+
+}  // namespace
+
+constexpr BuilderDesign olvexPoweramp = {kGeneralControls, kGeneral, kGeneralTubes};

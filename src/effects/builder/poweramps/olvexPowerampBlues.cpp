@@ -1,0 +1,54 @@
+#include "effects/builder/poweramps/powerAmpParts.h"
+
+// Blues: tone controls around the power tubes.
+using namespace stage;
+// clang-format off
+
+namespace {
+
+std::wstring splitOrPair(float value) { return kTopologies[value < 0.5f ? SplitLoad : PushPull].name; }
+
+PowerSettings blues(std::span<const float> v) {
+    return {.topology = v[0] < 0.5f ? SplitLoad : PushPull, .tube = powerChoiceAt(v[1]), .point = v[3],
+            .lowDb = 6.0f * turned(v[10]), .highDb = 6.0f * turned(v[10]),
+            .inDb = loud(v[5], 18, -9) + held(v[12]), .outDb = loud(v[12], 9, -6), .driver = anyDriver(v[2])};
+}
+bool bluesTone(std::span<const float> v, StageNumbers& numbers) {
+    numbers = {6.0f * turned(v[9]), 3000.0f - 2500.0f * turned(v[9]) + (v[8] >= 0.5f ? 600.0f : 0.0f), 0.7f};
+    return true;
+}
+struct Sag { const wchar_t* name; float lowDb, lowHz, highDb; };
+constexpr Sag kSags[] = {{L"FAST", 0, 300, 3}, {L"NORMAL", 0, 100, 0}, {L"SAG", 3, 300, -3}};
+const Sag& sagAt(float value) { return kSags[isCode(value, 0) ? 0 : isCode(value, 1) ? 1 : 2]; }
+float sagLowDb(float value) { return sagAt(value).lowDb; }
+float sagLowHz(float value) { return sagAt(value).lowHz; }
+float sagHighDb(float value) { return sagAt(value).highDb; }
+std::wstring sagText(float value) {
+    return &sagAt(value) != &kSags[2] || isCode(value, 2) ? sagAt(value).name : text::tenths(value);
+}
+constexpr auto kSagCodes = makeCodes<3>();
+std::wstring openText(float value) { return value >= 0.5f ? L"Presence: Open" : L"Presence: Focus"; }
+std::wstring tweedText(float value) { return value >= 0.5f ? L"Tweed" : L"Normal"; }
+std::wstring shiftText(float value) { return value >= 0.5f ? L"Shift" : L"Normal"; }
+
+constexpr ParamRow kBluesControls[] = {
+    switchRow("Topology", 0.5f, splitOrPair),
+    powerTubeRow("Power Tube"), powerTubeRow("Driver Tube"),
+    centredRow("Bias"), knobRow("Master", 0.5f, text::fromOne), centredRow("Drive"),
+    presenceRow(openText), switchRow("Tweed", 0.5f, tweedText), switchRow("Shift", 0.5f, shiftText),
+    knobRow("Tone", 0.5f), knobRow("Resonance", 0.5f), knobRow("Cut", 0.5f), knobRow("Level", 0.5f),
+    listRow("Sag", 0.5f, sagText, kSagCodes),
+};
+constexpr Stage kBlues[] = {
+    dcBlock(20), taper(6, "Master"),
+    highShelf(0, 0, 0).by(bluesTone),
+    peak(6, 400, 0.7).when("Tweed", fromHalf),
+    row(kTubes<blues>), kPresence.when("Presence", belowHalf), row(kSpeaker<blues>),
+    lowShelf(map("Sag", sagLowDb), map("Sag", sagLowHz), 0.7),
+    highShelf(map("Sag", sagHighDb), 1200, 0.7),
+    highShelf(range("Cut", 0, -12), 1000, 1),
+};
+
+}  // namespace
+
+constexpr BuilderDesign olvexPowerampBlues = {kBluesControls, kBlues, kPowerTube};

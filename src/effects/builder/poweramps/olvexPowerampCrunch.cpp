@@ -1,0 +1,41 @@
+#include "effects/builder/poweramps/powerAmpParts.h"
+
+// Crunch: its speaker pushes back hard.
+using namespace stage;
+// clang-format off
+
+namespace {
+
+constexpr bool isNearPower(float value) { return value < 0.0055; }
+std::wstring nearPowerText(float value) {
+    return isNearPower(value) ? kPowerChoices[powerChoiceAt(value)].name : text::tenths(value);
+}
+std::wstring classText(float value) { return value < 0.5f ? L"Topology: CLASS A" : L"Topology: CLASS AB"; }
+
+PowerSettings crunch(std::span<const float> v) {
+    return {.topology = v[1] < 0.5f ? SplitLoad : PushPull, .tube = powerChoiceAt(v[0]), .point = v[4],
+            .lowDb = (v[5] > 0.5f ? 12.0f : 4.5f) * turned(v[6]), .highDb = (v[7] > 0.5f ? 12.0f : 3.0f) * turned(v[8]),
+            .inDb = held(v[3]), .outDb = loud(v[3], 15, -3.5f)};
+}
+
+constexpr ParamRow kCrunchControls[] = {
+    listRow("Power Tube", 0.5f, nearPowerText, kPowerCodes),
+    switchRow("Topology", 0.5f, classText),
+    knobRow("Master", 0.5f, text::fromOne), knobRow("Level", 0.5f, text::fromOne),
+    centredRow("Bias"),
+    resonateRow("Low Resonate"), knobRow("Low Resonance", 0.5f),
+    resonateRow("High Resonate"), knobRow("High Resonance", 0.5f),
+    presenceRow(modernBelow),
+    knobRow("Gain", 0.5f),
+    spareRow(0.5f), spareRow(0.5f),
+};
+constexpr Stage kCrunch[] = {
+    dcBlock(20), taper(0, "Master"), knob("Gain", &kPowerKnob),
+    row(kTubes<crunch>), kPresence.when("Presence"), row(kSpeaker<crunch>),
+};
+
+constexpr std::array<CodedList, 2> kNearPowerTube = {{{"Power Tube", isNearPower}}};
+
+}  // namespace
+
+constexpr BuilderDesign olvexPowerampCrunch = {kCrunchControls, kCrunch, kNearPowerTube};

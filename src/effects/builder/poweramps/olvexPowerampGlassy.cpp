@@ -1,0 +1,36 @@
+#include "effects/builder/poweramps/powerAmpParts.h"
+
+// Glassy: the driver stays clean.
+using namespace stage;
+// clang-format off
+
+namespace {
+
+int glassyTopology(float value) { return value < 0.3 ? SingleEnded : value < 0.7 ? SplitLoad : PushPull; }
+std::wstring glassyTopologyText(float value) { return kTopologies[glassyTopology(value)].name; }
+
+PowerSettings glassy(std::span<const float> v) {
+    const int topology = glassyTopology(v[1]);
+    return {.topology = topology, .tube = powerChoiceAt(v[0]), .point = v[5],
+            .lowDb = 9.0f * turned(v[8]), .highDb = 3.0f * turned(v[8]),
+            .inDb = held(v[3]), .outDb = loud(v[3], 12, -3.5f), .driverDb = -kTopologies[topology].driverDb};
+}
+
+constexpr ParamRow kGlassyControls[] = {
+    powerTubeRow("Power Tube"),
+    knobRow("Topology", 0.5f, glassyTopologyText),
+    knobRow("Master", 0.5f), knobRow("Level", 0.5f),
+    spareRow(0.5f),
+    centredRow("Bias"), knobRow("Gain", 0.5f),
+    presenceRow(modernBelow),
+    knobRow("Resonance", 0.5f),
+    spareRow(0.5f),
+};
+constexpr Stage kGlassy[] = {
+    dcBlock(20), taper(0, "Master"), knob("Gain", &kPowerKnob),
+    row(kTubes<glassy>), kPresence.when("Presence"), row(kSpeaker<glassy>),
+};
+
+}  // namespace
+
+constexpr BuilderDesign olvexPowerampGlassy = {kGlassyControls, kGlassy, kPowerTube};
