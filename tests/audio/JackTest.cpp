@@ -6,6 +6,7 @@
 
 #include "JackServer.h"
 #include "audio/AudioEngine.h"
+#include "audio/SoundChoice.h"
 #include "jackloop/JackLoop.h"
 #include "support/TempHome.h"
 #include "tone.h"
@@ -118,6 +119,17 @@ TEST_F(JackTest, followsTheServersPeriod) {
     EXPECT_TRUE(until([this] { return engine->audioIO().getInt("blockFrames") == 32; }));
     EXPECT_LT(restDb(loop, "Voxari:input", "Voxari:output"), -70.0);
     EXPECT_LE(loop.delayFrames("Voxari:input", "Voxari:output"), 48000 * (32 / 44100.0 + 0.001));
+}
+
+TEST_F(JackTest, thePitchStaysWhenTheQualityChanges) {
+    start(44100, 64);
+    AppPreference::setBoolValue(false, kHighSoundQuality);
+    AppPreference::announce(kHighSoundQuality);
+    ASSERT_TRUE(until([this] { return engine->audioIO().isPlaying(); }));
+    EXPECT_EQ(engine->chain().format.sampleRate, 32000);
+    JackLoop loop;
+    EXPECT_LT(restDb(loop, "Voxari:input", "Voxari:output"), -70.0);
+    AppPreference::removeValueOf(kHighSoundQuality);
 }
 
 TEST_F(JackTest, otherProgramsPlayThroughTheChain) {
