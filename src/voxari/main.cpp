@@ -9,6 +9,7 @@
 #include "app/SingleInstance.h"
 #include "screens/chain/SoundFlowController.h"
 #include "screens/main/MainWindow.h"
+#include "screens/main/presetRequests.h"
 #include "screens/main/scaleForFingers.h"
 
 namespace {
@@ -49,6 +50,7 @@ int main(int argc, char** argv) {
     }
     SoundFlowController chain(controller.engine.chain());
     const Registration saving = controller.leaving.add([&chain] { chain.saveStatus(); });
+    const Registration requests = followPresetRequests(chain);
     MainWindow window;
     chain.restoreStatus();
     const QuitSignals quit([&window] { window.close(); });

@@ -6,8 +6,9 @@
 
 #include "core/notifications.h"
 
-/// The preset that sounds, for the top bar and the stage, as "PresetNameAndIndexChanged" tells it:
-/// "presetName", and "presetIndex" from 0 to 31 or -1.
+/// The preset that sounds, for the top bar and the stage. The chain tells the name of what it has
+/// loaded ("PresetNameChanged": "presetName"), the presets also its slot
+/// ("PresetNameAndIndexChanged": "presetName", and "presetIndex" from 0 to 31 or -1).
 class CurrentPreset : public QObject {
     Q_OBJECT
     QML_ELEMENT
@@ -22,7 +23,9 @@ signals:
     void changed();
 
 private:
+    void show(const QString& name, int index);
+
     QString m_slot;
     QString m_name;
-    Registration m_observer;
+    std::vector<Registration> m_observers;
 };

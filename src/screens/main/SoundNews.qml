@@ -14,7 +14,7 @@ QtObject {
             if (root.dialog) root.dialog.close()    // over, or another reason
             if (SoundStatus.trouble !== "") root.tell()
         }
-        function onNews(text) { root.show("Sound settings", text) }
+        function onNews(text) { root.show("Sound", text) }
     }
 
     function tell() {

@@ -1,0 +1,48 @@
+#include "screens/main/presetRequests.h"
+
+#include <gtest/gtest.h>
+
+#include <QSignalSpy>
+
+#include "core/files.h"
+#include "core/folders.h"
+#include "core/notifications.h"
+#include "screens/chain/SoundFlowController.h"
+#include "screens/main/CurrentPreset.h"
+#include "support/TempHome.h"
+
+TEST(presetRequests, filesGoBeforeTextsAndFailuresAreTold) {
+    SoundFlowModel model;
+    SoundFlowController chain(model);
+    const Registration following = followPresetRequests(chain);
+    const CurrentPreset shown;
+    const QSignalSpy failures(&chain, &SoundFlowController::failed);
+
+    const auto preset = [&](const char* effect, const char* name) {
+        model.Clear();
+        model.Fxs().Insert(0, model.Manager().FindDescriptor(effect)->CreateFx());
+        const std::filesystem::path file = docPath() / "asked.VoxariPreset";
+        EXPECT_TRUE(chain.savePreset(file, name, "", ""));
+        return *readWhole(file, 100000);
+    };
+    const std::string text = preset("Plexi", "From a text");
+    preset("Noisegate", "From a file");
+
+    const std::string file = docPath() / "asked.VoxariPreset";
+    const std::tuple<std::string, std::string, const char*, int> kCases[] = {
+        // path, text, first effect afterwards, failures so far
+        {"", text, "Plexi", 0},          {file, text, "Noisegate", 0},
+        {"", "<broken", "Noisegate", 1}, {"/gone", "", "Noisegate", 2},
+        {"", "", "Noisegate", 2},
+    };
+    for (const auto& [path, data, effect, failed] : kCases) {
+        Json::Value info(Json::objectValue);
+        if (!path.empty()) info["presetPath"] = path;
+        if (!data.empty()) info["presetData"] = data;
+        postNotification({"LoadPreset", "", info});
+        EXPECT_EQ(model.Fxs().At(0)->GetName(), effect) << path << data;
+        EXPECT_EQ(failures.count(), failed);
+    }
+    EXPECT_EQ(shown.property("name"), "From a file");
+    EXPECT_EQ(shown.property("slot"), "");
+}
