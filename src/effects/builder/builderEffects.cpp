@@ -50,8 +50,13 @@ constexpr EffectEntry kEffects[] = {
     stage<olvexPreampBass>(  "olvex.basspreamp",   "Bass Preamp"),
     stage<olvexPreampCrunch>("olvex.crunchpreamp", "Crunch Preamp"),
     stage<olvexPreampMetal>( "olvex.metalpreamp",  "Metal Preamp"),
+    stage<olvexPoweramp>(      "olvex.poweramp",       "Power Amp"),
+    stage<olvexPowerampCrunch>("olvex.crunchpoweramp", "Crunch Power Amp"),
+    stage<olvexPowerampGlassy>("olvex.glassypoweramp", "Glassy Power Amp"),
+    stage<olvexPowerampBlues>( "olvex.bluespoweramp",  "Blues Power Amp"),
+    stage<olvexPowerampMetal>( "olvex.metalpoweramp",  "Metal Power Amp"),
+    stage<olvexPowerampBass>(  "olvex.basspoweramp",   "Bass Power Amp"),
     {"olvex.transformer", make<olvexTransformer>, "NG", "Transformer", "Stage of an amplifier", "compressor", false},
-    kPedalPower, alsoAs("OlvexPedal.Power", kPedalPower),
     {"olvex.tonestack", make<olvexTonestackReorderParameter>, "FILT", "Tone Stack", "Stage of an amplifier", "equaliser", false},
     equaliser<olvexPeaveyEQ>( "olvex.peaveyeq", "Eight Fixed Bands"),
     equaliser<olvexEQ>(       "olvex.eq",       "Eight Free Bands"),
@@ -61,12 +66,7 @@ constexpr EffectEntry kEffects[] = {
     {"XD.Filter",   makeBuilder<fxOlvexDistFilter>,   "FILT",  "Pedal Cuts",     "Stage of a pedal", "filter",     false},
     {"XD.PreDist",  makeBuilder<fxOlvexDistPreDist>,  "STOMP", "Pedal Clipper",  "Stage of a pedal", "distortion", false},
     {"XD.PostDist", makeBuilder<fxOlvexDistPostDist>, "STOMP", "Pedal Drive",    "Stage of a pedal", "distortion", false},
-    stage<olvexPoweramp>(      "olvex.poweramp",       "Power Amp"),
-    stage<olvexPowerampCrunch>("olvex.crunchpoweramp", "Crunch Power Amp"),
-    stage<olvexPowerampGlassy>("olvex.glassypoweramp", "Glassy Power Amp"),
-    stage<olvexPowerampBlues>( "olvex.bluespoweramp",  "Blues Power Amp"),
-    stage<olvexPowerampMetal>( "olvex.metalpoweramp",  "Metal Power Amp"),
-    stage<olvexPowerampBass>(  "olvex.basspoweramp",   "Bass Power Amp"),
+    kPedalPower, alsoAs("OlvexPedal.Power", kPedalPower),
 };
 // clang-format on
 
