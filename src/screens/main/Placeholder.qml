@@ -20,5 +20,12 @@ Item {
             text: "Not there yet"
             color: Theme.faint
         }
+        PushButton {
+            anchors.horizontalCenter: parent.horizontalCenter
+            visible: Navigation.isWhole    // no rail to leave by
+            text: "Back"
+            icon.name: "left"
+            onClicked: Navigation.back()
+        }
     }
 }
