@@ -3,7 +3,7 @@
 #include "core/AppPreference.h"
 
 DspBuildInfo getDspBuildInfo() {
-#ifdef NDEBUG
+#ifdef __OPTIMIZE__
     constexpr int32_t kConfigType = 2;
 #else
     constexpr int32_t kConfigType = 1;

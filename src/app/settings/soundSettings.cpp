@@ -20,7 +20,8 @@ std::vector<SettingsChoice> devices(const QKAudioIO& audioIO) {
 std::string playingOn(const QKAudioIO& audioIO) {
     const std::string& trouble = audioIO.trouble();
     if (!audioIO.isPlaying()) return trouble.empty() ? "Looking for a sound card" : trouble;
-    const std::string kHz = formatNumber(audioIO.deviceFormat().rateHz / 1000.0, 1);
+    const int32_t rateHz = audioIO.deviceFormat().rateHz;
+    const std::string kHz = formatNumber(rateHz / 1000.0, rateHz % 1000 ? 1 : 0);
     const std::string now = "Playing on " + audioIO.openDevice().name + " at " + kHz + " kHz";
     return trouble.empty() ? now : now + ". " + trouble;
 }
@@ -41,8 +42,8 @@ SettingsRowCode priority(const QKAudioIO& audioIO) {
     };
     return {.detail = choose("Known once the sound runs",
                              "The sound goes before all other work of this computer",
-                             "Crackles are likely while other programs are busy. Installing the "
-                             "package rtkit helps"),
+                             "Crackles are likely while other programs are busy. The package rtkit "
+                             "helps; a JACK server must be started with it"),
             .text = choose("", "Yes", "No")};
 }
 

@@ -61,7 +61,7 @@ T.Control {
         stops: root.stops.length
         arcColor: root.live ? root.arcColor : Theme.faint
         pickColor: root.live ? Theme.light : Theme.soft
-        capColor: root.capColor
+        capColor: root.pressed && Theme.knobGlow ? Theme.glow : root.capColor
     }
     BodyText {
         y: root.diameter

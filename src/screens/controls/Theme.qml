@@ -7,11 +7,13 @@ import Voxari
 //   compact        narrow window: the main window sets it below 1000 px of width
 //   size(a, b)     a on a tablet, b when compact
 //   knobMethod     how knobs turn, the text of the setting "Main.KnobControlMethod"
+//   knobGlow       whether a knob glows while it is touched
 // Sizes are in device independent pixels. The scale factor for dense screens belongs to the
 // toolkit: touchScale (screenScale.h) as QT_SCALE_FACTOR, set before the application object exists.
 ThemeColors {
     property bool compact: false
     property string knobMethod: "AutoDetect"
+    property bool knobGlow: true
 
     function size(tablet, narrow) { return compact ? narrow : tablet }
 

@@ -10,6 +10,7 @@ Rectangle {
     Component.onCompleted: {
         Theme.compact = Qt.binding(() => width < 1000)
         Theme.knobMethod = Qt.binding(() => knobMethod.value)
+        Theme.knobGlow = Qt.binding(() => knobGlow.value)
         Dialogs.host = this
     }
 
@@ -17,6 +18,11 @@ Rectangle {
         id: knobMethod
         key: "Main.KnobControlMethod"
         initial: "AutoDetect"
+    }
+    AppSetting {
+        id: knobGlow
+        key: "GUI.enableKnobGlow"
+        initial: true
     }
 
     TopBar {

@@ -1,6 +1,7 @@
 #include "app/MainController.h"
 #include "audio/FakeAudio.h"
 #include "screens/Scene.h"
+#include "screens/chain/SoundFlowController.h"
 #include "support/TempHome.h"
 
 namespace {
@@ -15,11 +16,13 @@ protected:
     void open(QSize size) {
         AppPreference::removeValueOf("Main.HighSoundQuality");  // no sound came with it
         if (!controller.start()) throw std::runtime_error("no engine");
+        chain.emplace(controller.engine.chain());
         controller.content.switchToId(kSettingsScreen);
         scene = std::make_unique<Scene>(kWindow, size);
         QTest::qWait(150);
     }
     MainController controller{std::make_shared<FakeAudio>()};
+    std::optional<SoundFlowController> chain;
     std::unique_ptr<Scene> scene;
 };
 
