@@ -1,6 +1,7 @@
 #include "packs/AmpModel.h"
 
 #include "model/presetMigration.h"
+#include "packs/keepLoudness.h"
 
 namespace {
 
@@ -19,7 +20,8 @@ AmpModel::AmpModel()
 Result<void> AmpModel::deserializePack(const Json::Value& pack) {
     if (numberIn(member(pack["meta"], "version")) > 2.0) return Failure{"Need newer version"};
     if (!canMigratePreset(pack)) return OlvexBaseModel::deserializePack(pack);
-    const auto upgraded = migratePreset(pack, newBlock);
+    auto upgraded = migratePreset(pack, newBlock);
     if (!upgraded) return Failure{upgraded.error()};
+    keepLoudness(*upgraded);
     return OlvexBaseModel::deserializePack(*upgraded);
 }

@@ -111,7 +111,7 @@ Result<void> OlvexBaseModel::write(const std::string& id, const std::string& nam
         if (auto written = writer.write(file, document); !written) return written;
     }
     if (isNew) {
-        if (auto written = writer.write(m_kind.userTag, {}); !written) return written;
+        if (auto written = writer.tag(m_kind.userTag); !written) return written;
         std::error_code error;
         for (const auto& entry : fs::directory_iterator(m_pack.folderOf(ampId()), error)) {
             if (!isBackground(entry.path())) continue;

@@ -39,6 +39,8 @@ Result<void> PackWriter::write(const std::string& name, const Json::Value& docum
     return writeWhole(m_work / name, formatJson(document));
 }
 
+Result<void> PackWriter::tag(const std::string& name) { return writeWhole(m_work / name, ""); }
+
 Result<void> PackWriter::copy(const fs::path& file) {
     return copyFile(file, m_work / file.filename());
 }

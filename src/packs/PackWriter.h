@@ -20,6 +20,8 @@ public:
     /// With everything that another pack has, or nothing if it doesn't exist.
     Result<void> begin(const std::filesystem::path& like);
     Result<void> write(const std::string& name, const Json::Value& document);
+    /// An empty file whose name says something about the pack.
+    Result<void> tag(const std::string& name);
     /// Takes this file from another pack.
     Result<void> copy(const std::filesystem::path& file);
     Result<void> finish();

@@ -11,8 +11,10 @@ FxPlayer::Buffers::Buffers(int maxFrames) {
     }
 }
 
-FxPlayer::FxPlayer(std::string_view key, int maxFrames)
-    : m_fx(createEffect(key)), m_in(maxFrames), m_out(maxFrames), m_sideChain(maxFrames) {
+FxPlayer::FxPlayer(std::string_view key, int maxFrames) : FxPlayer(createEffect(key), maxFrames) {}
+
+FxPlayer::FxPlayer(std::unique_ptr<IFxCommon> fx, int maxFrames)
+    : m_fx(std::move(fx)), m_in(maxFrames), m_out(maxFrames), m_sideChain(maxFrames) {
     m_fx->getChannelType(&m_channels);
 }
 

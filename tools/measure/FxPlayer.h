@@ -15,6 +15,7 @@ public:
 
     /// `key` is one of the registry. Switched off, until settle.
     explicit FxPlayer(std::string_view key, int maxFrames = 256);
+    explicit FxPlayer(std::unique_ptr<IFxCommon> fx, int maxFrames = 256);
 
     IFxCommon& fx() noexcept { return *m_fx; }
     /// 1 for an effect that knows one channel only, else 2. The latter can be told to play one.

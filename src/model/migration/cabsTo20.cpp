@@ -6,11 +6,6 @@
 
 namespace {
 
-float valueOf(const Json::Value& params, int id) {
-    const int index = indexOf(params, id);
-    return index < 0 ? 0.0f : static_cast<float>(numberIn(member(params[index], "value")));
-}
-
 /// The cabinet with one microphone becomes one with two, of which the second is off.
 Result<Json::Value> upgradeCab(const Json::Value& old, const NewBlock& newBlock) {
     Json::Value cab = newBlock("olvex.cab2");

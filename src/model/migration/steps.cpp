@@ -38,3 +38,8 @@ int indexOf(const Json::Value& params, int id) {
     }
     return -1;
 }
+
+float valueOf(const Json::Value& params, int id) {
+    const int index = indexOf(params, id);
+    return index < 0 ? 0.0f : static_cast<float>(numberIn(member(params[index], "value")));
+}

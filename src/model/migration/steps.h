@@ -49,3 +49,5 @@ Json::Value param(int id, double value);
 int idOf(const Json::Value& param);
 /// The index of the first parameter with this id, or -1.
 int indexOf(const Json::Value& params, int id);
+/// 0 if there is none with this id.
+float valueOf(const Json::Value& params, int id);

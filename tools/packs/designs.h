@@ -1,0 +1,28 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "packs/BlockModel.h"
+
+/// A parameter by the label that panels show, and where it stands.
+struct Setting {
+    std::string label;
+    float value;
+};
+struct DesignedBlock {
+    std::string id;
+    std::vector<Setting> settings;           // all others keep their initial values
+    std::vector<std::string> controls = {};  // those that the player meets on the panel
+    bool isOn = true;
+};
+
+/// An amp or a pedal that the program ships.
+struct Design {
+    OlvexType type;
+    std::string id;
+    std::string name;
+    std::vector<DesignedBlock> blocks;
+};
+
+const std::vector<Design>& designs();
