@@ -1,9 +1,8 @@
 #include <gtest/gtest.h>
 
-#include <chrono>
-
 #include "EngineFx.h"
 #include "engine/SoundFlowModel.h"
+#include "measure/bestTime.h"
 #include "measure/plainBiquad.h"
 
 namespace {
@@ -13,20 +12,6 @@ constexpr int kFrames = 64;
 class NothingFx : public GainFx {
     void run(std::span<float>) noexcept override {}
 };
-
-/// The best of many turns: other programs don't count.
-template <class Work>
-double nanoseconds(const Work& work) {
-    double best = 1e9;
-    for (int turn = 0; turn < 300; ++turn) {
-        const auto start = std::chrono::steady_clock::now();
-        for (int i = 0; i < 20; ++i) work();
-        const std::chrono::duration<double, std::nano> taken =
-            std::chrono::steady_clock::now() - start;
-        best = std::min(best, taken.count() / 20);
-    }
-    return best;
-}
 
 }  // namespace
 
@@ -38,7 +23,7 @@ TEST(Cost, aPlaceInTheChainCostsLessThanTwoBiquads) {
     TestDescriptor<CrossFx> cross(L"Cross");
     std::vector<float> block(kFrames);
     float state[4] = {};
-    const double biquad = nanoseconds([&] { plainBiquad(block, state); });
+    const double biquad = bestNanoseconds([&] { plainBiquad(block, state); });
     for (const bool stereo : {false, true}) {
         SoundFlowModel model;
         model.PushFormat({.sampleRate = 44100, .channels = 2, .routeType = 2}, kAllChanged);
@@ -48,7 +33,7 @@ TEST(Cost, aPlaceInTheChainCostsLessThanTwoBiquads) {
         const auto play = [&] {
             model.Process({.channels = 2, .inputs = in.data(), .outputs = out.data()});
         };
-        const double before = nanoseconds(play);
+        const double before = bestNanoseconds(play);
         constexpr int kPlaces = 10;
         for (int i = 0; i < kPlaces; ++i) {
             CFx* fx = nothing.CreateFx();
@@ -56,7 +41,7 @@ TEST(Cost, aPlaceInTheChainCostsLessThanTwoBiquads) {
             model.Fxs().Insert(model.Fxs().Count(), fx);
         }
         for (int i = 0; i < 100; ++i) play();
-        const double place = (nanoseconds(play) - before) / kPlaces / biquad;
+        const double place = (bestNanoseconds(play) - before) / kPlaces / biquad;
         RecordProperty(stereo ? "stereo" : "mono", std::to_string(place));
         EXPECT_LT(place, 2.0);
     }
