@@ -36,7 +36,7 @@ constexpr EffectEntry cabinet(const char* key, const char* name) {
 constexpr EffectEntry kPedalPower = {"XD.Power", make<fxOlvexPedalPower>, "NG", "Pedal Supply", "Stage of a pedal", "compressor", false};
 
 constexpr EffectEntry kEffects[] = {
-    {"olvex.cab2", make<olvexAmp2Cab>, "FILT", "Cabinet", "Speakers before two microphones", "other"},
+    {"olvex.cab2", make<olvexAmp2Cab>, "FILT", "Cabinet", "Speakers before two microphones", "cabinet 2"},
     cabinet<olvexAmp2Celestion>("olvex.cab2celestion", "Speakers by Name"),
     cabinet<olvexCab>(          "olvex.cab",           "Older Cabinet"),
     cabinet<olvexCabAMCombine>( "olvex.CabAMCombine",  "Cabinet of Its Own"),

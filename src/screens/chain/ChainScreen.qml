@@ -9,6 +9,15 @@ Item {
     readonly property real chainHeight: folded ? Theme.size(72, 52) : Theme.size(204, 142)
 
     function change() { picking = offers.begin() }
+    // The chain may fold or unfold below the finger, whose second tap still means the same place.
+    function tapped(item) {
+        const at = item.mapToItem(root, 0, 0)
+        secondTap.x = at.x; secondTap.y = at.y
+        secondTap.width = item.width; secondTap.height = item.height
+        const was = folded
+        chain.select(item.index)
+        if (folded !== was) waiting.restart()
+    }
 
     ChainStrip {
         id: chain
@@ -44,6 +53,7 @@ Item {
         width: parent.width
         height: root.chainHeight
         strip: chain
+        onTapped: (tile) => root.tapped(tile)
         onMenuWanted: (tile) => menu.openAt(tile)
         onChangeWanted: root.change()
     }
@@ -51,6 +61,7 @@ Item {
         visible: root.folded
         width: parent.width
         strip: chain
+        onTapped: (chip) => root.tapped(chip)
         onChangeWanted: root.change()
     }
     Loader {
@@ -73,6 +84,12 @@ Item {
             picker: offers
             onFinished: root.picking = false
         }
+    }
+    FingerArea {
+        id: secondTap
+        visible: waiting.running
+        onTapped: root.change()
+        Timer { id: waiting; interval: Application.styleHints.mouseDoubleClickInterval }
     }
     FxMenu {
         id: menu

@@ -39,16 +39,17 @@ Item {
         on: root.panel.on
         radius: Theme.panelRadius
         lip: Theme.panelLip
-        stringY: root.isRack ? Theme.size(0.45, 0.46) * root.height : root.stringY
+        stringY: root.isRack ? Math.round((heading.end + footSwitch.y) / 2) : root.stringY
         stringFrom: root.isRack ? 0 : Theme.size(147, 84)
         stringWidth: root.hasString || root.isRack ? Theme.size(4, 3) : 0
-        amplitude: root.isRack ? Theme.size(56, 22) : Theme.size(63, 20)
+        amplitude: root.isRack ? Math.max(10, Math.min(56, (footSwitch.y - heading.end) / 2 - 6)) : Theme.size(63, 20)
     }
     Face {
-        visible: root.panel.form === EffectPanel.Amp
-        x: Theme.size(300, 176); y: Theme.size(18, 10)
-        width: parent.width - x - Theme.size(18, 10)
-        height: Theme.size(186, 74)
+        visible: root.isAmp
+        x: root.isRack ? Theme.size(14, 8) : Theme.size(300, 176)
+        y: root.isRack ? footSwitch.y - height - Theme.size(10, 6) : Theme.size(18, 10)
+        width: (root.isRack ? root.column : parent.width) - x - Theme.size(root.isRack ? 14 : 18, root.isRack ? 8 : 10)
+        height: root.isRack ? Theme.size(110, 60) : Theme.size(186, 74)
         key: root.panel.key
         category: root.panel.category
         figure: root.panel.figure
@@ -65,6 +66,8 @@ Item {
     }
 
     Column {
+        id: heading
+        readonly property real end: y + height
         x: root.isRack ? Theme.size(26, 14) : Theme.size(34, 18)
         y: root.isRack ? Theme.size(24, 8) : Theme.size(26, 10)
         width: root.column - x - Theme.size(8, 4)
@@ -110,7 +113,7 @@ Item {
             live: root.panel.on && model.awake
             enamel: face.enamel
             arcColor: root.isRack || root.isAmp ? face.enamel.line : Theme.light
-            capColor: root.isAmp ? face.enamel.mid : root.isRack ? Theme.riser : Theme.ink
+            capColor: root.isRack ? Theme.riser : root.isAmp ? face.enamel.mid : Theme.ink
         }
     }
 

@@ -48,7 +48,8 @@ EffectLook lookOf(IFxDescriptor& descriptor) {
         look.name = entry->name;
         look.kind = entry->kind;
         look.figure = entry->figure;
-        look.controls = controlsOf(key);
+        // Amplifiers show a window in place of dots.
+        if (look.category != u"Amp") look.controls = controlsOf(key);
     }
     return look;
 }

@@ -1,5 +1,6 @@
 #include "screens/chain/EffectPanel.h"
 
+#include <QRegularExpression>
 #include <algorithm>
 
 #include "control/EventManager.h"
@@ -118,7 +119,7 @@ QVariant EffectPanel::data(const QModelIndex& at, int role) const {
         case Label: return cell.label;
         case Control: return static_cast<int>(row.is->control);
         case Value: return m_fx->GetParameter(row.parameter);
-        case ValueText: return textOf(row);
+        case ValueText: return shortTextOf(row);
         case Lit: return isLit(at.row());
         case Default: return m_flow.defaultParameter(*m_fx, row.parameter);
         case From: return row.is->range.front();
@@ -136,10 +137,19 @@ QVariant EffectPanel::data(const QModelIndex& at, int role) const {
 }
 
 QString EffectPanel::textOf(const Row& row) const {
-    const QString text = QString::fromStdWString(m_fx->GetParameterText(row.parameter));
+    return QString::fromStdWString(m_fx->GetParameterText(row.parameter));
+}
+
+/// As it stands below the control, whose label says what it belongs to.
+QString EffectPanel::shortTextOf(const Row& row) const {
+    static const QRegularExpression remark("(?<=\\S)\\s*\\(.*\\)$");
+    QString text = textOf(row).remove(remark);
+    if (row.is->control == ::Control::Fader) return text.remove("dB").trimmed();
     if (row.is->control != ::Control::Switch) return text;
     // Those with two voices name them.
-    const bool isPlain = row.is->text == ::text::tenths || text == u"ON" || text == u"OFF";
+    const QString label = QString::fromUtf8(row.is->label).section(' ', -1);
+    const bool isPlain = row.is->text == ::text::tenths || text == u"ON" || text == u"OFF" ||
+                         text == label || text == "Un" + label.toLower();
     if (!isPlain) return text;
     return text == u"ON" || (text != u"OFF" && isAtLastStop(row)) ? "On" : "Off";
 }
@@ -158,7 +168,10 @@ QStringList EffectPanel::textsOf(const Row& row) const {
     QStringList texts;
     if (row.is->control != ::Control::List) return texts;
     for (const float stop : row.is->choices()) {
-        texts << QString::fromStdWString(m_fx->GetEffect()->getParameterText(row.parameter, stop));
+        const bool isAsked = row.is->given != ::text::tenths;
+        texts << QString::fromStdWString(
+            isAsked ? m_fx->GetEffect()->getParameterText(row.parameter, stop)
+                    : row.is->text(stop));
     }
     return texts;
 }

@@ -125,6 +125,7 @@ private:
     QVariantList stopsOf(const Row& row) const;
     QStringList textsOf(const Row& row) const;
     QString textOf(const Row& row) const;
+    QString shortTextOf(const Row& row) const;
 
     SoundFlowController& m_flow = soundFlowController();
     CFx* m_fx = nullptr;

@@ -7,6 +7,7 @@ import Voxari
 Item {
     id: root
     required property ChainStrip strip
+    signal tapped(Item chip)
     signal changeWanted()
 
     height: Theme.size(72, 52)
@@ -38,7 +39,7 @@ Item {
             anchors.verticalCenter: parent.verticalCenter
             focusPolicy: Qt.TabFocus
             Accessible.name: name
-            onClicked: chosen ? root.changeWanted() : root.strip.select(index)
+            onClicked: chosen ? root.changeWanted() : root.tapped(this)
             onDoubleClicked: root.changeWanted()
 
             Face { id: face; visible: false; key: chip.key; category: chip.category; figure: chip.figure }

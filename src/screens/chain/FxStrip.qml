@@ -6,6 +6,7 @@ import Voxari
 Item {
     id: root
     required property ChainStrip strip
+    signal tapped(Item tile)
     signal menuWanted(Item tile)
     signal changeWanted()
 
@@ -47,6 +48,7 @@ Item {
             FxThumb {
                 strip: root.strip
                 chosen: index === root.strip.current
+                onTapped: root.tapped(this)
                 onChosenAgain: root.menuWanted(this)
                 onChangeWanted: root.changeWanted()
             }

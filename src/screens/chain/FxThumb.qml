@@ -16,6 +16,7 @@ Item {
     required property ChainStrip strip
     property bool chosen: false
     readonly property alias held: finger.held
+    signal tapped()
     signal chosenAgain()
     signal changeWanted()
 
@@ -98,7 +99,7 @@ Item {
             root.y = Qt.binding(() => root.on ? root.lower : root.upper)
         }
         onFingerChanged: if (began) follow()
-        onTapped: root.chosen ? menu.start() : root.strip.select(root.index)
+        onTapped: root.chosen ? menu.start() : root.tapped()
         onDoubleTapped: {
             menu.stop()
             root.strip.select(root.index)

@@ -21,13 +21,24 @@ void PanelArranger::arrange(QRectF room, int rows, double maxKnob) {
     const Indexes tall = controlsThat([](Control kind) { return isTallControl(kind); });
     const Indexes others = controlsThat([](Control kind) { return !isTallControl(kind); });
     if (!tall.empty()) room = placeTall(tall, room, others.empty());
-    layout.pages = std::max(1, static_cast<int>((others.size() + m_is.onPage - 1) / m_is.onPage));
-    if (layout.pages == 1) return placeRows(others, room, rows, maxKnob);
+    const auto inRow = [&] { return static_cast<std::size_t>(room.width() / m_is.band); };
+    // Beside something tall the rows are short, but there may be more of them.
+    const double least = m_is.cardKnob + captionBelow(m_is.cardKnob, m_compact);
+    const auto wanted = static_cast<int>(others.size() / std::max<std::size_t>(inRow(), 1) + 1);
+    if (!tall.empty())
+        rows = std::max(rows, std::min(wanted, static_cast<int>(room.height() / least)));
+    const auto capacity = [&] {
+        return std::clamp<std::size_t>(inRow() * static_cast<std::size_t>(rows), 1, m_is.onPage);
+    };
+    if (others.size() <= capacity()) return placeRows(others, room, rows, maxKnob);
     room.setWidth(room.width() - m_is.arrows);
-    for (int page = 0; page < layout.pages; ++page) {
-        const auto from = others.begin() + page * static_cast<long>(m_is.onPage);
-        const auto to = std::min(from + static_cast<long>(m_is.onPage), others.end());
-        placeRows({from, to}, room, rows, maxKnob, page);
+    const std::size_t onPage = capacity();
+    layout.pages = static_cast<int>((others.size() + onPage - 1) / onPage);
+    for (std::size_t i = 0; i < others.size(); i += onPage) {
+        const std::size_t end = std::min(i + onPage, others.size());
+        const Indexes page(others.begin() + static_cast<long>(i),
+                           others.begin() + static_cast<long>(end));
+        placeRows(page, room, rows, maxKnob, static_cast<int>(i / onPage));
     }
 }
 
@@ -49,7 +60,8 @@ QRectF PanelArranger::placeTall(const Indexes& tall, QRectF room, bool alone) {
     return {isFirst ? room.x() + taken : room.x(), room.y(), room.width() - taken, room.height()};
 }
 
-/// In equal cells that fill the room; a last row with fewer keeps the columns of the others.
+/// In equal cells that fill the room; a last row with fewer keeps the columns of the others. What
+/// is left over goes to lists, which have more to say.
 void PanelArranger::placeRows(const Indexes& which, QRectF room, int rows, double maxKnob,
                               int page) {
     if (which.empty()) return;
@@ -59,13 +71,19 @@ void PanelArranger::placeRows(const Indexes& which, QRectF room, int rows, doubl
     double knob = std::round(std::min(maxKnob, width - m_is.gap));
     while (knob + captionBelow(knob, m_compact) > height) --knob;
     const double used = knob + captionBelow(knob, m_compact);
-    for (std::size_t i = 0; i < which.size(); ++i) {
-        const auto column = static_cast<double>(i % columns);
-        const auto row = static_cast<double>(i / columns);
-        PanelCell& cell = layout.cells[which[i]];
+    std::size_t spare = columns * static_cast<std::size_t>(rows) - which.size();
+    std::size_t at = 0;
+    for (const std::size_t i : which) {
+        const bool isWide = spare > 0 && width < m_is.listWidth / 2 &&
+                            m_controls[i].kind == Control::List && at % columns + 1 < columns;
+        const std::size_t cells = isWide ? 2 : 1;
+        PanelCell& cell = layout.cells[i];
         cell.knob = knob;
         cell.page = page;
-        cell.place = {room.x() + column * width, room.y() + row * height + (height - used) / 2,
-                      width, used};
+        cell.place = {room.x() + static_cast<double>(at % columns) * width + 1,
+                      room.y() + static_cast<double>(at / columns) * height + (height - used) / 2,
+                      static_cast<double>(cells) * width - 2, used};
+        spare -= cells - 1;
+        at += cells;
     }
 }

@@ -27,7 +27,7 @@ private:
     QRectF placeTall(const Indexes& tall, QRectF room, bool alone);
     void placeRows(const Indexes& which, QRectF room, int rows, double maxKnob, int page = -1);
     std::vector<Group> groups(Indexes& rest) const;
-    int switchOf(const Group& group) const;
+    int headOf(const Group& group) const;
     void placeCard(const Group& group, QRectF place, int page);
     void placeShared(const Indexes& shared, QRectF room);
 

@@ -29,7 +29,7 @@ bool PanelArranger::arrangeCards(QRectF room) {
     if (all.empty()) return false;
     std::size_t most = 1;
     for (const Group& group : all) {
-        most = std::max(most, group.members.size() - (switchOf(group) >= 0));
+        most = std::max(most, group.members.size() - (headOf(group) >= 0));
     }
 
     const double gap = m_is.cardGap;
@@ -63,30 +63,33 @@ bool PanelArranger::arrangeCards(QRectF room) {
     return true;
 }
 
-/// The switch that turns all of the group on and off: "Tap 1" or "Tap 1 On".
-int PanelArranger::switchOf(const Group& group) const {
+/// What stands in the card's corner: the control that has nothing but the group's name ("Tap 1"),
+/// or its switch "Tap 1 On". -1: nothing.
+int PanelArranger::headOf(const Group& group) const {
     for (const std::size_t i : group.members) {
         const QString rest = m_controls[i].label.mid(group.title.size() + 1);
-        const bool isPlain = rest.isEmpty() || rest == u"On";
-        if (m_controls[i].kind == Control::Switch && isPlain) return static_cast<int>(i);
+        const Control kind = m_controls[i].kind;
+        const bool isSwitch = kind == Control::Switch && (rest.isEmpty() || rest == u"On");
+        if (isSwitch || (kind == Control::List && rest.isEmpty())) return static_cast<int>(i);
     }
     return -1;
 }
 
 void PanelArranger::placeCard(const Group& group, QRectF place, int page) {
     layout.cards.push_back({group.title, place, page, group.members.front()});
-    const int toggle = switchOf(group);
+    const int head = headOf(group);
+    const bool hasSwitch =
+        head >= 0 && m_controls[static_cast<std::size_t>(head)].kind == Control::Switch;
     Indexes rest;
     for (const std::size_t i : group.members) {
         PanelCell& cell = layout.cells[i];
-        cell.toggle = toggle;
+        if (hasSwitch) cell.toggle = head;
         cell.label = cell.label.mid(group.title.size() + 1);
-        if (cell.label.isEmpty()) cell.label = group.title.section(' ', 0, -2);
-        if (static_cast<int>(i) != toggle) rest.push_back(i);
+        if (static_cast<int>(i) != head) rest.push_back(i);
     }
-    if (toggle >= 0) {
-        PanelCell& cell = layout.cells[static_cast<std::size_t>(toggle)];
-        const double width = 1.5 * m_is.cardHead;
+    if (head >= 0) {
+        PanelCell& cell = layout.cells[static_cast<std::size_t>(head)];
+        const double width = hasSwitch ? 1.5 * m_is.cardHead : 0.62 * place.width();
         cell.isHead = true;
         cell.page = page;
         cell.place = {place.right() - width, place.y(), width, m_is.cardHead};

@@ -15,6 +15,9 @@ Loader {
     property var enamel
     property bool live: true
     readonly property rect place: model.place
+    // As on the knobs beside it.
+    readonly property int lettering: Theme.size(Math.max(14, Math.min(18, Math.round(11 + model.diameter / 20))),
+                                                Math.max(13, Math.min(15, Math.round(10.2 + model.diameter / 20))))
 
     x: place.x; y: place.y
     width: place.width; height: place.height
@@ -55,7 +58,8 @@ Loader {
             on: root.model.lit
             live: root.live
             diameter: root.model.isHead ? bodyHeight : root.model.diameter
-            bodyWidth: root.model.isHead ? Theme.size(71, 54) : Math.min(Theme.size(80, 50), root.width - 4)
+            textSize: root.lettering
+            bodyWidth: root.model.isHead ? Theme.size(71, 54) : Math.min(Theme.size(80, 50), root.width - 10)
             onClicked: root.panel.flip(root.index)
         }
     }
@@ -63,7 +67,7 @@ Loader {
         id: list
         Item {
             BodyText {
-                visible: root.model.isBeside
+                visible: root.model.isBeside && !root.model.isHead
                 x: 8
                 width: field.x - x - 4
                 anchors.verticalCenter: parent.verticalCenter
@@ -76,11 +80,12 @@ Loader {
             ListField {
                 id: field
                 x: root.model.isBeside ? Theme.size(62, 56) : 3
-                width: parent.width - x - (root.model.isBeside ? Theme.size(12, 8) : 3)
+                width: parent.width - x - (root.model.isBeside ? Theme.size(12, 8) : root.model.isHead ? Theme.size(10, 6) : 3)
                 height: parent.height
-                fieldHeight: root.model.isBeside ? Theme.size(50, 44) : Theme.size(56, 47)
-                label: root.model.isBeside ? "" : root.model.label
+                fieldHeight: root.model.isHead ? Theme.size(44, 38) : root.model.isBeside ? Theme.size(50, 44) : Theme.size(56, 47)
+                label: root.model.isBeside || root.model.isHead ? "" : root.model.label
                 diameter: root.model.diameter
+                textSize: root.lettering
                 value: root.model.value
                 values: root.model.stops
                 texts: root.model.texts
@@ -95,6 +100,7 @@ Loader {
             label: root.model.label
             valueText: root.model.valueText
             captioned: true
+            handleSize: Math.min(48, root.width - 9)
             centred: true
             mark: 0.5
             value: (root.model.value - root.model.from) / (root.model.to - root.model.from)

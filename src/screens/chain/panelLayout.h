@@ -26,7 +26,7 @@ struct PanelCell {
     double knob = 0.0;      // diameter, also for the switches and lists beside knobs
     QString label;          // shorter in a card, whose title says the rest
     int page = -1;          // below 0: on every page
-    bool isHead = false;    // a switch in a card's corner, without a label
+    bool isHead = false;    // in a card's corner, without a label
     int toggle = -1;        // the control that is this card's switch: while it is off, all is dark
     bool isBeside = false;  // a list with its label at the left
 };

@@ -86,6 +86,8 @@ T.Control {
             width: parent.width
             text: root.valueText
             size: root.textSize
+            fontSizeMode: Text.HorizontalFit
+            minimumPixelSize: 12
             weight: Font.Bold
             color: root.live ? Theme.light : Theme.soft
             horizontalAlignment: Text.AlignHCenter

@@ -56,8 +56,8 @@ T.AbstractButton {
             border { color: Theme.rule; width: 2 }
 
             BodyText {
-                x: Theme.size(14, 8)
-                width: parent.width - x - 34
+                x: root.width < 120 ? 8 : Theme.size(14, 8)
+                width: parent.width - x - (root.width < 120 ? 26 : 34)
                 anchors.verticalCenter: parent.verticalCenter
                 text: root.texts[root.currentIndex] ?? ""
                 size: Theme.size(17, 14)
@@ -68,7 +68,7 @@ T.AbstractButton {
             }
             Icon {
                 width: 20; height: 20
-                x: parent.width - width - Theme.size(11, 6)
+                x: parent.width - width - (root.width < 120 ? 5 : Theme.size(11, 6))
                 anchors.verticalCenter: parent.verticalCenter
                 name: "down"
                 lineWidth: 2.8

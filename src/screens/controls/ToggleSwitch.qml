@@ -72,6 +72,8 @@ T.AbstractButton {
             width: parent.width; height: root.line
             text: root.valueText || (root.on ? "On" : "Off")
             size: Math.round(root.textSize * 1.22)
+            fontSizeMode: Text.HorizontalFit
+            minimumPixelSize: 12
             weight: Font.Bold
             color: root.live ? Theme.light : Theme.soft
             horizontalAlignment: Text.AlignHCenter
