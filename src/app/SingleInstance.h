@@ -14,6 +14,8 @@ public:
     bool handOver(const QStringList& arguments) const;
     /// Calls back with the arguments of everyone who comes later.
     void listen(std::function<void(const QStringList&)> onArguments);
+    /// This one is about to end: the next starts for itself.
+    void giveWay() { m_server.close(); }
 
 private:
     const QString m_name;

@@ -60,5 +60,8 @@ int main(int argc, char** argv) {
         window.raise();
         window.requestActivate();
     });
+    QObject::connect(&window, &QWindow::visibleChanged, [&instance](bool visible) {
+        if (!visible) instance.giveWay();  // closed; the sound still fades
+    });
     return QGuiApplication::exec();
 }

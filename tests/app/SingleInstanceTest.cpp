@@ -25,4 +25,6 @@ TEST(SingleInstance, theSecondHandsOverWhatItWasToOpen) {
         QCoreApplication::processEvents();
     }
     EXPECT_EQ(heard, QList({QStringList{"file:///a b.mp3", "file:///ü.m4a"}, QStringList{}}));
+    first.giveWay();
+    EXPECT_FALSE(SingleInstance().handOver({}));
 }

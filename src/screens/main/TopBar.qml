@@ -27,11 +27,17 @@ Rectangle {
     }
     TitleText {
         x: slot.visible ? slot.x + slot.width + Theme.size(14, 9) : slot.x
-        anchors.verticalCenter: parent.verticalCenter
-        width: touched.x - x - Theme.gap3
+        width: (Touched.label ? touched.x : metronome.x) - x - Theme.gap3
+        height: root.height
+        verticalAlignment: Text.AlignVCenter
         text: CurrentPreset.name
         size: Theme.largeTitle
+        // Long names go on two lines.
+        wrapMode: Text.Wrap
+        maximumLineCount: 2
         elide: Text.ElideRight
+        fontSizeMode: Text.Fit
+        minimumPixelSize: Theme.mediumTitle
     }
     Column {
         id: touched
@@ -51,6 +57,7 @@ Rectangle {
         }
     }
     MetronomeChip {
+        id: metronome
         showsBeats: !root.tight
         anchors.verticalCenter: parent.verticalCenter
         anchors { right: output.left; rightMargin: Theme.size(22, 12) }
