@@ -1,0 +1,73 @@
+#include "screens/Scene.h"
+#include "screens/chain/SoundFlowController.h"
+#include "support/TempHome.h"
+
+namespace {
+
+/// The chain screen as a finger meets it beside the rail of a large window. The tiles of the gate,
+/// the drive and the amp begin at 208, 511 and 815.
+class ChainScreenTest : public testing::Test {
+protected:
+    ChainScreenTest() {
+        for (const char* id : {"Noisegate", "Overdrive", "Plexi"}) {
+            CFx* const fx = model.Manager().FindDescriptor(id)->CreateFx();
+            model.Fxs().Insert(model.Fxs().Count(), fx);
+            fx->ActivateFx();
+        }
+        model.SelectDefaultFx();
+        scene.emplace("ChainScreen { width: 1192; height: 736 }", QSize(1192, 736));
+        QTest::qWait(300);  // the tiles find their places
+    }
+    std::string ids() {
+        std::string all;
+        for (int i = 0; i < model.Fxs().Count(); ++i) all += model.Fxs().At(i)->GetName() + " ";
+        return all;
+    }
+
+    SoundFlowModel model;
+    SoundFlowController flow{model};
+    std::optional<Scene> scene;
+    const QPoint gate{256, 120}, drive{560, 120}, amp{900, 120};
+};
+
+}  // namespace
+
+TEST_F(ChainScreenTest, aTapChoosesAndTwoTapsOfferOthers) {
+    EXPECT_EQ(flow.selectedFx(), model.Fxs().At(2));
+    scene->tap(drive);
+    EXPECT_EQ(flow.selectedFx(), model.Fxs().At(1));
+    EXPECT_FALSE(scene->get("picking").toBool());
+    scene->tap(drive);
+    EXPECT_TRUE(scene->get("picking").toBool());
+    QTest::qWait(700);
+    scene->tap({100, 260});  // the first tile
+    EXPECT_NE(ids(), "Noisegate Overdrive Plexi ");
+    EXPECT_TRUE(model.Fxs().At(1)->active);
+    EXPECT_TRUE(scene->get("picking").toBool());  // to compare with the next one
+    scene->tap({1140, 124});                      // the cross
+    EXPECT_FALSE(scene->get("picking").toBool());
+}
+
+TEST_F(ChainScreenTest, tilesAreMovedSidewaysAndLiftedOff) {
+    scene->drag(gate, drive + QPoint(0, 8));
+    EXPECT_EQ(ids(), "Overdrive Noisegate Plexi ");
+    QTest::qWait(300);
+    scene->drag(amp, amp - QPoint(5, 60));
+    EXPECT_FALSE(model.Fxs().At(2)->active);
+    EXPECT_EQ(ids(), "Overdrive Noisegate Plexi ");
+    QTest::qWait(300);
+    scene->drag(amp - QPoint(0, 60), amp);
+    EXPECT_TRUE(model.Fxs().At(2)->active);
+}
+
+TEST_F(ChainScreenTest, thePanelTurnsAndSwitchesItsEffect) {
+    scene->tap(drive);
+    QTest::qWait(50);
+    CFx& fx = *model.Fxs().At(1);
+    const float before = fx.GetParameter(0);
+    scene->drag({453, 316}, {453, 216});
+    EXPECT_GT(fx.GetParameter(0), before);
+    EXPECT_EQ(fx.GetParameter(1), flow.defaultParameter(fx, 1));
+    scene->tap({102, 526});
+    EXPECT_FALSE(fx.active);
+}
