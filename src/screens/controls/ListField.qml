@@ -8,6 +8,7 @@ import Voxari
 //   value        of the chosen entry; the answer to picked() comes back by the binding
 //   picked(value)   comes for every choice, also of the entry that is chosen already
 //   label        below the field, as with a knob
+//   title        above the opened list when compact
 //   diameter     of the knobs beside it, so that the labels stand in line
 //   live         false while its effect is off
 T.AbstractButton {
@@ -16,6 +17,7 @@ T.AbstractButton {
     property list<real> values
     property real value: 0
     property string label
+    property string title: label
     property bool live: true
     property real fieldHeight: Theme.size(56, 47)
     property real diameter: label ? Theme.size(92, 58) : fieldHeight
@@ -99,7 +101,7 @@ T.AbstractButton {
         active: false
         sourceComponent: ChoiceMenu {
             anchorItem: root
-            title: root.label
+            title: root.title
             texts: root.texts
             currentIndex: root.currentIndex
             staysOpen: true

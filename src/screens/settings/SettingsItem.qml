@@ -102,6 +102,7 @@ T.AbstractButton {
         id: choice
         ListField {
             width: Theme.size(260, 210)
+            title: root.cell.title
             texts: root.cell.choices
             value: root.cell.choice
             onPicked: (index) => root.edited(index)
