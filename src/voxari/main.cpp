@@ -11,6 +11,7 @@
 #include "screens/main/MainWindow.h"
 #include "screens/main/presetRequests.h"
 #include "screens/main/scaleForFingers.h"
+#include "screens/packs/PackEffects.h"
 
 namespace {
 
@@ -48,6 +49,7 @@ int main(int argc, char** argv) {
         std::fprintf(stderr, "%s\n", started.error().c_str());
         return 1;
     }
+    const PackEffects packs(controller.engine.chain().Manager());
     SoundFlowController chain(controller.engine.chain());
     const Registration saving = controller.leaving.add([&chain] { chain.saveStatus(); });
     const Registration requests = followPresetRequests(chain);

@@ -50,8 +50,12 @@ void SoundFlowController::pickWithDescriptor(IFxDescriptor& descriptor) {
     CFx* const old = selectedFx();
     if (!old || old->GetDescriptor() == &descriptor) return;
     CFxs& fxs = m_model.Fxs();
+    const auto isTaken = [&](auto* one) {
+        auto& fx = static_cast<CFx&>(*one);
+        return fx.GetDescriptor() == &descriptor && CFxs::IsKept(fx);
+    };
+    if (std::ranges::any_of(fxs.items(), isTaken)) return;  // an amp pack has only one effect
     CFx* const fx = descriptor.CreateFx();
-    if (std::ranges::count(fxs.items(), fx)) return;  // an amp pack's only effect, at another place
     old->active ? fx->ActivateFx() : fx->Deactivate();
     const auto place = static_cast<int>(std::ranges::find(fxs.items(), old) - fxs.items().begin());
     m_model.SetSelectedFx(nullptr, kSelectedByEngine);
