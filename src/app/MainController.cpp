@@ -5,6 +5,7 @@
 #include "core/AppPreference.h"
 #include "core/SettingsFile.h"
 #include "core/debugOutput.h"
+#include "practice/practiceElements.h"
 
 namespace {
 MainController* theController = nullptr;
@@ -28,7 +29,9 @@ MainController::MainController(std::shared_ptr<AudioSystem> system) : engine(std
 MainController::~MainController() { theController = nullptr; }
 
 Result<void> MainController::start() {
+    addPracticeElements();
     if (auto started = engine.Start(); !started) return started;
+    practice.emplace(engine.graph());
     QObject::connect(&m_timer, &QTimer::timeout, [this] { tick.updateCpuUsage(); });
     m_timer.start(100);
     content.restore();

@@ -10,6 +10,7 @@
 #include "app/MainEvents.h"
 #include "app/OutputVolume.h"
 #include "app/PeriodicTick.h"
+#include "app/PracticeTools.h"
 #include "app/settings/settingsMenu.h"
 
 /// What the whole application shares: the sound, and which screen is shown. There is one, made
@@ -37,6 +38,7 @@ public:
     LaunchUrls launchUrls{content};
     /// What the rows of all panes of settings do; a tool adds its own.
     SettingsCode settings = settingsMenu(engine);
+    std::optional<PracticeTools> practice;  // once started
 
     /// The window is about to be minimised or closed: what isn't saved yet must be.
     Observers<> leaving;

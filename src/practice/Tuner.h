@@ -8,7 +8,7 @@
 
 /// What a tuner shows.
 struct TunerReading {
-    float hz = 32.7f;
+    float hz = 0.0f;  // 0: nothing was heard yet
     float cents = 0.0f;
     int32_t note = 0;  // into kNoteNames
     int32_t octave = 1;

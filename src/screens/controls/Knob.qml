@@ -3,6 +3,7 @@ import QtQuick.Templates as T
 import Voxari
 
 // A knob with its label and the text of its value. The whole cell is the touch area.
+//   touchedLabel      its name in the top bar
 //   value, from, to   in the parameter's own unit; the answer to moved() comes back by the binding
 //   stops             the values of a stepped knob, in order; empty: smooth
 //   centred           the arc of light grows from the middle
@@ -13,6 +14,7 @@ import Voxari
 T.Control {
     id: root
     property string label
+    property string touchedLabel: label
     property string valueText
     property real value: 0
     property real from: 0
@@ -35,14 +37,14 @@ T.Control {
 
     opacity: enabled ? 1 : 0.38
     focusPolicy: Qt.StrongFocus
-    onValueTextChanged: if (pressed) Touched.show(label, valueText)
-    onPressedChanged: if (pressed) Touched.show(label, valueText)
+    onValueTextChanged: if (pressed) Touched.show(touchedLabel, valueText)
+    onPressedChanged: if (pressed) Touched.show(touchedLabel, valueText)
     Keys.onPressed: (event) => {
         const steps = { [Qt.Key_Up]: 0.01, [Qt.Key_Right]: 0.01, [Qt.Key_Down]: -0.01, [Qt.Key_Left]: -0.01,
                         [Qt.Key_PageUp]: 0.1, [Qt.Key_PageDown]: -0.1 }
         if (!(event.key in steps)) return
         touch.nudge(steps[event.key] * (event.modifiers & Qt.ShiftModifier ? 0.1 : 1))
-        Touched.show(label, valueText)
+        Touched.show(touchedLabel, valueText)
         event.accepted = true
     }
 

@@ -1,53 +1,79 @@
 import QtQuick
 import Voxari
 
-// The metronome in the top bar.
+// The metronome in the top bar: the round button starts and stops it, all the rest opens its panel.
 Rectangle {
     id: root
     property bool showsBeats: true
+    readonly property bool isOpen: panel.item?.opened ?? false
+
+    // A tool that keeps the time itself has locked it.
+    function ifFree(action) {
+        const reason = Metronome.lockText()
+        reason ? Dialogs.alert("Metronome Locked", reason) : action()
+    }
 
     width: showsBeats ? Theme.size(238, 148) : 128
     height: Theme.size(52, 44)
     radius: Theme.chipRadius + 2
-    color: Theme.riser
+    color: isOpen || open.pressed ? Theme.edge : Theme.riser
+    border { width: isOpen ? 3 : 0; color: Theme.light }
 
-    Rectangle {
-        id: play
-        x: Theme.size(10, 6)
-        anchors.verticalCenter: parent.verticalCenter
-        width: Theme.size(40, 32)
-        height: width
-        radius: width / 2
-        color: "transparent"
-        border { width: 2; color: Theme.soft }
-
-        Icon {
-            anchors.centerIn: parent
-            width: parent.width * 0.55
-            height: width
-            name: "play"
-            color: Theme.soft
-        }
-    }
     TitleText {
         x: Theme.size(61, 43)
         anchors.verticalCenter: parent.verticalCenter
-        text: "120"
+        text: Metronome.tempo.toFixed(0)
         size: Theme.largeTitle
     }
-    Row {
+    BeatLights {
         visible: root.showsBeats
-        x: Theme.size(118, 84)
-        anchors.verticalCenter: parent.verticalCenter
-        spacing: Theme.size(3, 1)
+        x: Theme.size(116, 82)
+        width: Theme.size(96, 62)
+        height: parent.height
+        size: Theme.size(20, 14)
+        offColor: root.isOpen ? Theme.rule : Theme.edge
+    }
+    FingerArea {
+        id: open
+        anchors { fill: parent; leftMargin: play.width }
+        onTapped: root.ifFree(() => panel.active = true)
+    }
+    FingerArea {
+        id: play
+        width: Theme.size(56, 44)
+        height: parent.height
+        onTapped: root.ifFree(Metronome.toggle)
 
-        Repeater {
-            model: 4
-            Pick {
-                width: Theme.size(20, 14)
+        Rectangle {
+            x: Theme.size(10, 6)
+            anchors.verticalCenter: parent.verticalCenter
+            width: Theme.size(40, 32)
+            height: width
+            radius: width / 2
+            color: Metronome.on ? Theme.light : play.pressed ? Theme.edge : "transparent"
+            border { width: Metronome.on ? 0 : 2; color: Theme.soft }
+
+            Icon {
+                anchors.centerIn: parent
+                width: parent.width * 0.55
                 height: width
-                color: Theme.edge
+                name: Metronome.on ? "pause" : "play"
+                color: Metronome.on ? Theme.ink : Theme.soft
             }
+        }
+    }
+    Item {
+        id: middle    // of what belongs together to the eye
+        width: Theme.size(198, root.width)
+        height: parent.height
+    }
+    Loader {
+        id: panel
+        active: false
+        sourceComponent: MetronomePanel {
+            anchorItem: middle
+            onClosed: panel.active = false
+            Component.onCompleted: open()
         }
     }
 }

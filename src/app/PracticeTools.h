@@ -1,0 +1,23 @@
+#pragma once
+
+#include <QTimer>
+
+#include "audio/AudioGraph.h"
+#include "practice/CMetronomeImpl.h"
+#include "practice/TunerModel.h"
+
+/// The practice tools of a tree of processors. Main thread.
+class PracticeTools : public IMetronomeObserver {
+public:
+    /// The graph has them, and outlives this.
+    explicit PracticeTools(AudioGraph& graph);
+    ~PracticeTools() override { metronome.removeObserver(this); }
+
+    CMetronomeImpl& metronome;
+    TunerModel& tuner;
+
+private:
+    void metronomeActiveChanged() override;
+
+    QTimer m_beats;
+};

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <QtQml/qqmlregistration.h>
+
+#include <QObject>
+#include <QStringList>
+
+/// What the player has set for the tuner. A change is stored and heard at once.
+class TunerSettings : public QObject {
+    Q_OBJECT
+    QML_ELEMENT
+    QML_SINGLETON
+    Q_PROPERTY(qreal a4Hz READ a4Hz WRITE setA4Hz NOTIFY changed)  // 400 to 500
+    Q_PROPERTY(int temperament READ temperament WRITE setTemperament NOTIFY changed)
+    Q_PROPERTY(int transposition READ transposition WRITE setTransposition NOTIFY changed)
+    Q_PROPERTY(int damping READ damping WRITE setDamping NOTIFY changed)
+    Q_PROPERTY(QString summary READ summary NOTIFY changed)
+
+public:
+    explicit TunerSettings(QObject* parent = nullptr);
+
+    qreal a4Hz() const;
+    int temperament() const;
+    int transposition() const;
+    int damping() const;
+    QString summary() const;
+
+    void setA4Hz(qreal hz);
+    void setTemperament(int code);
+    void setTransposition(int semitones);
+    void setDamping(int code);
+
+    /// The part of its way that the needle goes in a twentieth of a second.
+    static double needleSpeed();
+
+signals:
+    void changed();
+
+private:
+    void store(const char* key, int value);
+    void applySettings();
+};
