@@ -1,0 +1,78 @@
+#include <gtest/gtest.h>
+
+#include "app/MainController.h"
+#include "audio/FakeAudio.h"
+#include "control/EventManager.h"
+#include "screens/Scene.h"
+#include "support/TempHome.h"
+
+namespace {
+
+/// The metronome of the top bar, alone in a window.
+class MetronomeScreenTest : public testing::Test {
+protected:
+    void SetUp() override {
+        ASSERT_TRUE(controller.start());
+        scene = std::make_unique<Scene>(
+            "Item { width: 1280; height: 800\n"
+            "Component.onCompleted: Dialogs.host = this\n"
+            "MetronomeChip { x: 680; y: 6 } }");
+    }
+    CMetronomeImpl& metronome() { return controller.practice->metronome; }
+
+    MainController controller{std::make_shared<FakeAudio>()};
+    std::unique_ptr<Scene> scene;
+};
+
+constexpr QPoint kPlay{710, 32}, kTempo{765, 32};
+// In the panel.
+constexpr QPoint kPower{646, 162}, kTap{1166, 162}, kThirdLight{1038, 134}, kThreeBeats{786, 420},
+    kDrums{848, 498};
+
+}  // namespace
+
+TEST_F(MetronomeScreenTest, thePanelReachesAllOfIt) {
+    scene->tap(kTempo);
+    QTest::qWait(50);
+    scene->tap(kPower);
+    EXPECT_TRUE(metronome().isActive());
+    scene->tap(kThirdLight);
+    EXPECT_EQ(metronome().getBeatPosition(), 2.0f);
+    scene->tap(kThreeBeats);
+    EXPECT_EQ(metronome().getBeatsPerMeasure(), 3);
+    scene->tap(kDrums);
+    EXPECT_EQ(metronome().getSoundPreset(), 1);
+    scene->drag({906, 300}, {906 - 160, 300}, 60);  // 16 pixels for each beat per minute
+    EXPECT_GE(metronome().getTempo(), 65.0f);
+    scene->tap(kPower);
+    EXPECT_FALSE(metronome().isActive());
+    EXPECT_EQ(metronome().getBeatPosition(), 0.0f);
+}
+
+TEST_F(MetronomeScreenTest, tapsGiveTheTempoOfTheWholeTree) {
+    EventManager& events = EventManager::sharedInstance();
+    metronome().setBeatPosition(2.0f);
+    events.fireEventDescriptor("Metronome.TapTempo");
+    QTest::qWait(300);
+    EXPECT_EQ(metronome().getTempo(), 60.0f);
+    events.fireEventDescriptor("Metronome.TapTempo");
+    EXPECT_NEAR(metronome().getTempo(), 200.0f, 20.0f);
+    EXPECT_EQ(metronome().getBeatPosition(), 0.0f);
+    EXPECT_EQ(controller.engine.chain().format.tempo, metronome().getTempo());
+    events.fireEventDescriptor("Metronome.TapTempo");  // faster than any tempo
+    EXPECT_NEAR(metronome().getTempo(), 200.0f, 20.0f);
+}
+
+TEST_F(MetronomeScreenTest, aLockKeepsFingersOutButNotPedals) {
+    metronome().lockWithText(L"Stop the sampler to unlock.");
+    scene->tap(kPlay);
+    EXPECT_FALSE(metronome().isActive());
+    metronome().unlock();
+    Json::Value state;
+    const auto follower = EventManager::sharedInstance().registerCallbackHandler(
+        [&](const Json::Value& now) { state = now; }, "Metronome.Toggle");
+    metronome().lockWithText(L"Stop the sampler to unlock.");
+    EventManager::sharedInstance().fireEventDescriptor("Metronome.Toggle");
+    EXPECT_TRUE(metronome().isActive());
+    EXPECT_EQ(state, Json::Value(true));
+}

@@ -1,0 +1,70 @@
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+#include "app/MainController.h"
+#include "audio/FakeAudio.h"
+#include "core/AppPreference.h"
+#include "screens/Scene.h"
+#include "screens/tuner/TunerController.h"
+#include "screens/tuner/TunerSettings.h"
+#include "support/TempHome.h"
+
+namespace {
+
+/// The tuner's screen; the test plays straight into its ear.
+class TunerScreenTest : public testing::Test {
+protected:
+    void SetUp() override {
+        ASSERT_TRUE(controller.start());
+        SystemParam format;
+        format.sampleRate = 44100;
+        model().PushFormat(format, kAllChanged);
+        scene = std::make_unique<Scene>("TunerScreen { width: 1192; height: 736 }");
+    }
+    TunerModel& model() { return controller.practice->tuner; }
+    TunerController& tuner() { return *scene->root().findChild<TunerController*>(); }
+
+    void playASecond(double hz) {
+        AutoBuffer in, out;
+        in.resize(44100);
+        for (int i = 0; float& sample : in.span()) {
+            sample = static_cast<float>(0.2 * std::sin(2.0 * M_PI * hz * i++ / 44100.0));
+        }
+        model().Process({.channels = 1, .inputs = &in, .outputs = &out});
+    }
+    bool comesTo(double cents) {
+        return QTest::qWaitFor(
+            [&] { return std::abs(tuner().property("cents").toDouble() - cents) < 0.2; });
+    }
+
+    MainController controller{std::make_shared<FakeAudio>()};
+    std::unique_ptr<Scene> scene;
+};
+
+}  // namespace
+
+TEST_F(TunerScreenTest, theNeedleComesToTheNoteByTheChosenReference) {
+    EXPECT_TRUE(tuner().isNew());
+    playASecond(110.0);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return tuner().property("glow").toDouble() > 0.9; }));
+    EXPECT_EQ(tuner().note() + QString::number(tuner().octave()), "A2");
+
+    TunerSettings settings;
+    settings.setA4Hz(600.0);
+    EXPECT_EQ(AppPreference::floatValueOf("Tuner.A4Calibration", 0.0f), 500.0f);
+    settings.setA4Hz(442.0);
+    settings.setTransposition(-2);
+    EXPECT_EQ(settings.summary(), "A = 442.0 Hz, equal, −2");
+    playASecond(110.0);
+    EXPECT_TRUE(comesTo(-7.85));
+    EXPECT_EQ(tuner().note() + QString::number(tuner().octave()), "B2");
+}
+
+TEST_F(TunerScreenTest, listensOnlyWhileItIsShown) {
+    EXPECT_TRUE(model().active);
+    scene->root().setVisible(false);
+    EXPECT_FALSE(model().active);
+    scene->root().setVisible(true);
+    EXPECT_TRUE(model().active);
+}
