@@ -58,6 +58,8 @@ public:
     virtual void Settle();
     /// What changed so far arrives while it plays.
     void ForgetChanges() noexcept { m_changed = false; }
+    /// For whoever changes the sound without its help.
+    void NoteChange() noexcept { m_changed = true; }
     /// Replaces the effect by a fresh one when it has broken, and switches it off when that breaks
     /// within a second, too.
     virtual void Mend();

@@ -1,9 +1,13 @@
 #include "packs/AmpModel.h"
 
+#include "core/files.h"
 #include "model/presetMigration.h"
 #include "packs/keepLoudness.h"
 
 namespace {
+
+constexpr char kLevelFile[] = "global.json";
+constexpr const char* kLevels[] = {"inputLevel", "outputLevel"};
 
 Json::Value newBlock(const std::string& id) {
     const auto block = BlockModel::createBlockWithId(id, OlvexType::Amp);
@@ -24,4 +28,24 @@ Result<void> AmpModel::deserializePack(const Json::Value& pack) {
     if (!upgraded) return Failure{upgraded.error()};
     keepLoudness(*upgraded);
     return OlvexBaseModel::deserializePack(*upgraded);
+}
+
+bool AmpModel::loadGlobalSetting() {
+    const auto levels = readPackFile(OlvexAmpPack::amps().userFolderOf(ampId()) / kLevelFile);
+    if (!levels) {
+        (void)saveGlobalSetting();
+        return false;
+    }
+    for (const char* key : kLevels) set(key, member(member(*levels, key), "level"));
+    return true;
+}
+
+Result<void> AmpModel::saveGlobalSetting() const {
+    if (!OlvexAmpPack::amps().isUserPack(ampId())) return Failure{"The pack does not exist"};
+    Json::Value levels;
+    for (const char* key : kLevels) {
+        levels[key] = Json::objectValue;
+        if (const QKValue level = get(key)) levels[key]["level"] = level.plain();
+    }
+    return writeWhole(OlvexAmpPack::amps().userFolderOf(ampId()) / kLevelFile, formatJson(levels));
 }

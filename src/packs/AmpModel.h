@@ -2,13 +2,18 @@
 
 #include "packs/OlvexBaseModel.h"
 
-/// An amp that a player built.
+/// An amp that a player built. It has two more properties, "inputLevel" and "outputLevel", in a
+/// file of their own.
 class AmpModel : public OlvexBaseModel {
 public:
     AmpModel();
 
     /// {"sigPath": ...}
     Json::Value serializeToJson() const override { return serializeJsonProperties({"sigPath"}); }
+
+    /// False when the pack has none yet; then it gets those of this model.
+    bool loadGlobalSetting();
+    Result<void> saveGlobalSetting() const;
 
 private:
     /// Older packs are brought to the layout of today first.

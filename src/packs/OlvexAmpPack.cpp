@@ -10,6 +10,7 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr std::uintmax_t kMostBytes = 4 << 20;
+constexpr std::uintmax_t kMostPictureBytes = 16 << 20;
 
 fs::path below(const fs::path& folder, const std::string& id) {
     return isPackId(id) ? folder / id : fs::path();
@@ -18,6 +19,22 @@ fs::path below(const fs::path& folder, const std::string& id) {
 bool isFolder(const fs::path& path) {
     std::error_code error;
     return !path.empty() && fs::is_directory(path, error);
+}
+
+/// A few bytes can claim to be a picture of any size.
+bool isSmallPicture(const fs::path& file) {
+    constexpr std::string_view kStart("\x89PNG\r\n\x1A\n\0\0\0\rIHDR", 16);
+    constexpr unsigned kMostPixels = 4096;  // across and down
+    const auto bytes = readWhole(file, kMostPictureBytes);
+    if (!bytes || !bytes->starts_with(kStart) || bytes->size() < 24) return false;
+    const auto numberAt = [&](std::size_t at) {
+        unsigned number = 0;
+        for (std::size_t i = at; i < at + 4; ++i) {
+            number = number << 8 | static_cast<unsigned char>((*bytes)[i]);
+        }
+        return number;
+    };
+    return numberAt(16) <= kMostPixels && numberAt(20) <= kMostPixels;
 }
 
 }  // namespace
@@ -64,6 +81,11 @@ std::string OlvexAmpPack::nameOf(const std::string& id) const {
 Json::Value OlvexAmpPack::metaIn(const fs::path& pack) {
     const auto meta = readPackFile(pack / "meta.json");
     return meta ? *meta : Json::Value();
+}
+
+fs::path OlvexAmpPack::pictureOf(const std::string& id, const std::string& file) const {
+    const fs::path picture = folderOf(id) / file;
+    return isSmallPicture(picture) ? picture : fs::path();
 }
 
 bool OlvexAmpPack::isTagged(const std::string& id, const std::string& tag) const {

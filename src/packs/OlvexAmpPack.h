@@ -30,6 +30,8 @@ public:
     std::string nameOf(const std::string& id) const;
     /// Of a pack: "id", "displayName", "description", "version"; null if there is none.
     static Json::Value metaIn(const std::filesystem::path& pack);
+    /// A PNG file of the pack that is small enough to be shown; else empty.
+    std::filesystem::path pictureOf(const std::string& id, const std::string& file) const;
     /// A pack has a tag when a file of that name lies in it.
     bool isTagged(const std::string& id, const std::string& tag) const;
 

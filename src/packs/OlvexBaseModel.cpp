@@ -30,9 +30,10 @@ Result<Json::Value> readPack(const fs::path& folder) {
     return pack;
 }
 
-/// The same for all panels of a pedal: each has its own.
-bool isBackground(const fs::path& file) {
-    return file.filename().string().find("background.png") != std::string::npos;
+/// Its icon, or a background; a pedal has one for each of its panels.
+bool isPicture(const fs::path& file) {
+    const std::string name = file.filename().string();
+    return name == "icon.png" || name.ends_with("background.png");
 }
 
 constexpr ParamRow kNothing = {.label = "", .initial = 0.0f, .control = Control::Hidden};
@@ -53,12 +54,8 @@ Result<void> OlvexBaseModel::loadWithId(const std::string& id) {
     const auto pack = readPack(folder);
     if (!pack) return Failure{pack.error()};
     if (auto read = deserializePack(*pack); !read) return read;
-    std::error_code error;
-    for (const auto& [picture, file] :
-         {std::pair{"iconImage", "icon.png"}, std::pair{"backgroundImage", "background.png"}}) {
-        const bool exists = fs::is_regular_file(folder / file, error);
-        controlPanel().set(picture, exists ? QKValue((folder / file).string()) : QKValue());
-    }
+    controlPanel().set("iconImage", m_pack.pictureOf(id, "icon.png").string());
+    controlPanel().set("backgroundImage", m_pack.pictureOf(id, "background.png").string());
     set("ampId", id);  // the folder counts: a copied pack must not save itself over the first
     set("ampName", (*pack)["meta"]["displayName"]);
     set("isCustomOrDownloaded", isCustom() || isDownloaded() ? 1 : 0);
@@ -114,7 +111,7 @@ Result<void> OlvexBaseModel::write(const std::string& id, const std::string& nam
         if (auto written = writer.tag(m_kind.userTag); !written) return written;
         std::error_code error;
         for (const auto& entry : fs::directory_iterator(m_pack.folderOf(ampId()), error)) {
-            if (!isBackground(entry.path())) continue;
+            if (!isPicture(entry.path())) continue;
             if (auto copied = writer.copy(entry.path()); !copied) return copied;
         }
     }

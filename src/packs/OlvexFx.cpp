@@ -1,11 +1,20 @@
 #include "packs/OlvexFx.h"
 
+#include "core/debugOutput.h"
 #include "packs/ModelFx.h"
 
 OlvexFx::OlvexFx(IFxDescriptor* descriptor, std::shared_ptr<OlvexBaseModel> model)
     : CFx(descriptor, std::make_unique<DSPLib::MultiChannelFx>(
                           [model] { return std::make_unique<ModelFx>(model); })),
       m_model(std::move(model)) {}
+
+void OlvexFx::load() {
+    const std::string id = GetName();
+    if (const auto loaded = m_model->loadWithId(id); !loaded) {
+        debugOutput(__FILE__, __LINE__, "Pack %s: %s", id.c_str(), loaded.error().c_str());
+    }
+    NoteChange();
+}
 
 void OlvexFx::Mend() {
     CFx::Mend();

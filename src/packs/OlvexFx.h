@@ -10,6 +10,8 @@ public:
     OlvexFx(IFxDescriptor* descriptor, std::shared_ptr<OlvexBaseModel> model);
 
     OlvexBaseModel& model() { return *m_model; }
+    /// Reads the pack with the descriptor's id. When that fails, the reason is logged.
+    void load();
 
     /// It hears both channels, but writes the same to them.
     bool IsStereo() const noexcept override { return false; }

@@ -20,8 +20,8 @@ public:
 /// the effect, and how it looks: "templateId", "panel", "corner", "cover", "case_material",
 /// "handler" and "brand".
 ///
-/// "iconImage" and "backgroundImage" name the pictures of the pack, if it has any. They are set
-/// when a pack is read, and not part of the document.
+/// "iconImage" and "backgroundImage" name the pictures of the pack, and are empty if it has none.
+/// They are set when a pack is read, and not part of the document.
 class PanelModel : public QKModel {
 public:
     PanelModel();

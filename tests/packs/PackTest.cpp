@@ -6,6 +6,7 @@
 #include "packs/AmpModel.h"
 #include "packs/DistortionModel.h"
 #include "packs/PackFiles.h"
+#include "packs/packXml.h"
 #include "support/SmallDisk.h"
 
 namespace fs = std::filesystem;
@@ -113,6 +114,66 @@ TEST(Pack, controlsTurnTheirBlocks) {
     for (const int outside : {-1, 2}) {
         model.setParameterAtIndex(outside, 1.0f);
         EXPECT_EQ(model.getParameterAtIndex(outside), 0.0f);
+    }
+}
+
+TEST(Pack, aBypassedBlockRemembersWhetherItWasOn) {
+    writeAmp();
+    AmpModel model;
+    ASSERT_TRUE(model.loadWithId(kPackId));
+    for (const char* id : {"olvex.preamp", "olvex.cab"}) {
+        const auto block = model.sigPath().findBlock(id);
+        const bool wasOn = block->getBool("isActive");
+        for (const bool bypass : {true, true, false}) {
+            model.setupBlockWithID(id, bypass);
+            EXPECT_EQ(block->getBool("isActive"), wasOn && !bypass) << id;
+        }
+    }
+}
+
+TEST(Pack, levelsHaveAFileOfTheirOwn) {
+    writeAmp();
+    AmpModel model;
+    ASSERT_TRUE(model.loadWithId(kPackId));
+    model.set("outputLevel", 0.7);
+    EXPECT_FALSE(model.loadGlobalSetting());
+    EXPECT_EQ(*readPackFile(OlvexAmpPack::amps().folderOf(kPackId) / "global.json"),
+              json("{'inputLevel': {}, 'outputLevel': {'level': 0.7}}"));
+    ASSERT_TRUE(model.save());
+    AmpModel other;
+    ASSERT_TRUE(other.loadWithId(kPackId));
+    EXPECT_TRUE(other.loadGlobalSetting());
+    EXPECT_EQ(other.getFloat("outputLevel"), 0.7f);
+}
+
+TEST(Pack, theOlderFormSaysTheSame) {
+    writePack(OlvexAmpPack::amps(), "2.0",
+              chain({block("olvex.preamp", "[{'id': 13, 'value': 0.75}]"), block("olvex.eq1"),
+                     block("olvex.cab", "[]", "false")}),
+              json("{'brand': 'Oak \\\"&', 'elements': {'items': [{'type': 'knob', 'paramID': '13',"
+                   "'indexID': 'olvex.preamp', 'res': 'a', 'position': ''}]}}"));
+    AmpModel model;
+    ASSERT_TRUE(model.loadWithId(kPackId));
+    const Json::Value sigPath = model.sigPath().serializeToJson()["blocks"];
+    const Json::Value panel = model.controlPanel().serializeToJson();
+    XmlDocument written("root");
+    writeSigPathXml(model.sigPath().serializeToJson(), written.root());
+    writePanelXml(panel, written.root());
+    const auto read = XmlDocument::parse(written.text());
+    ASSERT_TRUE(read);
+    EXPECT_EQ(readPanelXml(read->root().child("Panel")), panel);
+    ASSERT_TRUE(model.sigPath().deserializeJson(readSigPathXml(read->root().child("SigPath"))));
+    const Json::Value again = model.sigPath().serializeToJson()["blocks"];
+    ASSERT_EQ(again["items"].size(), sigPath["items"].size());
+    for (Json::ArrayIndex i = 0; i < again["items"].size(); ++i) {
+        const Json::Value &before = sigPath["items"][i], &after = again["items"][i];
+        for (const char* key : {"id", "name", "isActive", "selected"}) {
+            EXPECT_EQ(after[key], before[key]);
+        }
+        for (Json::ArrayIndex p = 0; p < before["params"].size(); ++p) {
+            EXPECT_NEAR(after["params"][p]["value"].asDouble(),
+                        before["params"][p]["value"].asDouble(), 1e-5);
+        }
     }
 }
 

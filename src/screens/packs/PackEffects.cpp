@@ -9,18 +9,16 @@ namespace {
 
 EffectType typeOf(const OlvexAmpPack& packs, const char* kind, const char* category) {
     const auto look = [=, &packs](IFxDescriptor& descriptor) {
-        const std::filesystem::path folder = packs.folderOf(toUtf8(descriptor.GetId()));
-        const auto panel = readPackFile(folder / "template.json");
-        const QString name = QString::fromStdString(packs.nameOf(toUtf8(descriptor.GetId())));
-        std::error_code error;
-        const bool hasPicture = std::filesystem::exists(folder / "icon.png", error);
+        const std::string id = toUtf8(descriptor.GetId());
+        const auto panel = readPackFile(packs.folderOf(id) / "template.json");
+        const QString name = QString::fromStdString(packs.nameOf(id));
         return EffectLook{
             .key = name,
             .name = name,
             .kind = kind,
             .category = category,
             .figure = "overdrive",
-            .picture = hasPicture ? QString::fromStdString(folder / "icon.png") : QString(),
+            .picture = QString::fromStdString(packs.pictureOf(id, "icon.png")),
             .controls =
                 panel ? static_cast<int>(member(member(*panel, "elements"), "items").size()) : 0};
     };
