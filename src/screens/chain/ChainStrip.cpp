@@ -9,9 +9,9 @@ namespace {
 
 constexpr int kRackControls = 9;
 
-double widthOf(const EffectLook& look, bool compact) {
+double widthOf(const EffectLook& look, int controls, bool compact) {
     if (look.category == u"Amp") return compact ? 118.0 : 170.0;
-    const bool wide = look.figure.startsWith(u"cabinet") || look.controls >= kRackControls;
+    const bool wide = look.figure.startsWith(u"cabinet") || controls >= kRackControls;
     if (wide) return compact ? 84.0 : 118.0;
     return compact ? 72.0 : 96.0;
 }
@@ -36,7 +36,8 @@ ChainStrip::~ChainStrip() {
 ChainStrip::Tile ChainStrip::follow(qk::audioprocessor::AudioProcessor* one) {
     auto* const fx = static_cast<CFx*>(one);
     fx->addObserver(this);
-    return {fx, lookOf(*fx->GetDescriptor())};
+    DSPLib::MultiChannelFx* const effect = fx->GetEffect();
+    return {fx, lookOf(*fx->GetDescriptor()), effect ? controlsOf(effect->parameterRows()) : 0};
 }
 
 int ChainStrip::rowCount(const QModelIndex& parent) const {
@@ -92,7 +93,8 @@ int ChainStrip::placeOf(CFx* fx) const {
 
 void ChainStrip::arrange() {
     m_widths.clear();
-    for (const Tile& tile : m_tiles) m_widths.push_back(widthOf(tile.look, m_compact));
+    for (const Tile& tile : m_tiles)
+        m_widths.push_back(widthOf(tile.look, tile.controls, m_compact));
     m_lefts = stripLayout(m_widths, m_room, minGap(m_compact));
     if (!m_tiles.empty()) emit dataChanged(index(0), index(rowCount() - 1), {Left, Width});
     emit arranged();

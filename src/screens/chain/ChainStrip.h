@@ -62,6 +62,7 @@ private:
     struct Tile {
         CFx* fx;
         EffectLook look;
+        int controls;  // on its panel
     };
     Tile follow(qk::audioprocessor::AudioProcessor* fx);
     int placeOf(CFx* fx) const;

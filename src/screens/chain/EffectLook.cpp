@@ -18,17 +18,8 @@ const EffectType* typeOf(IFxDescriptor& descriptor) {
     return found == types().end() ? nullptr : &found->second;
 }
 
-/// An effect has to be made to know its parameters; that is done once for each.
-int controlsOf(const std::string& key) {
-    static std::map<std::string, int> known;
-    const auto [found, isNew] = known.try_emplace(key, 0);
-    if (!isNew) return found->second;
-    if (const auto effect = createEffect(key)) {
-        found->second = static_cast<int>(std::ranges::count_if(
-            effect->parameterRows(),
-            [](const ParamRow& row) { return row.control != Control::Hidden; }));
-    }
-    return found->second;
+std::string keyOf(IFxDescriptor& descriptor) {
+    return QString::fromStdWString(descriptor.GetId()).section('!', 0, 0).toStdString();
 }
 
 }  // namespace
@@ -40,18 +31,26 @@ void addEffectType(const std::wstring& typeName, EffectType type) {
 EffectLook lookOf(IFxDescriptor& descriptor) {
     if (const EffectType* type = typeOf(descriptor)) return type->look(descriptor);
     const QString id = QString::fromStdWString(descriptor.GetId());
-    const std::string key = id.section('!', 0, 0).toStdString();
     IFxCategory* category = descriptor.GetCategory();
-    EffectLook look{id, id, {}, category ? QString::fromStdWString(category->GetName()) : "",
-                    {}, {}};
-    if (const EffectEntry* entry = findEffect(key)) {
-        look.name = entry->name;
-        look.kind = entry->kind;
-        look.figure = entry->figure;
-        // Amplifiers show a window in place of dots.
-        if (look.category != u"Amp") look.controls = controlsOf(key);
+    const QString group = category ? QString::fromStdWString(category->GetName()) : QString();
+    const EffectEntry* entry = findEffect(keyOf(descriptor));
+    if (!entry) return {id, id, {}, group, {}, {}};
+    return {id, entry->name, entry->kind, group, entry->figure, {}};
+}
+
+int controlsOf(std::span<const ParamRow> rows) {
+    return static_cast<int>(std::ranges::count_if(
+        rows, [](const ParamRow& row) { return row.control != Control::Hidden; }));
+}
+
+int controlsOf(IFxDescriptor& descriptor) {
+    static std::map<std::string, int> known;
+    const auto [found, isNew] = known.try_emplace(keyOf(descriptor), 0);
+    if (isNew) {
+        const auto effect = createEffect(found->first);
+        if (effect) found->second = controlsOf(effect->parameterRows());
     }
-    return look;
+    return found->second;
 }
 
 QString editorOf(IFxDescriptor& descriptor) {

@@ -2,19 +2,22 @@
 
 #include <QStringList>
 #include <functional>
+#include <span>
 #include <string>
+
+#include "dsp/ParamRow.h"
 
 class IFxDescriptor;
 
 /// How an effect appears in the chain, in the picker and above its panel.
 struct EffectLook {
-    QString key;       // what its face is computed from
-    QString name;      // "Late Sun"
-    QString kind;      // "Overdrive"
-    QString category;  // "STOMP"
-    QString figure;    // "overdrive"
-    QString picture;   // a file that fills its face, where the player gave it one
-    int controls = 0;  // to be seen on its panel
+    QString key;        // what its face is computed from
+    QString name;       // "Late Sun"
+    QString kind;       // "Overdrive"
+    QString category;   // "STOMP"
+    QString figure;     // "overdrive"
+    QString picture;    // a file that fills its face, where the player gave it one
+    int controls = -1;  // on its panel; below 0: controlsOf finds out
 };
 
 /// What must be known about effects that are not in the registry.
@@ -30,6 +33,10 @@ struct EffectType {
 void addEffectType(const std::wstring& typeName, EffectType type);
 
 EffectLook lookOf(IFxDescriptor& descriptor);
+/// How many controls its panel shows.
+int controlsOf(std::span<const ParamRow> rows);
+/// The first time, a registered effect is made for it; 0 for others.
+int controlsOf(IFxDescriptor& descriptor);
 /// "EffectEditor.qml", which draws any table of parameters, unless the type has another.
 QString editorOf(IFxDescriptor& descriptor);
 QStringList actionsOf(IFxDescriptor& descriptor);

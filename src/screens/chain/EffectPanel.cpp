@@ -2,6 +2,7 @@
 
 #include <QRegularExpression>
 #include <algorithm>
+#include <optional>
 
 #include "control/EventManager.h"
 
@@ -9,6 +10,14 @@ namespace {
 constexpr char kVolumeEvent[] = "SigPath.VolumePedal.Volume";
 constexpr char kWahEvent[] = "SigPath.Wah.Volume";
 constexpr char kWhammyEvent[] = "SigPath.Whammy.Volume";
+
+/// What a switch's text says of itself, as "ON" or "Boost Off" does.
+std::optional<bool> saysOn(const QString& text) {
+    const QString word = text.section(' ', -1).toLower();
+    if (word == u"on") return true;
+    if (word == u"off") return false;
+    return std::nullopt;
+}
 }  // namespace
 
 EffectPanel::EffectPanel(QObject* parent) : QAbstractListModel(parent) {
@@ -30,7 +39,11 @@ void EffectPanel::follow() {
     m_fx = m_flow.selectedFx();
     if (!m_fx) return;
     m_fx->addObserver(this);
-    if (m_fx->GetDescriptor() == m_descriptor) {
+    DSPLib::MultiChannelFx* const effect = m_fx->GetEffect();
+    const auto table = effect ? effect->parameterRows() : std::span<const ParamRow>();
+    const bool isAlike = m_fx->GetDescriptor() == m_descriptor && table.data() == m_table;
+    m_table = table.data();
+    if (isAlike) {
         if (!m_rows.empty()) emit dataChanged(index(0), index(rowCount() - 1));
         emit onChanged();
         return;
@@ -41,11 +54,9 @@ void EffectPanel::follow() {
     m_editor = editorOf(*m_descriptor);
     m_rows.clear();
     int parameter = 0;
-    if (m_fx->GetEffect()) {
-        for (const ParamRow& row : m_fx->GetEffect()->parameterRows()) {
-            if (row.control != ::Control::Hidden) m_rows.push_back({parameter, &row});
-            ++parameter;
-        }
+    for (const ParamRow& row : table) {
+        if (row.control != ::Control::Hidden) m_rows.push_back({parameter, &row});
+        ++parameter;
     }
     arrange();
     endResetModel();
@@ -148,10 +159,10 @@ QString EffectPanel::shortTextOf(const Row& row) const {
     if (row.is->control != ::Control::Switch) return text;
     // Those with two voices name them.
     const QString label = QString::fromUtf8(row.is->label).section(' ', -1);
-    const bool isPlain = row.is->text == ::text::tenths || text == u"ON" || text == u"OFF" ||
-                         text == label || text == "Un" + label.toLower();
+    const bool isPlain = row.is->text == ::text::tenths || saysOn(text) || text == label ||
+                         text == "Un" + label.toLower();
     if (!isPlain) return text;
-    return text == u"ON" || (text != u"OFF" && isAtLastStop(row)) ? "On" : "Off";
+    return saysOn(text).value_or(isAtLastStop(row)) ? "On" : "Off";
 }
 
 QVariantList EffectPanel::stopsOf(const Row& row) const {
@@ -189,9 +200,7 @@ bool EffectPanel::isAtLastStop(const Row& row) const {
 /// Some switches are on at their first stop, as their text says.
 bool EffectPanel::isLit(int row) const {
     const Row& is = m_rows.at(static_cast<std::size_t>(row));
-    if (!m_fx) return false;
-    const std::wstring text = m_fx->GetParameterText(is.parameter);
-    return text == L"ON" || (text != L"OFF" && isAtLastStop(is));
+    return m_fx && saysOn(textOf(is)).value_or(isAtLastStop(is));
 }
 
 void EffectPanel::flip(int row) {

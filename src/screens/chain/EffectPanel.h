@@ -130,6 +130,7 @@ private:
     SoundFlowController& m_flow = soundFlowController();
     CFx* m_fx = nullptr;
     IFxDescriptor* m_descriptor = nullptr;
+    const ParamRow* m_table = nullptr;  // user-built models get a new one when they change
     EffectLook m_look;
     QString m_editor;
     std::vector<Row> m_rows;

@@ -37,7 +37,12 @@ QVariant FxPicker::data(const QModelIndex& at, int role) const {
         case Category: return look.category;
         case Figure: return look.figure;
         case Picture: return look.picture;
-        case Controls: return look.controls;
+        case Controls: {
+            // Amplifiers show a window in place of dots.
+            IFxDescriptor& descriptor = *m_offers[static_cast<std::size_t>(at.row())].descriptor;
+            if (look.category == u"Amp") return 0;
+            return look.controls < 0 ? controlsOf(descriptor) : look.controls;
+        }
     }
     return {};
 }

@@ -94,45 +94,48 @@ Rectangle {
         flow: GridView.FlowTopToBottom
         cellWidth: Theme.size(150, 112) + gap
         cellHeight: (height - Theme.size(14, 8)) / rows
-        cacheBuffer: width
+        cacheBuffer: cellWidth
         boundsBehavior: Flickable.StopAtBounds
         model: root.picker
         Component.onCompleted: positionViewAtIndex(root.picker.current, GridView.Contain)
 
+        // Column by column: a face is painted when it appears.
         populate: Transition {
             id: entry
             SequentialAnimation {
-                PropertyAction { property: "opacity"; value: 0 }
+                PropertyAction { properties: "ready"; value: false }
                 PauseAnimation { duration: 62 * Math.max(0, Math.floor((entry.ViewTransition.destination.x - tiles.contentX) / tiles.cellWidth)) }
-                NumberAnimation { property: "opacity"; to: 1; duration: 125 }
+                PropertyAction { properties: "ready"; value: true }
+                NumberAnimation { properties: "opacity"; from: 0; to: 1; duration: 125 }
             }
         }
 
         delegate: T.AbstractButton {
             id: tile
             required property int index
-            required property string key
-            required property string name
-            required property string category
-            required property string figure
-            required property int controls
+            required property var model
+            property bool ready: true
 
             width: tiles.cellWidth - tiles.gap
             height: tiles.cellHeight - tiles.gap
             focusPolicy: Qt.TabFocus
-            Accessible.name: name
+            Accessible.name: model.name
             onClicked: root.picker.pick(index)
             onDoubleClicked: root.finished()
 
-            contentItem: FaceTile {
-                key: tile.key
-                name: tile.name
-                category: tile.category
-                figure: tile.figure
-                controls: tile.controls
-                nameSize: Theme.size(20, 15)
-                chosen: tile.index === root.picker.current
-                pressed: tile.pressed
+            contentItem: Loader {
+                active: tile.ready
+                sourceComponent: FxFace {
+                    key: tile.model.key
+                    name: tile.model.name
+                    category: tile.model.category
+                    figure: tile.model.figure
+                    picture: tile.model.picture
+                    controls: tile.model.controls
+                    nameSize: Theme.size(20, 15)
+                    chosen: tile.index === root.picker.current
+                    pressed: tile.pressed
+                }
             }
         }
     }

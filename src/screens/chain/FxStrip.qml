@@ -6,13 +6,14 @@ import Voxari
 Item {
     id: root
     required property ChainStrip strip
+    property FxThumb held: null
     signal tapped(Item tile)
     signal menuWanted(Item tile)
     signal changeWanted()
 
     function reveal() {
         const tile = tiles.itemAt(strip.current)
-        if (!tile) return
+        if (!tile || held) return
         const peek = Theme.size(60, 40)      // so much of the next one shows that there is more
         const lowest = tile.slotX + tile.wide + peek - width
         const to = Math.max(lowest, Math.min(row.contentX, tile.slotX - peek))
@@ -26,7 +27,25 @@ Item {
         function onArranged() { Qt.callLater(root.reveal) }
     }
 
+    // A tile that is held at an edge takes the row along.
+    Timer {
+        readonly property real speed: {
+            if (!root.held) return 0
+            const at = root.held.finger.x - row.contentX
+            return at < 40 ? -9 : at > root.width - 40 ? 9 : 0
+        }
+        running: speed !== 0 && row.interactive
+        interval: 16
+        repeat: true
+        onTriggered: {
+            row.contentX = Math.max(0, Math.min(row.contentWidth - row.width, row.contentX + speed))
+            root.held.follow()
+        }
+    }
+    AppSetting { id: line; key: "GUI.showSigPathLine"; initial: true }
+
     SignalString {
+        visible: line.value
         x: -4
         y: Theme.size(150, 106) - height / 2
         width: root.width + 4
@@ -47,6 +66,8 @@ Item {
             model: root.strip
             FxThumb {
                 strip: root.strip
+                showsPick: line.value
+                onHeldChanged: root.held = held ? this : null
                 chosen: index === root.strip.current
                 onTapped: root.tapped(this)
                 onChosenAgain: root.menuWanted(this)

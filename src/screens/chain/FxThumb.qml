@@ -10,12 +10,15 @@ Item {
     required property string name
     required property string category
     required property string figure
+    required property string picture
     required property bool on
     required property real slotX
     required property real wide
     required property ChainStrip strip
     property bool chosen: false
-    readonly property alias held: finger.held
+    property bool showsPick: true
+    readonly property alias held: area.held
+    readonly property point finger: area.place      // in the row
     signal tapped()
     signal chosenAgain()
     signal changeWanted()
@@ -30,27 +33,30 @@ Item {
     y: on ? lower : upper
     z: held ? 2 : chosen ? 1 : 0
 
+    function follow() { area.follow() }
+
     Behavior on x {
-        enabled: !finger.sideways
+        enabled: !area.sideways
         NumberAnimation { duration: Theme.tileTime; easing.type: Easing.InOutQuad }
     }
     Behavior on y {
-        enabled: !finger.upright
+        enabled: !area.upright
         NumberAnimation { duration: Theme.tileTime; easing.type: Easing.InOutQuad }
     }
 
-    FaceTile {
+    FxFace {
         anchors.fill: parent
         key: root.key
         name: root.name
         category: root.category
         figure: root.figure
+        picture: root.picture
         on: root.on
         chosen: root.chosen
-        pressed: finger.pressed
+        pressed: area.pressed
     }
     Pick {
-        visible: root.on && !root.held
+        visible: root.showsPick && root.on && !root.held
         width: Theme.size(13, 11); height: width
         x: -Theme.size(13, 8) - width / 2
         y: Math.round(0.72 * root.height) - height / 2
@@ -58,13 +64,15 @@ Item {
         color: Theme.light
     }
     FingerArea {
-        id: finger
+        id: area
         property bool sideways: false
         property bool upright: false
         property bool began: false
+        property point scene      // of the finger, in the window
+        property point place      // and in the row, which may scroll below it
         readonly property bool held: sideways || upright
-        property point start      // of the finger, in the row
-        property point origin     // of the tile
+        property point start      // where the finger and the tile were in the row
+        property point origin
 
         Accessible.role: Accessible.Button
         Accessible.name: root.name
@@ -73,7 +81,7 @@ Item {
 
         // The first few pixels decide what a drag means, so that moving never switches.
         function follow() {
-            const at = mapToItem(root.parent, finger.finger.x, finger.finger.y)
+            const at = place = root.parent.mapFromItem(null, scene.x, scene.y)
             const dx = at.x - start.x, dy = at.y - start.y
             if (!held && Math.max(Math.abs(dx), Math.abs(dy)) > 10) {
                 sideways = Math.abs(dx) >= Math.abs(dy)
@@ -89,7 +97,7 @@ Item {
         }
         onPressedChanged: {
             if (pressed) {
-                start = mapToItem(root.parent, finger.finger.x, finger.finger.y)
+                start = mapToItem(root.parent, finger.x, finger.y)
                 origin = Qt.point(root.x, root.y)
                 began = true
                 return
@@ -98,7 +106,11 @@ Item {
             root.x = Qt.binding(() => root.slotX)
             root.y = Qt.binding(() => root.on ? root.lower : root.upper)
         }
-        onFingerChanged: if (began) follow()
+        onFingerChanged: {
+            if (!began) return
+            scene = mapToItem(null, finger.x, finger.y)
+            follow()
+        }
         onTapped: root.chosen ? menu.start() : root.tapped()
         onDoubleTapped: {
             menu.stop()
