@@ -7,7 +7,11 @@ namespace fs = std::filesystem;
 
 namespace {
 constexpr char kWork[] = ".saving-";
+
+Failure cantWrite(const fs::path& path, const std::error_code& error) {
+    return {"Can't write \"" + path.string() + "\": " + error.message()};
 }
+}  // namespace
 
 PackWriter::PackWriter(const fs::path& pack)
     : m_pack(pack), m_work(pack.parent_path() / (kWork + pack.filename().string())) {}
@@ -20,19 +24,27 @@ PackWriter::~PackWriter() {
 Result<void> PackWriter::begin(const fs::path& like) {
     std::error_code error;
     fs::remove_all(m_work, error);
-    fs::create_directories(m_work, error);
-    for (fs::directory_iterator entry(like, error), end; entry != end; entry.increment(error)) {
-        const fs::path to = m_work / entry->path().filename();
-        if (entry->is_regular_file(error)) {
-            fs::create_hard_link(entry->path(), to, error);  // nobody writes into a file
-            if (!error) continue;
-            if (auto copied = copyFile(entry->path(), to); !copied) return copied;
-        } else if (entry->is_directory(error)) {
-            fs::create_directory(to, error);  // a tag
-        }
+    if (!fs::create_directories(m_work, error)) return cantWrite(m_work, error);
+    if (!fs::exists(like, error)) return {};
+    for (fs::directory_iterator entry(like, error), end; !error && entry != end;
+         entry.increment(error)) {
+        if (auto taken = take(*entry, like == m_pack); !taken) return taken;
     }
-    if (fs::is_directory(m_work, error)) return {};
-    return Failure{"Can't write \"" + m_work.string() + "\""};
+    if (error) return cantWrite(m_work, error);
+    return {};
+}
+
+/// What stays as it is in the same pack needn't be written again: nobody writes into a file.
+Result<void> PackWriter::take(const fs::directory_entry& entry, bool isSamePack) {
+    const fs::path to = m_work / entry.path().filename();
+    std::error_code error;
+    if (entry.is_directory(error)) {
+        fs::copy(entry, to, fs::copy_options::recursive, error);
+        if (error) return cantWrite(to, error);
+        return {};
+    }
+    if (isSamePack) fs::create_hard_link(entry, to, error);
+    return isSamePack && !error ? Result<void>() : copyFile(entry, to);
 }
 
 Result<void> PackWriter::write(const std::string& name, const Json::Value& document) {

@@ -70,7 +70,9 @@ void expectSameAfterSaving(const OlvexAmpPack& kind) {
 
 TEST(Pack, survivesSavingAndLoading) {
     writeAmp();
+    writeText(OlvexAmpPack::amps().folderOf(kPackId) / "notes" / "mine.txt", "kept");
     expectSameAfterSaving<AmpModel>(OlvexAmpPack::amps());
+    EXPECT_TRUE(fs::exists(OlvexAmpPack::amps().folderOf(kPackId) / "notes" / "mine.txt"));
     const Json::Value amp = documentsOf(OlvexAmpPack::amps().folderOf(kPackId));
     const Json::Value& blocks = amp["data.json"]["sigPath"]["blocks"]["items"];
     ASSERT_EQ(blocks.size(), 7u);
