@@ -4,6 +4,7 @@
 #include "engine/SoundFlowModel.h"
 #include "measure/bestTime.h"
 #include "measure/plainBiquad.h"
+#include "support/sanitized.h"
 
 namespace {
 
@@ -16,9 +17,7 @@ class NothingFx : public GainFx {
 }  // namespace
 
 TEST(Cost, aPlaceInTheChainCostsLessThanTwoBiquads) {
-#if defined(__SANITIZE_ADDRESS__) || defined(__SANITIZE_THREAD__)
-    GTEST_SKIP() << "sanitizers have a price of their own";
-#endif
+    if (kSanitized) GTEST_SKIP() << "sanitizers have a price of their own";
     TestDescriptor<NothingFx> nothing(L"Nothing");
     TestDescriptor<CrossFx> cross(L"Cross");
     std::vector<float> block(kFrames);

@@ -13,6 +13,7 @@
 #include "packs/ModelFx.h"
 #include "packs/OlvexModelTable.h"
 #include "packs/PackFiles.h"
+#include "support/sanitized.h"
 
 namespace fs = std::filesystem;
 
@@ -81,6 +82,7 @@ void expectFitting(const std::map<std::string, Sound>& sounds,
 }  // namespace
 
 TEST(ShippedPacks, areAsLoudAsTheClassicsAndUnlikeEachOther) {
+    if (kSanitized) GTEST_SKIP() << "too long; other tests run the same code";
     FxDescriptorManager manager;
     OlvexModelTable(manager).start();
     std::vector<std::string> complaints;
@@ -96,9 +98,7 @@ TEST(ShippedPacks, areAsLoudAsTheClassicsAndUnlikeEachOther) {
 }
 
 TEST(ShippedPacks, costLessThanAHundredBiquads) {
-#if defined(__SANITIZE_ADDRESS__) || defined(__SANITIZE_THREAD__)
-    GTEST_SKIP() << "sanitizers have a price of their own";
-#endif
+    if (kSanitized) GTEST_SKIP() << "sanitizers have a price of their own";
     constexpr int kFrames = 64;
     Sound block(kFrames);
     float state[4] = {};

@@ -6,6 +6,7 @@
 #include "packs/AmpModel.h"
 #include "packs/ModelFx.h"
 #include "packs/PackFiles.h"
+#include "support/sanitized.h"
 
 namespace {
 
@@ -40,6 +41,7 @@ Values driven(const char* preamp) {
 }  // namespace
 
 TEST(Upgrade, keepsTheLevelOfOldCabinets) {
+    if (kSanitized) GTEST_SKIP() << "too long; other tests run the same code";
     constexpr std::pair<const char*, int> kCabinets[] = {
         {"olvex.glassypreamp", 1}, {"olvex.glassypreamp", 10}, {"olvex.metalpreamp", 24}};
     for (const auto& [preamp, cabinet] : kCabinets) {
