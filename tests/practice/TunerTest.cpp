@@ -1,9 +1,13 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <cstdio>
+#include <thread>
 
 #include "measure/HeapWatch.h"
 #include "measure/PluckedString.h"
+#include "media/TempFolder.h"
+#include "media/wav.h"
 #include "practice/TunerModel.h"
 
 namespace {
@@ -176,4 +180,46 @@ TEST(TunerModel, listensOnlyWhileItIsOnAndThenIsSilent) {
     EXPECT_EQ(out.buffer()[0], 0.0f);
     EXPECT_EQ(nameOf(model.reading()), "A4");
     EXPECT_NEAR(model.reading().cents, -7.85f, 0.05f);
+}
+
+TEST(TunerModel, followsSettingsWhileItListens) {
+    TunerModel model;
+    model.PushFormat({.sampleRate = 44100}, kAllChanged);
+    model.Activate();
+    const std::vector<float> sound = sine(440.0f, 2.0f, 44100);
+    std::jthread audio([&] {
+        AutoBuffer in, out;
+        for (std::size_t at = 0; at + 64 <= sound.size(); at += 64) {
+            std::ranges::copy(std::span(sound).subspan(at, 64), in.resize(64));
+            model.Process({.channels = 1, .inputs = &in, .outputs = &out});
+        }
+    });
+    // Whatever table it sees is one of the two, whole.
+    for (int i = 0; i < 20000; ++i) {
+        model.tuner.SetReferenceFrequency(i % 2 ? 440.0f : 415.3047f);
+        const TunerReading reading = model.reading();
+        if (!reading.isPitch) continue;
+        ASSERT_TRUE(nameOf(reading) == "A4" || nameOf(reading) == "A#4") << nameOf(reading);
+        ASSERT_NEAR(reading.cents, 0.0f, 1.0f);
+    }
+}
+
+TEST(Tuner, theToolPrintsALineForEachReading) {
+    const TempFolder folder;
+    const auto file = folder / "a string.wav";
+    ASSERT_TRUE(writeWav(file, {48000, {sine(82.41f, 1.0f, 48000)}}));
+    const std::string command = VOXARI_BIN_DIR "/tune '" + file.string() + "'";
+    std::FILE* const pipe = popen(command.c_str(), "r");
+    int lines = 0;
+    double seconds = 0.0, cents = 0.0, hz = 0.0;
+    for (char note[8];
+         std::fscanf(pipe, "%lf\t%7[^\t]\t%lf\t%lf\n", &seconds, note, &cents, &hz) == 4;) {
+        EXPECT_STREQ(note, "E2");
+        ++lines;
+    }
+    EXPECT_EQ(pclose(pipe), 0);
+    EXPECT_GT(lines, 15);
+    EXPECT_NEAR(seconds, 1.0, 0.05);
+    EXPECT_NEAR(cents, 0.0, 0.1);
+    EXPECT_NEAR(hz, 82.41, 0.01);
 }

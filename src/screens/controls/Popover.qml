@@ -47,9 +47,9 @@ T.Popup {
     background: Item {
         Pick {
             visible: !root.full && root.anchorItem !== null
-            width: 36; height: 36
+            width: 48; height: 48
             x: root.anchorRect.x + root.anchorRect.width / 2 - root.x - width / 2
-            y: root.below ? -13 : root.height - height + 13
+            y: root.below ? -18 : root.height - height + 18    // up to the control
             direction: root.below ? 0 : 180
             color: Theme.riser
         }

@@ -8,6 +8,7 @@ TunerController::TunerController(QObject* parent) : QObject(parent) {
     constexpr int kRefreshMs = 50;
     m_timer.setInterval(kRefreshMs);
     connect(&m_timer, &QTimer::timeout, this, &TunerController::update);
+    TunerSettings::apply();
 }
 
 void TunerController::setActive(bool active) {

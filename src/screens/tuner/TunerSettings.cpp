@@ -16,16 +16,14 @@ int boundedSetting(const char* key, int initial, int lowest, int highest) {
     return std::clamp(AppPreference::intValueOf(key, initial), lowest, highest);
 }
 
+float boundedA4Hz(float hz) { return std::clamp(hz, 400.0f, 500.0f); }
+
 }  // namespace
 
-TunerSettings::TunerSettings(QObject* parent) : QObject(parent) { setA4Hz(a4Hz()); }
-
-qreal TunerSettings::a4Hz() const {
-    return std::clamp(AppPreference::floatValueOf(kA4Hz, 440.0f), 400.0f, 500.0f);
-}
-int TunerSettings::temperament() const { return boundedSetting(kTemperament, 0, 0, 3); }
-int TunerSettings::transposition() const { return boundedSetting(kTransposition, 0, -6, 6); }
-int TunerSettings::damping() const { return boundedSetting(kDamping, 1, 0, 2); }
+qreal TunerSettings::a4Hz() { return boundedA4Hz(AppPreference::floatValueOf(kA4Hz, 440.0f)); }
+int TunerSettings::temperament() { return boundedSetting(kTemperament, 0, 0, 3); }
+int TunerSettings::transposition() { return boundedSetting(kTransposition, 0, -6, 6); }
+int TunerSettings::damping() { return boundedSetting(kDamping, 1, 0, 2); }
 
 QString TunerSettings::summary() const {
     constexpr const char* kNames[] = {"equal", "Pythagorean", "meantone", "just"};
@@ -35,9 +33,9 @@ QString TunerSettings::summary() const {
 }
 
 void TunerSettings::setA4Hz(qreal hz) {
-    AppPreference::setFloatValue(std::clamp(static_cast<float>(hz), 400.0f, 500.0f), kA4Hz);
+    AppPreference::setFloatValue(boundedA4Hz(static_cast<float>(hz)), kA4Hz);
     AppPreference::announce(kA4Hz);
-    applySettings();
+    tell();
 }
 void TunerSettings::setTemperament(int code) { store(kTemperament, code); }
 void TunerSettings::setTransposition(int semitones) { store(kTransposition, semitones); }
@@ -46,18 +44,22 @@ void TunerSettings::setDamping(int code) { store(kDamping, code); }
 void TunerSettings::store(const char* key, int value) {
     AppPreference::setIntValue(value, key);
     AppPreference::announce(key);
-    applySettings();
+    tell();
 }
 
-void TunerSettings::applySettings() {
+void TunerSettings::tell() {
+    apply();
+    emit changed();
+}
+
+void TunerSettings::apply() {
     Tuner& tuner = mainController().practice->tuner.tuner;
     tuner.SetReferenceFrequency(static_cast<float>(a4Hz()));
     tuner.SetTemperament(temperament());
     tuner.SetTransposition(transposition());
-    emit changed();
 }
 
 double TunerSettings::needleSpeed() {
     constexpr double kSpeeds[] = {0.4, 0.2, 0.1};
-    return kSpeeds[boundedSetting(kDamping, 1, 0, 2)];
+    return kSpeeds[damping()];
 }

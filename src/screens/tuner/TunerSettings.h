@@ -17,12 +17,13 @@ class TunerSettings : public QObject {
     Q_PROPERTY(QString summary READ summary NOTIFY changed)
 
 public:
-    explicit TunerSettings(QObject* parent = nullptr);
+    /// To the tuner, from what is stored.
+    static void apply();
 
-    qreal a4Hz() const;
-    int temperament() const;
-    int transposition() const;
-    int damping() const;
+    static qreal a4Hz();
+    static int temperament();
+    static int transposition();
+    static int damping();
     QString summary() const;
 
     void setA4Hz(qreal hz);
@@ -38,5 +39,5 @@ signals:
 
 private:
     void store(const char* key, int value);
-    void applySettings();
+    void tell();
 };
