@@ -80,7 +80,7 @@ std::string OlvexAmpPack::nameOf(const std::string& id) const {
 
 Json::Value OlvexAmpPack::metaIn(const fs::path& pack) {
     const auto meta = readPackFile(pack / "meta.json");
-    return meta ? *meta : Json::Value();
+    return meta && meta->isObject() ? *meta : Json::Value();
 }
 
 fs::path OlvexAmpPack::pictureOf(const std::string& id, const std::string& file) const {

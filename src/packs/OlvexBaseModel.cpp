@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/files.h"
+#include "core/folders.h"
 #include "packs/PackWriter.h"
 #include "packs/packId.h"
 
@@ -30,10 +31,13 @@ Result<Json::Value> readPack(const fs::path& folder) {
     return pack;
 }
 
-/// Its icon, or a background; a pedal has one for each of its panels.
-bool isPicture(const fs::path& file) {
-    const std::string name = file.filename().string();
-    return name == "icon.png" || name.ends_with("background.png");
+/// Its icon and its backgrounds; a pedal has one for each of its panels.
+Result<void> copyPictures(const fs::path& from, PackWriter& to) {
+    for (const std::string& name : namesIn(from, ".png")) {
+        if (name != "icon" && !name.ends_with("background")) continue;
+        if (auto copied = to.copy(from / (name + ".png")); !copied) return copied;
+    }
+    return {};
 }
 
 constexpr ParamRow kNothing = {.label = "", .initial = 0.0f, .control = Control::Hidden};
@@ -90,30 +94,22 @@ Result<std::string> OlvexBaseModel::saveAs(const std::string& name) {
 Result<void> OlvexBaseModel::write(const std::string& id, const std::string& name, bool isNew) {
     if (auto checked = checkName(name); !checked) return checked;
     const fs::path folder = m_pack.userFolderOf(id);
+    PackWriter writer(folder);
+    if (auto begun = writer.begin(folder); !begun) return begun;
     Json::Value meta = OlvexAmpPack::metaIn(folder);
-    if (!meta.isObject()) meta = Json::objectValue;
     meta["id"] = id;
     meta["displayName"] = name;
     meta["version"] = m_kind.version;
     if (!meta.isMember("description")) meta["description"] = "description for " + name;
-
-    PackWriter writer(folder);
-    if (auto begun = writer.begin(folder); !begun) return begun;
-    const std::pair<const char*, Json::Value> documents[] = {
-        {"data.json", serializeToJson()},
-        {"template.json", controlPanel().serializeToJson()},
-        {"meta.json", meta},
-    };
-    for (const auto& [file, document] : documents) {
+    for (const auto& [file, document] :
+         {std::pair{"data.json", serializeToJson()},
+          std::pair{"template.json", controlPanel().serializeToJson()},
+          std::pair{"meta.json", meta}}) {
         if (auto written = writer.write(file, document); !written) return written;
     }
     if (isNew) {
-        if (auto written = writer.tag(m_kind.userTag); !written) return written;
-        std::error_code error;
-        for (const auto& entry : fs::directory_iterator(m_pack.folderOf(ampId()), error)) {
-            if (!isPicture(entry.path())) continue;
-            if (auto copied = writer.copy(entry.path()); !copied) return copied;
-        }
+        if (auto tagged = writer.tag(m_kind.userTag); !tagged) return tagged;
+        if (auto copied = copyPictures(m_pack.folderOf(ampId()), writer); !copied) return copied;
     }
     return writer.finish();
 }

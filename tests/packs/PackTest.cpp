@@ -53,6 +53,7 @@ void expectSameAfterSaving(const OlvexAmpPack& kind) {
     ASSERT_TRUE(second.save());
     EXPECT_EQ(documentsOf(kind.folderOf(kPackId)), saved);
 
+    writeText(kind.folderOf(kPackId) / "icon.png", "picture");
     const auto copy = second.saveAs("Copy");
     ASSERT_TRUE(copy) << copy.error();
     const Json::Value copied = documentsOf(kind.folderOf(*copy));
@@ -60,7 +61,9 @@ void expectSameAfterSaving(const OlvexAmpPack& kind) {
     EXPECT_EQ(copied["template.json"], saved["template.json"]);
     EXPECT_EQ(copied["meta.json"]["id"], *copy);
     EXPECT_EQ(copied["meta.json"]["version"], saved["meta.json"]["version"]);
+    EXPECT_TRUE(fs::exists(kind.folderOf(*copy) / "icon.png"));
     ASSERT_TRUE(first.loadWithId(*copy));
+    EXPECT_EQ(first.controlPanel().getStr("iconImage"), "") << "that is no picture";
     EXPECT_TRUE(first.isCustom());
     EXPECT_TRUE(first.remove());
     EXPECT_FALSE(kind.isUserPack(*copy));
@@ -176,6 +179,22 @@ TEST(Pack, theOlderFormSaysTheSame) {
             EXPECT_NEAR(after["params"][p]["value"].asDouble(),
                         before["params"][p]["value"].asDouble(), 1e-5);
         }
+    }
+}
+
+TEST(Pack, onlySmallPicturesAreShown) {
+    writeAmp();
+    const fs::path icon = OlvexAmpPack::amps().folderOf(kPackId) / "icon.png";
+    const auto png = [](char high, char low) {  // the same across and down
+        const std::string side{0, high, 0, low};
+        return "\x89PNG\r\n\x1A\n" + std::string("\0\0\0\rIHDR", 8) + side + side;
+    };
+    for (const auto& [text, isShown] : {std::pair{png(0, 64), true}, std::pair{png(1, 0), false},
+                                        std::pair{png(0, 64).substr(0, 20), false}}) {
+        writeText(icon, text);
+        AmpModel model;
+        ASSERT_TRUE(model.loadWithId(kPackId));
+        EXPECT_EQ(model.controlPanel().getStr("iconImage"), isShown ? icon.string() : "");
     }
 }
 
