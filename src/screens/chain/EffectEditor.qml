@@ -122,7 +122,7 @@ Item {
         Rectangle {
             id: card
             required property var modelData
-            readonly property bool live: controls.itemAt(modelData.member)?.model.awake ?? true
+            readonly property bool live: controls.count > 0 && (controls.itemAt(modelData.member)?.model.awake ?? true)
             visible: modelData.page === root.page
             x: modelData.place.x; y: modelData.place.y
             width: modelData.place.width; height: modelData.place.height

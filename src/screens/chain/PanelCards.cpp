@@ -92,7 +92,7 @@ void PanelArranger::placeCard(const Group& group, QRectF place, int page) {
         const double width = hasSwitch ? 1.5 * m_is.cardHead : 0.62 * place.width();
         cell.isHead = true;
         cell.page = page;
-        cell.place = {place.right() - width, place.y(), width, m_is.cardHead};
+        cell.place = {place.right() - width - 4, place.y(), width, m_is.cardHead};
     }
     place.setTop(place.y() + m_is.cardHead);
     place.setHeight(m_is.cardKnob + captionBelow(m_is.cardKnob, m_compact));
