@@ -1,3 +1,17 @@
 #include "effects/families.h"
+#include "effects/utility/fxDummy.h"
 
-std::span<const EffectEntry> utilityEffects() { return {}; }
+namespace {
+
+constexpr EffectEntry kNothing = {"Dummy",           make<fxDummy>, "FILT", "Straight Through",
+                                  "Changes nothing", "other",       false};
+constexpr EffectEntry kEffects[] = {
+    kNothing,
+    alsoAs("olvex.filter", kNothing),
+    alsoAs("olvex.predistortion", kNothing),
+    alsoAs("olvex.postdistortion", kNothing),
+};
+
+}  // namespace
+
+std::span<const EffectEntry> utilityEffects() { return kEffects; }
