@@ -1,4 +1,5 @@
 import QtQuick
+import QtQuick.Templates as T
 import Voxari
 
 // The metronome in the top bar: the round button starts and stops it, all the rest opens its panel.
@@ -33,16 +34,28 @@ Rectangle {
         size: Theme.size(20, 14)
         offColor: root.isOpen ? Theme.rule : Theme.edge
     }
-    FingerArea {
+    T.AbstractButton {
         id: open
         anchors { fill: parent; leftMargin: play.width }
-        onTapped: root.ifFree(() => panel.active = true)
+        focusPolicy: Qt.StrongFocus
+        text: "Metronome"
+        onClicked: root.ifFree(() => panel.active = true)
+        background: Loader {
+            active: open.visualFocus
+            sourceComponent: FocusFrame { around: root.radius }
+        }
     }
-    FingerArea {
+    T.AbstractButton {
         id: play
         width: Theme.size(56, 44)
         height: parent.height
-        onTapped: root.ifFree(Metronome.toggle)
+        focusPolicy: Qt.StrongFocus
+        text: Metronome.on ? "Stop the metronome" : "Start the metronome"
+        onClicked: root.ifFree(Metronome.toggle)
+        background: Loader {
+            active: play.visualFocus
+            sourceComponent: FocusFrame { around: root.radius }
+        }
 
         Rectangle {
             x: Theme.size(10, 6)
