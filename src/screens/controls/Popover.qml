@@ -45,12 +45,13 @@ T.Popup {
     }
 
     background: Item {
-        Pick {
+        Rectangle {    // half of it shows, as an arrow to the control
             visible: !root.full && root.anchorItem !== null
-            width: 48; height: 48
+            width: 25; height: 25
             x: root.anchorRect.x + root.anchorRect.width / 2 - root.x - width / 2
-            y: root.below ? -18 : root.height - height + 18    // up to the control
-            direction: root.below ? 0 : 180
+            y: (root.below ? 0 : root.height) - height / 2
+            rotation: 45
+            antialiasing: true
             color: Theme.riser
         }
         Rectangle {
