@@ -12,6 +12,7 @@
 #include "screens/main/presetRequests.h"
 #include "screens/main/scaleForFingers.h"
 #include "screens/packs/PackEffects.h"
+#include "screens/presets/PresetController.h"
 
 namespace {
 
@@ -51,6 +52,7 @@ int main(int argc, char** argv) {
     }
     const PackEffects packs(controller.engine.chain().Manager());
     SoundFlowController chain(controller.engine.chain());
+    PresetController presets(chain);
     const Registration saving = controller.leaving.add([&chain] { chain.saveStatus(); });
     const Registration requests = followPresetRequests(chain);
     MainWindow window;

@@ -1,106 +1,99 @@
-// Writes the preset that a new player hears first: presets write resources/appDefault.Preset
-// Tells how loud a guitar sounds through a preset: presets play FILE [SOUND.wav]
-#include <algorithm>
+// Writes the presets that the program ships with, all equally loud: presets resources
+//
+// What they are stands in presetBook.cpp. A preset is loud enough once the test guitar plays at
+// kLoudness: then even the hardest stroke on a clean amp stays below full scale at the volume that
+// the program starts with.
 #include <cmath>
 #include <cstdio>
 #include <cstring>
-#include <map>
 #include <stdexcept>
 
+#include "chainsound/ChainSound.h"
 #include "measure/guitar.h"
-#include "media/wav.h"
+#include "presetBook.h"
 #include "screens/chain/SoundFlowController.h"
 
 namespace {
 
-struct Place {
-    const char* effect;
-    bool on;
-    std::map<const char*, float> values;  // by the labels on its panel; the others keep their own
-};
+constexpr double kLoudness = -13.0;  // LUFS
 
-// clang-format off
-/// A player can't add a place: whatever a sound may need stands here, and what it doesn't is off.
-const Place kDefault[] = {
-    {"Noisegate",            true,  {}},
-    {"Ulvo2.BlueComp",       false, {}},
-    {"CryWah",               false, {}},
-    {"Ulvo2.TS9",            false, {}},
-    {"Ulvo2.TwinYsk",        true,  {{"Master", 0.3f}}},
-    {"olvex.cab2",           true,  {{"Level", 0.65f}}},
-    {"Ulvo2.ChorusStereo",   false, {}},
-    {"Ulvo2.MemoryMan",      false, {}},
-    {"Ulvo2.DigitalReverb",  true,  {}},
-};
-// clang-format on
-
-void setValue(CFx& fx, const char* label, float value) {
-    int parameter = 0;
+int parameter(CFx& fx, const char* label) {
+    int index = 0;
     for (const ParamRow& row : fx.GetEffect()->parameterRows()) {
-        if (std::strcmp(row.label, label) == 0) return fx.SetParameter(parameter, value);
-        ++parameter;
+        if (std::strcmp(row.label, label) == 0) return index;
+        ++index;
     }
     throw std::runtime_error(fx.GetName() + " has no " + label);
 }
 
-void add(SoundFlowModel& model, const Place& place) {
-    IFxDescriptor* descriptor = model.Manager().FindDescriptor(place.effect);
-    if (!descriptor) throw std::runtime_error(std::string("No effect ") + place.effect);
-    CFx* const fx = descriptor->CreateFx();
-    model.Fxs().Insert(model.Fxs().Count(), fx);
-    for (const auto& [label, value] : place.values) setValue(*fx, label, value);
-    if (place.on) fx->ActivateFx();
+void build(SoundFlowModel& model, const PresetSheet& sheet) {
+    for (int place = 0; place < kPlaces; ++place) {
+        const auto used = std::ranges::find(sheet.used, place, &Used::place);
+        const bool isOn = used != sheet.used.end();
+        const char* const effect = isOn ? used->effect : kSpare[place];
+        IFxDescriptor* const descriptor = model.Manager().FindDescriptor(effect);
+        if (!descriptor) throw std::runtime_error(std::string("No effect ") + effect);
+        CFx* const fx = descriptor->CreateFx();
+        model.Fxs().Insert(place, fx);
+        if (!isOn) continue;
+        for (const Knob& knob : used->knobs)
+            fx->SetParameter(parameter(*fx, knob.label), knob.value);
+        fx->ActivateFx();
+    }
+    model.SelectDefaultFx();
 }
 
-/// The test guitar through the chain, on two channels.
-Sound play(SoundFlowModel& model) {
-    constexpr int kRateHz = 44100, kFrames = 64;
-    model.PushFormat({.sampleRate = kRateHz, .channels = 2, .routeType = 2}, kAllChanged);
-    const std::vector<float> guitar = testGuitar(kRateHz);
-    Sound sound{kRateHz, {{}, {}}};
-    BufferBank in, out;
-    for (std::size_t at = 0; at + kFrames <= guitar.size(); at += kFrames) {
-        std::copy_n(&guitar[at], kFrames, in[0].resize(kFrames));
-        std::copy_n(&guitar[at], kFrames, in[1].resize(kFrames));
-        model.Process({.channels = 2, .inputs = in.data(), .outputs = out.data()});
-        for (int c = 0; c < 2; ++c) {
-            const auto block = out[c].span();
-            sound.channels[static_cast<std::size_t>(c)].insert(
-                sound.channels[static_cast<std::size_t>(c)].end(), block.begin(), block.end());
-        }
+/// The preset with its level at `position`, always from the same start.
+struct Trial {
+    Trial(const PresetSheet& sheet, float position) {
+        build(model, sheet);
+        CFx& cabinet = *model.Fxs().At(Cabinet);
+        CFx& fx = cabinet.active ? cabinet : *model.Fxs().At(Amp);
+        fx.SetParameter(parameter(fx, sheet.level), position);
     }
-    return sound;
+    ChainSound play() {
+        static const std::vector<float> guitar = testGuitar(44100.0f);
+        return ChainSound::of(model, guitar);
+    }
+    SoundFlowModel model;
+};
+
+/// Halves the way to the right position of the level; louder is further up.
+float findLevel(const PresetSheet& sheet) {
+    float low = 0.0f, high = 1.0f;
+    for (int step = 0; step < 10; ++step) {
+        const float middle = (low + high) / 2.0f;
+        const double lufs = Trial(sheet, middle).play().lufs();
+        if (std::abs(lufs - kLoudness) < 0.05) return middle;
+        (lufs < kLoudness ? low : high) = middle;
+    }
+    return (low + high) / 2.0f;
 }
 
-void report(const Sound& sound) {
-    for (const auto& channel : sound.channels) {
-        float peak = 0.0f;
-        double power = 0.0;
-        for (const float sample : channel) {
-            peak = std::max(peak, std::abs(sample));
-            power += static_cast<double>(sample) * sample / static_cast<double>(channel.size());
-        }
-        std::printf("peak %.1f dB, mean %.1f dB\n", 20 * std::log10(peak), 10 * std::log10(power));
-    }
+void write(const PresetSheet& sheet, const std::filesystem::path& file) {
+    const float level = findLevel(sheet);
+    const ChainSound sound = Trial(sheet, level).play();
+    std::printf("%6.1f LUFS, peak %5.1f dB, %s %.3f  %s\n", sound.lufs(), sound.peakDb(),
+                sheet.level, level, sheet.name);
+    Trial chosen(sheet, level);
+    const auto saved = SoundFlowController(chosen.model)
+                           .savePreset(file, sheet.name, sheet.description, sheet.category);
+    if (!saved) throw std::runtime_error(saved.error());
 }
 
 }  // namespace
 
-int main(int argc, char** argv) {
-    const std::string_view what = argc > 2 ? argv[1] : "";
-    SoundFlowModel model;
-    SoundFlowController chain(model);
-    Result<void> done = Failure{"presets write FILE | presets play FILE [SOUND.wav]"};
-    if (what == "write") {
-        for (const Place& place : kDefault) add(model, place);
-        model.SelectDefaultFx();
-        done = chain.savePreset(argv[2], "First Light", "", "");
-    } else if (what == "play") {
-        done = chain.loadPreset(argv[2]);
-        const Sound sound = play(model);
-        report(sound);
-        if (done && argc > 3) done = writeWav(argv[3], sound);
+int main(int argc, char** argv) try {
+    if (argc != 2) return std::fprintf(stderr, "presets RESOURCES\n"), 2;
+    const std::filesystem::path resources = argv[1];
+    write(kFirstSheet, resources / "appDefault.Preset");
+    const std::filesystem::path bank = resources / "Factory Default Presets";
+    std::filesystem::create_directory(bank);
+    int slot = 0;
+    for (const PresetSheet& sheet : factorySheets()) {
+        write(sheet, bank / ("Preset." + std::to_string(slot++) + ".VoxariPreset"));
     }
-    if (!done) std::fprintf(stderr, "%s\n", done.error().c_str());
-    return done ? 0 : 1;
+} catch (const std::exception& error) {
+    std::fprintf(stderr, "%s\n", error.what());
+    return 1;
 }

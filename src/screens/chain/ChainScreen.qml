@@ -96,11 +96,10 @@ Item {
         actions: ["Change"].concat(effect.actions)
         onPicked: (index) => index === 0 ? root.change() : effect.act(index - 1)
     }
-    Item {
+    PresetStrip {
         id: presets
         visible: !root.picking
         y: parent.height - height
         width: parent.width
-        height: Theme.size(112, 72)
     }
 }

@@ -22,6 +22,7 @@ CurrentPreset::CurrentPreset(QObject* parent) : QObject(parent) {
                                 if (!name.isEmpty() && name != m_name) show(name, -1);
                             }),
     };
+    postNotification({"PresetNameChanged", "", {}});  // asks for what was loaded before
 }
 
 void CurrentPreset::show(const QString& name, int index) {

@@ -1,5 +1,6 @@
 #include "screens/Scene.h"
 #include "screens/chain/SoundFlowController.h"
+#include "screens/presets/PresetController.h"
 #include "support/TempHome.h"
 
 namespace {
@@ -26,6 +27,7 @@ protected:
 
     SoundFlowModel model;
     SoundFlowController flow{model};
+    PresetController presets{flow};
     std::optional<Scene> scene;
     const QPoint gate{256, 120}, drive{560, 120}, amp{900, 120};
 };

@@ -2,6 +2,7 @@
 #include "audio/FakeAudio.h"
 #include "screens/Scene.h"
 #include "screens/chain/SoundFlowController.h"
+#include "screens/presets/PresetController.h"
 #include "support/TempHome.h"
 
 namespace {
@@ -12,6 +13,7 @@ protected:
     void start(QSize size) {
         if (!controller.start()) throw std::runtime_error("no engine");
         chain.emplace(controller.engine.chain());
+        presets.emplace(*chain);
         scene = std::make_unique<Scene>("MainScreen { anchors.fill: parent }", size);
     }
     /// A text that can be read somewhere in the window.
@@ -20,6 +22,7 @@ protected:
     std::shared_ptr<FakeAudio> audio = std::make_shared<FakeAudio>();
     MainController controller{audio};
     std::optional<SoundFlowController> chain;
+    std::optional<PresetController> presets;
     std::unique_ptr<Scene> scene;
 
 private:

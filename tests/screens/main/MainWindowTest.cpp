@@ -9,6 +9,7 @@
 #include "audio/FakeAudio.h"
 #include "screens/chain/SoundFlowController.h"
 #include "screens/main/scaleForFingers.h"
+#include "screens/presets/PresetController.h"
 #include "support/TempHome.h"
 
 namespace {
@@ -20,6 +21,7 @@ protected:
         if (!controller.start()) throw std::runtime_error("no engine");
         controller.engine.audioIO().set({{"fadeInTime", 0.05}, {"fadeOutTime", 0.05}});
         chain.emplace(controller.engine.chain());
+        presets.emplace(*chain);
         window.emplace();
     }
     bool plays() {
@@ -29,6 +31,7 @@ protected:
     std::shared_ptr<FakeAudio> audio = std::make_shared<FakeAudio>();
     MainController controller{audio};
     std::optional<SoundFlowController> chain;
+    std::optional<PresetController> presets;
     std::optional<MainWindow> window;
     std::jthread card{[this](const std::stop_token& end) {
         while (!end.stop_requested()) {

@@ -2,6 +2,7 @@
 #include "audio/FakeAudio.h"
 #include "screens/Scene.h"
 #include "screens/chain/SoundFlowController.h"
+#include "screens/presets/PresetController.h"
 #include "support/TempHome.h"
 
 namespace {
@@ -17,12 +18,14 @@ protected:
         AppPreference::removeValueOf("Main.HighSoundQuality");  // no sound came with it
         if (!controller.start()) throw std::runtime_error("no engine");
         chain.emplace(controller.engine.chain());
+        presets.emplace(*chain);
         controller.content.switchToId(kSettingsScreen);
         scene = std::make_unique<Scene>(kWindow, size);
         QTest::qWait(150);
     }
     MainController controller{std::make_shared<FakeAudio>()};
     std::optional<SoundFlowController> chain;
+    std::optional<PresetController> presets;
     std::unique_ptr<Scene> scene;
 };
 

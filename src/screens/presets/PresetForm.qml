@@ -1,0 +1,94 @@
+import QtQuick
+import Voxari
+
+// What can be done with one place: what is heard now goes into it, or its preset gets another name or
+// is deleted.
+//   openFor(item, slot)
+Popover {
+    id: root
+    property int slot: -1
+    property string label
+    property string name
+    property bool exists: false
+
+    title: "Save Preset"
+    function openFor(item, slot) {
+        root.slot = slot
+        label = item.label
+        name = item.name
+        exists = item.exists
+        field.text = name
+        anchorItem = item
+        open()
+        field.forceActiveFocus()
+        field.selectAll()
+    }
+    function finish(done) {
+        close()
+        done()
+    }
+
+    contentItem: Item {
+        implicitWidth: 460
+        implicitHeight: rows.implicitHeight + 2 * Theme.gap4
+
+        Column {
+            id: rows
+            x: Theme.gap4
+            y: Theme.gap4
+            width: parent.width - 2 * x
+            spacing: Theme.gap4
+
+            TitleText {
+                visible: !root.full
+                width: parent.width
+                text: "Save Preset " + root.label
+                size: Theme.size(26, 20)
+            }
+            TextEntry {
+                id: field
+                width: parent.width
+                placeholderText: "Name"
+                maximumLength: 100
+                onAccepted: root.finish(() => Presets.save(root.slot, text))
+            }
+            BodyText {
+                width: parent.width
+                text: root.exists ? "What you hear now takes the place of \"" + root.name + "\"."
+                                  : "Keeps what you hear now."
+                size: Theme.smallText
+                weight: Font.Medium
+                color: Theme.soft
+                wrapMode: Text.Wrap
+            }
+            Row {
+                width: parent.width
+                spacing: Theme.gap2
+                readonly property real share: (width - 2 * spacing) / 3
+
+                PushButton {
+                    width: parent.share
+                    enabled: root.exists
+                    raised: true
+                    look: "danger"
+                    text: "Delete Preset"
+                    onClicked: root.finish(() => Dialogs.confirm("Delete preset", "delete " + root.name, "OK",
+                                                                 () => Presets.remove([root.slot]), true))
+                }
+                PushButton {
+                    width: parent.share
+                    enabled: root.exists && field.text !== root.name
+                    raised: true
+                    text: "Rename only"
+                    onClicked: root.finish(() => Presets.rename(root.slot, field.text))
+                }
+                PushButton {
+                    width: parent.share
+                    look: "next"
+                    text: "Save"
+                    onClicked: root.finish(() => Presets.save(root.slot, field.text))
+                }
+            }
+        }
+    }
+}

@@ -1,0 +1,208 @@
+import QtQuick
+import Voxari
+
+// All places of a bank at once, to put them in order.
+Item {
+    id: root
+    property var marked: []     // in the order in which they were marked
+    readonly property real gap: Theme.cardGap
+    readonly property real side: Theme.size(240, 128)
+    readonly property real columnWidth: (width - 2 * Theme.margin - side - 4 * gap) / 4
+
+    function toggleMark(slot) {
+        marked = marked.includes(slot) ? marked.filter((one) => one !== slot) : marked.concat(slot)
+    }
+    function markAll() {
+        const all = []
+        for (let slot = 0; slot < 32; ++slot) if (grid.itemAt(slot).exists) all.push(slot)
+        marked = all
+    }
+    function transfer(how) {
+        if (!marked.length) return Dialogs.alert("Nothing selected", "No preset is selected to move/copy")
+        Dialogs.sheet("Choose Bank", Presets.tabs, (tab) => {
+            how(marked, tab)
+            marked = []
+        })
+    }
+    function remove() {
+        if (!marked.length) return Dialogs.alert("Nothing selected", "No preset is selected to remove")
+        Dialogs.confirm("Delete", "Are you sure you want to delete these presets?", "OK", () => {
+            Presets.remove(marked)
+            marked = []
+        }, true)
+    }
+    onVisibleChanged: marked = []
+    Connections {
+        target: Presets
+        function onBanksChanged() { root.marked = [] }
+    }
+    RenameBank { id: renaming }
+    PresetForm { id: form }
+    BankPicker {
+        id: picker
+        anchorItem: other
+        onBankPicked: (bank) => Presets.setBank(bank, Presets.tab)
+    }
+
+    ChoiceRow {
+        x: Theme.margin
+        y: Theme.size(14, 5)
+        width: 4 * root.columnWidth + 3 * root.gap
+        height: Theme.size(62, 44)
+        spacing: root.gap
+        texts: Presets.tabs
+        currentIndex: Presets.tab
+        onPicked: (tab) => Presets.tab = tab
+        onHeld: (tab) => renaming.ask(tab)
+    }
+    PushButton {
+        id: other
+        x: root.width - Theme.margin - root.side
+        y: Theme.size(14, 5)
+        width: root.side
+        height: Theme.size(62, 44)
+        look: "quiet"
+        text: "Other bank"
+        textSize: Theme.size(20, 14)
+        icon.name: "folder"
+        iconSize: Theme.size(28, 20)
+        onClicked: picker.open()
+    }
+
+    Item {
+        id: field
+        property int dragged: -1
+        property int target: -1
+        readonly property real pitchX: root.columnWidth + root.gap
+        readonly property real pitchY: height / 8
+
+        // Where a place is shown while the dragged one would go to its target.
+        function shownAt(slot) {
+            if (slot === dragged) return slot
+            if (slot > dragged && slot <= target) return slot - 1
+            if (slot < dragged && slot >= target) return slot + 1
+            return slot
+        }
+        function slotAt(x, y) {
+            const column = Math.max(0, Math.min(3, Math.floor(x / pitchX)))
+            return Math.max(0, Math.min(7, Math.floor(y / pitchY))) * 4 + column
+        }
+
+        x: Theme.margin
+        y: Theme.size(92, 53)
+        width: 4 * pitchX
+        height: root.height - y - Theme.size(8, 3)
+
+        Repeater {
+            id: grid
+            model: Presets.places
+            PresetPlace {
+                id: place
+                required property int index
+                readonly property int shown: field.dragged < 0 ? index : field.shownAt(index)
+
+                x: shown % 4 * field.pitchX + (lifted ? hand.activeTranslation.x : 0)
+                y: Math.floor(shown / 4) * field.pitchY + (lifted ? hand.activeTranslation.y : 0)
+                z: lifted ? 1 : 0
+                width: root.columnWidth
+                height: Math.round(field.pitchY - Theme.size(7.5, 3))
+                labelSize: Theme.size(24, 16)
+                nameSize: Theme.size(19, 13)
+                live: index === Presets.focused
+                lifted: hand.active
+                marking: true
+                marked: root.marked.includes(index)
+                onMarkTapped: root.toggleMark(index)
+                onClicked: if (exists) Presets.play(index)
+                onHeld: form.openFor(this, index)
+
+                Behavior on x { enabled: field.dragged >= 0 && !place.lifted; NumberAnimation { duration: Theme.tileTime; easing.type: Easing.InOutQuad } }
+                Behavior on y { enabled: field.dragged >= 0 && !place.lifted; NumberAnimation { duration: Theme.tileTime; easing.type: Easing.InOutQuad } }
+
+                DragHandler {
+                    id: hand
+                    target: null
+                    enabled: place.exists
+                    onActiveTranslationChanged: if (active) field.target = field.slotAt(place.x + place.width / 2, place.y + place.height / 2)
+                    onActiveChanged: {
+                        if (active) {
+                            field.target = place.index
+                            field.dragged = place.index
+                            return
+                        }
+                        const to = field.target
+                        field.dragged = -1
+                        if (to !== place.index) Presets.reorder(place.index, to)
+                        root.marked = []
+                    }
+                }
+            }
+        }
+    }
+
+    Rectangle {
+        x: root.width - Theme.margin - root.side
+        y: field.y
+        width: root.side
+        height: field.height - Theme.size(8, 3)
+        radius: Theme.size(20, 13)
+        color: Theme.floor
+
+        Column {
+            x: Theme.size(20, 10)
+            y: Theme.size(20, 6)
+            width: parent.width - 2 * x
+            spacing: Theme.size(6, 0)
+            TitleText {
+                text: root.marked.length + " marked"
+                size: Theme.size(30, 18)
+            }
+            BodyText {
+                width: parent.width
+                text: "in " + Presets.bank
+                size: Theme.size(16, 12)
+                color: Theme.soft
+                elide: Text.ElideRight
+            }
+        }
+        Column {
+            id: actions
+            x: Theme.size(14, 6)
+            y: Theme.size(111, 46)
+            width: parent.width - 2 * x
+            spacing: Theme.size(12, 3)
+
+            component Action: PushButton {
+                width: actions.width
+                height: Theme.size(64, 47)
+                textSize: Theme.size(18, 14)
+                iconSize: Theme.size(26, 18)
+            }
+            Action { text: "Copy to..."; icon.name: "copy"; onClicked: root.transfer(Presets.copy) }
+            Action { text: "Move to..."; icon.name: "move"; onClicked: root.transfer(Presets.move) }
+            Action { text: "Delete"; icon.name: "trash"; look: "danger"; onClicked: root.remove() }
+            Action { text: "Mark all"; look: "quiet"; height: Theme.size(56, 47); onClicked: root.markAll() }
+            Action { text: "Mark none"; look: "quiet"; height: Theme.size(56, 47); onClicked: root.marked = [] }
+            BodyText {
+                visible: !Theme.compact
+                x: 6
+                width: parent.width - 12
+                text: "Drag a preset to move\nit to another place."
+                size: Theme.smallText
+                weight: Font.Medium
+                color: Theme.soft
+                lineHeight: 1.2
+            }
+        }
+        PushButton {
+            x: actions.x
+            y: parent.height - height - Theme.size(14, 6)
+            width: actions.width
+            height: Theme.size(68, 47)
+            look: "next"
+            text: "Done"
+            textSize: Theme.size(20, 15)
+            onClicked: Navigation.show(Navigation.Chain)
+        }
+    }
+}

@@ -1,0 +1,55 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <set>
+
+#include "audio/AudioEngine.h"
+#include "audio/volumeToDb.h"
+#include "chainsound/ChainSound.h"
+#include "core/folders.h"
+#include "core/formatWide.h"
+#include "engine/PresetManager.h"
+#include "engine/SigPathPresetHelper.h"
+#include "measure/guitar.h"
+#include "support/TempHome.h"
+#include "support/sanitized.h"
+
+namespace {
+
+std::vector<std::filesystem::path> shippedPresets() {
+    std::vector<std::filesystem::path> files{resourcePath() / "appDefault.Preset"};
+    const auto bank = PresetManager::defaultManager().factoryDefaultPresetDir();
+    for (int slot = 0; slot < PresetManager::kSlots; ++slot) {
+        files.push_back(bank / ("Preset." + std::to_string(slot) + ".VoxariPreset"));
+    }
+    return files;
+}
+
+}  // namespace
+
+TEST(ShippedPresets, areEquallyLoudAndNeverClip) {
+    if (kSanitized) GTEST_SKIP() << "too long; other tests run the same code";
+    const std::vector<float> guitar = testGuitar(44100.0f);
+    const double volumeDb = volumeToDb(AudioEngine().Volume());
+    const char* const kPlaces[] = {"NG", "NG", "FILT", "STOMP", "Amp", "FILT", "MOD", "DLY", "RVB"};
+    std::set<std::string> names;
+    std::vector<double> levels;
+    for (const auto& file : shippedPresets()) {
+        const std::string name = PresetManager::defaultManager().nameOfPresetFileAtPath(file);
+        SCOPED_TRACE(name);
+        EXPECT_TRUE(names.insert(name).second);
+
+        SoundFlowModel chain;
+        ASSERT_TRUE(SigPathPresetHelper(&chain.Manager(), &chain).LoadPresetFile(file));
+        ASSERT_EQ(chain.Fxs().Count(), 9);
+        for (int place = 0; place < 9; ++place) {
+            IFxCategory* const category = chain.Fxs().At(place)->GetDescriptor()->GetCategory();
+            EXPECT_EQ(toUtf8(category->GetName()), kPlaces[place]);
+        }
+        const ChainSound sound = ChainSound::of(chain, guitar);
+        levels.push_back(sound.lufs());
+        EXPECT_LT(sound.peakDb() + volumeDb, -0.5);
+    }
+    const auto [quietest, loudest] = std::ranges::minmax(levels);
+    EXPECT_LT(loudest - quietest, 0.5);
+}

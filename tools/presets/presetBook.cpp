@@ -1,0 +1,193 @@
+#include "presetBook.h"
+
+// clang-format off
+const char* const kSpare[kPlaces] = {
+    "Noisegate", "Ulvo2.BlueComp", "CryWah", "Ulvo2.TS9", "Ulvo2.TwinYsk", "olvex.cab2",
+    "Ulvo2.ChorusStereo", "Ulvo2.MemoryMan", "Ulvo2.DigitalReverb",
+};
+
+namespace {
+
+// Places in lists, as presets store them.
+constexpr float kRoom = 0.35f, kChamber = 0.45f, kHall = 0.55f, kPlate = 0.65f;
+constexpr float kBlackLux = 0.001f, kTweedLux = 0.002f, kJazzClean = 0.004f, kBlackDuo = 0.005f,
+                kAlnico = 0.007f, kTweedBass = 0.008f, kVintage = 0.010f, kTreadplate = 0.013f,
+                kGreen = 0.014f, kBigBass = 0.020f;
+constexpr float kDreadnought = 0.0f, kOrchestra = 0.001f, kJumbo = 0.003f;
+constexpr float kClosed = 1.0f;
+// The microphone before the middle of the speaker, where it is brightest, or beside it.
+constexpr float kCap = 0.5f, kNearCap = 0.35f, kRibbon = 0.003f;
+
+const PresetSheet kFactory[] = {
+    {"Bright Clean", "Clean", "Wide and clear, for chords and arpeggios", "Level", {
+        {Squeeze, "Ulvo2.BlueComp", {{"Threshold", 0.4f}}},
+        {Amp,     "Ulvo2.TwinYsk", {{"Volume", 0.45f}, {"Bass", 0.5f}, {"Middle", 0.5f}, {"Treble", 0.7f}}},
+        {Cabinet, "olvex.cab2", {{"Cabinet", kBlackDuo}, {"Mic 1 Across", kCap}}},
+        {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.3f}, {"Type", kPlate}}}}},
+    {"Warm Jazz", "Clean", "Round and dark, for the neck pickup", "Level", {
+        {Amp,     "Ulvo2.JC120Brannt", {{"Volume", 0.45f}, {"Treble", 0.1f}, {"Middle", 0.7f}, {"Bass", 0.55f}}},
+        {Cabinet, "olvex.cab2", {{"Cabinet", kTweedLux}, {"Mic 1", kRibbon}}},
+        {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.25f}, {"Type", kRoom}}}}},
+    {"Touch Funk", "Clean", "The wah follows the pick", "Level", {
+        {Squeeze, "Ulvo2.RedComp", {{"Compress", 0.55f}}},
+        {Wah,     "Ulvo2.WahHD", {{"Mix", 0.8f}}},
+        {Amp,     "Ulvo2.TwinYsk", {{"Volume", 0.4f}, {"Bass", 0.4f}, {"Treble", 0.65f}}},
+        {Cabinet, "olvex.cab2", {{"Cabinet", kBlackLux}, {"Mic 1 Across", kCap}}},
+        {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.15f}, {"Type", kRoom}}}}},
+    {"Chorus Clean", "Clean", "Glassy, with a wide chorus", "Level", {
+        {Squeeze, "Ulvo2.BlueComp", {{"Threshold", 0.4f}}},
+        {Amp,     "Ulvo2.JC120Brannt", {{"Volume", 0.45f}, {"Treble", 0.4f}, {"Middle", 0.6f}, {"Bass", 0.5f}}},
+        {Cabinet, "olvex.cab2", {{"Cabinet", kJazzClean}, {"Mic 1 Across", kCap}}},
+        {Motion,  "Ulvo2.ChorusStereo", {{"Rate", 0.3f}, {"Depth", 0.5f}}},
+        {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.35f}, {"Type", kHall}}}}},
+
+    {"Country Twang", "Clean", "Snappy, with a short echo", "Level", {
+        {Squeeze, "Ulvo2.RedComp", {{"Compress", 0.6f}}},
+        {Amp,     "Ulvo2.TwinYsk", {{"Volume", 0.5f}, {"Bass", 0.4f}, {"Middle", 0.45f}, {"Treble", 0.7f}, {"Bright", 1.0f}}},
+        {Cabinet, "olvex.cab2", {{"Cabinet", kAlnico}, {"Mic 1 Across", kCap}}},
+        {Echo,    "Ulvo2.Delay", {{"Time", 0.11f}, {"Feedback", 0.15f}, {"Level", 0.55f}}},
+        {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.2f}, {"Type", kRoom}}}}},
+    {"Surf Tremolo", "Clean", "Pulsing, in a wet room", "Level", {
+        {Amp,     "Ulvo2.TwinYsk", {{"Volume", 0.5f}, {"Bass", 0.45f}, {"Middle", 0.5f}, {"Treble", 0.7f}}},
+        {Cabinet, "olvex.cab2", {{"Cabinet", kBlackLux}, {"Mic 1 Across", kNearCap}}},
+        {Motion,  "Ulvo2.TremoloStereo", {{"Depth", 0.6f}, {"Speed", 0.55f}, {"Phase", 0.0f}}},
+        {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.6f}, {"Tone", 0.7f}, {"Type", kPlate}}}}},
+    {"Edge Of Clean", "Crunch", "Clean when played softly, rough when not", "Level", {
+        {Amp,     "Ulvo2.TwinYsk", {{"Volume", 0.85f}, {"Bass", 0.4f}, {"Treble", 0.75f}, {"Master", 0.8f}}},
+        {Cabinet, "olvex.cab2", {{"Cabinet", kBlackLux}, {"Mic 1 Across", kNearCap}}},
+        {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.3f}, {"Type", kChamber}}}}},
+    {"Slow Blues", "Crunch", "Warm drive that sings on single notes", "Master", {
+        {Drive,   "Ulvo2.TS9", {{"Drive", 0.35f}, {"Tone", 0.45f}, {"Level", 0.55f}}},
+        {Amp,     "SexyChannel", {{"Gain", 0.6f}, {"Middle", 0.6f}}},
+        {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.35f}, {"Type", kChamber}}}}},
+
+    {"Chime Crunch", "Crunch", "Ringing chords with a bite", "Master", {
+        {Drive,   "Ulvo2.VoxV810", {{"Gain", 0.3f}, {"Level", 0.5f}}},
+        {Amp,     "MatchlessDC30", {{"Gain", 0.6f}, {"Bass", 0.45f}, {"Treble", 0.5f}}},
+        {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.25f}, {"Type", kPlate}}}}},
+    {"Classic Crunch", "Crunch", "Open power chords", "Master", {
+        {Amp,     "Plexi", {{"Gain", 0.65f}, {"Bass", 0.5f}, {"Middle", 0.55f}, {"Treble", 0.6f}}},
+        {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.2f}, {"Type", kRoom}}}}},
+    {"Hard Rock", "Crunch", "Tight rhythm with a hot front end", "Master", {
+        {Gate,    "Noisegate", {{"Threshold", 0.25f}}},
+        {Amp,     "JCM800", {{"Gain", 0.7f}, {"Bass", 0.55f}, {"Middle", 0.5f}, {"Treble", 0.6f}}},
+        {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.15f}, {"Type", kRoom}}}}},
+    {"Fast Punk", "Crunch", "Dry, loud and straight ahead", "Master", {
+        {Gate,    "Noisegate", {{"Threshold", 0.25f}}},
+        {Amp,     "JCM900", {{"Gain", 0.65f}, {"Bass", 0.5f}, {"Middle", 0.6f}, {"Treble", 0.6f}}}}},
+
+    {"Fuzz Riff", "Lead", "A wall of fuzz before a clean amp", "Master", {
+        {Gate,    "Noisegate", {{"Threshold", 0.25f}}},
+        {Drive,   "VANTLE.HarmonixBigMuff", {{"Sustain", 0.6f}, {"Tone", 0.75f}, {"Level", 0.4f}}},
+        {Amp,     "Hiwatt103", {{"Gain", 0.35f}, {"Bass", 0.5f}, {"Middle", 0.6f}, {"Treble", 0.7f}}},
+        {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.2f}, {"Type", kRoom}}}}},
+    {"Thick Riff", "Crunch", "Full middle for low riffs", "Master", {
+        {Gate,    "Noisegate", {{"Threshold", 0.25f}}},
+        {Amp,     "OrangeAD30", {{"Gain", 0.65f}, {"Bass", 0.55f}, {"Middle", 0.6f}, {"Treble", 0.55f}}},
+        {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.15f}, {"Type", kRoom}}}}},
+    {"Tight Metal", "Metal", "Palm mutes that stop at once", "Level", {
+        {Gate,    "Noisegate", {{"Threshold", 0.35f}}},
+        {Drive,   "Ulvo2.TS9", {{"Drive", 0.1f}, {"Tone", 0.55f}, {"Level", 0.75f}}},
+        {Amp,     "Ulvo2.ENGLOrrel", {{"Gain", 0.55f}, {"Bass", 0.4f}, {"Middle", 0.5f}, {"Treble", 0.5f}}},
+        {Cabinet, "olvex.cab2", {{"Cabinet", kVintage}, {"Mic 1 Across", kNearCap}, {"Back", kClosed}}}}},
+    {"Heavy Wall", "Metal", "Massive chords, low tunings welcome", "Level", {
+        {Gate,    "Noisegate", {{"Threshold", 0.35f}}},
+        {Amp,     "Ulvo2.ENGLBrannt", {{"Gain", 0.6f}, {"Bass", 0.65f}, {"Middle", 0.3f}, {"Treble", 0.55f}}},
+        {Cabinet, "olvex.cab2", {{"Cabinet", kTreadplate}, {"Back", kClosed}, {"Mic 1 Across", kNearCap}}},
+        {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.1f}, {"Type", kRoom}}}}},
+
+    {"Singing Lead", "Lead", "Long notes with an echo behind", "Master", {
+        {Gate,    "Noisegate", {{"Threshold", 0.25f}}},
+        {Amp,     "LeadChannel", {{"Gain", 0.7f}, {"Middle", 0.6f}, {"Treble", 0.45f}, {"Lead", 1.0f}}},
+        {Echo,    "Ulvo2.MemoryMan", {{"Level", 0.35f}, {"Repeats", 0.4f}, {"Time", 0.42f}, {"Depth", 0.2f}}},
+        {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.3f}, {"Type", kHall}}}}},
+    {"Stadium Lead", "Lead", "Big, bright and far away", "Level", {
+        {Gate,    "Noisegate", {{"Threshold", 0.3f}}},
+        {Amp,     "Ulvo2.EvhOrrel", {{"Gain", 0.6f}, {"Bass", 0.5f}, {"Middle", 0.55f}, {"Treble", 0.6f}}},
+        {Cabinet, "olvex.cab2", {{"Cabinet", kGreen}, {"Mic 1 Across", kNearCap}, {"Back", kClosed}}},
+        {Echo,    "Ulvo2.PingPongDelay", {{"Left", 0.9f}, {"Right", 1.0f}, {"Feedback", 0.35f}, {"Mix", 0.35f}}},
+        {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.4f}, {"Type", kHall}}}}},
+    {"Smooth Sustain", "Lead", "Violin-like, without an edge", "Master", {
+        {Gate,    "Noisegate", {{"Threshold", 0.25f}}},
+        {Squeeze, "Ulvo2.RedComp", {{"Compress", 0.5f}}},
+        {Amp,     "Bogner", {{"Gain", 0.6f}, {"Treble", 0.45f}, {"Middle", 0.65f}, {"Bass", 0.5f}, {"Presence", 0.3f}}},
+        {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.4f}, {"Type", kPlate}}}}},
+    {"Wah Solo", "Lead", "The pedal is on: move it", "Master", {
+        {Gate,    "Noisegate", {{"Threshold", 0.25f}}},
+        {Wah,     "CryWah", {{"Pedal", 0.6f}}},
+        {Amp,     "LaneyGH50", {{"Gain", 0.6f}, {"Middle", 0.55f}, {"Treble", 0.6f}}},
+        {Echo,    "Ulvo2.Delay", {{"Time", 0.35f}, {"Feedback", 0.35f}, {"Level", 0.5f}}},
+        {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.2f}, {"Type", kHall}}}}},
+
+    {"Shimmer Pad", "Ambient", "Notes swell into a choir of octaves", "Level", {
+        {Squeeze, "Ulvo2.BlueComp"},
+        {Amp,     "Ulvo2.TwinYsk", {{"Volume", 0.45f}, {"Treble", 0.6f}}},
+        {Cabinet, "olvex.cab2", {{"Cabinet", kBlackDuo}, {"Mic 1 Across", kNearCap}}},
+        {Motion,  "OlvexMod2.AutoSwell", {{"Attack", 0.5f}}},
+        {Echo,    "Ulvo2.MemoryMan", {{"Level", 0.5f}, {"Repeats", 0.5f}, {"Time", 0.5f}}},
+        {Room,    "Ulvo2.AmbientReverb", {{"Level", 0.8f}, {"Decay", 0.7f}, {"Type", 0.25f}}}}},
+    {"Slow Waves", "Ambient", "A phaser turns slowly in a large hall", "Level", {
+        {Amp,     "Ulvo2.JC120Brannt", {{"Volume", 0.45f}, {"Treble", 0.3f}}},
+        {Cabinet, "olvex.cab2", {{"Cabinet", kJazzClean}}},
+        {Motion,  "Ulvo2.PhaserPro", {{"Rate", 0.12f}, {"Depth", 0.8f}}},
+        {Echo,    "Ulvo2.PingPongDelay", {{"Left", 0.9f}, {"Right", 1.0f}, {"Feedback", 0.5f}, {"Mix", 0.45f}}},
+        {Room,    "Ulvo2.AmbientReverb", {{"Level", 0.6f}, {"Decay", 0.6f}, {"Type", 0.15f}}}}},
+    {"Tape Dreams", "Ambient", "Echoes that grow darker and stay", "Volume", {
+        {Amp,     "Deluxe65", {{"Volume", 0.45f}, {"Treble", 0.45f}, {"Bass", 0.4f}}},
+        {Echo,    "OlvexDelay.TapeDelay", {{"Time", 0.45f}, {"Feedback", 0.65f}, {"Mix", 0.45f}}},
+        {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.5f}, {"Type", kPlate}}}}},
+    {"Turning Horn", "Ambient", "A rotary speaker, like an organ's", "Level", {
+        {Squeeze, "Ulvo2.RedComp", {{"Compress", 0.5f}}},
+        {Drive,   "Ulvo2.OverdrivePro", {{"Drive", 0.25f}, {"Tone", 0.7f}, {"Level", 0.5f}}},
+        {Amp,     "Ulvo2.TwinYsk", {{"Volume", 0.45f}, {"Treble", 0.7f}}},
+        {Cabinet, "olvex.cab2", {{"Cabinet", kTweedBass}, {"Mic 1 Across", kCap}, {"Back", kClosed}}},
+        {Motion,  "Ulvo2.RotaryRack"},
+        {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.35f}, {"Type", kChamber}}}}},
+
+    {"Round Bass", "Bass", "Soft and deep, for fingers", "Level", {
+        {Squeeze, "Ulvo2.BassComp"},
+        {Amp,     "B15", {{"Volume", 0.5f}, {"Treble", 0.25f}, {"Bass", 0.6f}}},
+        {Cabinet, "olvex.cab2", {{"Cabinet", kBigBass}, {"Back", kClosed}}}}},
+    {"Punch Bass", "Bass", "Fast and clear, for pick and slap", "Master", {
+        {Squeeze, "Ulvo2.BassComp"},
+        {Amp,     "OrangeAD200", {{"Gain", 0.5f}, {"Treble", 0.65f}, {"Middle", 0.45f}}}}},
+    {"Gritty Bass", "Bass", "Drive above, clean lows below", "Volume", {
+        {Gate,    "Noisegate", {{"Threshold", 0.2f}}},
+        {Amp,     "Acoustic360", {{"Drive", 0.7f}, {"Blend", 0.6f}}}}},
+    {"Chorus Bass", "Bass", "For melodies high up the neck", "Volume", {
+        {Squeeze, "Ulvo2.BassComp"},
+        {Amp,     "RedHead", {{"Volume", 0.7f}, {"Treble", 0.55f}, {"Bass", 0.8f}}},
+        {Motion,  "Ulvo2.BassChorus"},
+        {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.15f}, {"Type", kRoom}}}}},
+
+    {"Acoustic Strum", "Acoustic", "An electric guitar becomes a steel-string", "Volume", {
+        {Squeeze, "Ulvo2.BlueComp", {{"Threshold", 0.4f}}},
+        {Amp,     "AcousticPro", {{"Guitar", kDreadnought}, {"Top", 0.85f}}},
+        {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.25f}, {"Type", kRoom}}}}},
+    {"Acoustic Picking", "Acoustic", "Even and clear, for single strings", "Volume", {
+        {Squeeze, "Ulvo2.BBEOpticalComp", {{"Compress", 0.5f}}},
+        {Amp,     "AcousticPro", {{"Guitar", kOrchestra}, {"Body", 0.5f}, {"Top", 0.85f}}},
+        {Motion,  "Ulvo2.AcousticChorus", {{"Mix", 0.25f}}},
+        {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.35f}, {"Type", kHall}}}}},
+    {"Acoustic Stage", "Acoustic", "A large guitar in a large room", "Volume", {
+        {Amp,     "AcousticPro", {{"Guitar", kJumbo}, {"Body", 0.6f}, {"Top", 0.8f}}},
+        {Echo,    "Ulvo2.Delay", {{"Time", 0.38f}, {"Feedback", 0.3f}, {"Level", 0.4f}}},
+        {Room,    "Ulvo2.AcousticReverb", {{"Type", 0.5f}}}}},
+    {"Acoustic Pickup", "Acoustic", "Gives an acoustic guitar its wood back", "Volume", {
+        {Squeeze, "Ulvo2.BBEOpticalComp", {{"Compress", 0.4f}}},
+        {Amp,     "AcousticImg", {{"Body", kDreadnought}, {"High", 0.75f}}},
+        {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.2f}, {"Type", kChamber}}}}},
+};
+static_assert(std::size(kFactory) == 32);
+
+}  // namespace
+
+const PresetSheet kFirstSheet = {
+    "First Light", "Clean", "Clean and open, with everything at hand", "Level", {
+        {Gate,    "Noisegate"},
+        {Amp,     "Ulvo2.TwinYsk", {{"Master", 0.3f}}},
+        {Cabinet, "olvex.cab2"},
+        {Room,    "Ulvo2.DigitalReverb"}}};
+// clang-format on
+
+std::span<const PresetSheet> factorySheets() { return kFactory; }
