@@ -74,6 +74,14 @@ Item {
         property point start      // where the finger and the tile were in the row
         property point origin
 
+        property bool byKeys: false
+        activeFocusOnTab: true
+        onActiveFocusChanged: byKeys = activeFocus && !pressed
+        Keys.onUpPressed: root.strip.switchOn(root.index, false)
+        Keys.onDownPressed: root.strip.switchOn(root.index, true)
+        Keys.onSpacePressed: root.chosen ? root.chosenAgain() : root.tapped()
+        Keys.onReturnPressed: root.chosen ? root.chosenAgain() : root.tapped()
+
         Accessible.role: Accessible.Button
         Accessible.name: root.name
         anchors.fill: parent
@@ -117,6 +125,11 @@ Item {
             root.strip.select(root.index)
             root.changeWanted()
         }
+    }
+    Loader {
+        active: area.byKeys
+        anchors.fill: parent
+        sourceComponent: FocusFrame { around: Theme.tileRadius }
     }
     // A second tap may follow, which means something else.
     Timer {
