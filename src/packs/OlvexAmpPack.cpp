@@ -2,6 +2,7 @@
 
 #include "core/files.h"
 #include "core/folders.h"
+#include "core/safeName.h"
 #include "packs/PackWriter.h"
 #include "packs/packId.h"
 
@@ -86,6 +87,10 @@ Json::Value OlvexAmpPack::metaIn(const fs::path& pack) {
 fs::path OlvexAmpPack::pictureOf(const std::string& id, const std::string& file) const {
     const fs::path picture = folderOf(id) / file;
     return isSmallPicture(picture) ? picture : fs::path();
+}
+
+std::string OlvexAmpPack::backgroundFile(const std::string& panelStyle) {
+    return safeName(panelStyle + "background.png").value_or("background.png");
 }
 
 bool OlvexAmpPack::isTagged(const std::string& id, const std::string& tag) const {

@@ -32,6 +32,8 @@ public:
     static Json::Value metaIn(const std::filesystem::path& pack);
     /// A PNG file of the pack that is small enough to be shown; else empty.
     std::filesystem::path pictureOf(const std::string& id, const std::string& file) const;
+    /// The name of the picture behind the controls. A pedal has one for each style of its panel.
+    static std::string backgroundFile(const std::string& panelStyle = {});
     /// A pack has a tag when a file of that name lies in it.
     bool isTagged(const std::string& id, const std::string& tag) const;
 

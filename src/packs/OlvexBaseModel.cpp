@@ -40,6 +40,7 @@ Result<void> copyPictures(const fs::path& from, PackWriter& to) {
     return {};
 }
 
+constexpr std::size_t kTables = 4;
 constexpr ParamRow kNothing = {.label = "", .initial = 0.0f, .control = Control::Hidden};
 
 }  // namespace
@@ -59,7 +60,8 @@ Result<void> OlvexBaseModel::loadWithId(const std::string& id) {
     if (!pack) return Failure{pack.error()};
     if (auto read = deserializePack(*pack); !read) return read;
     controlPanel().set("iconImage", m_pack.pictureOf(id, "icon.png").string());
-    controlPanel().set("backgroundImage", m_pack.pictureOf(id, "background.png").string());
+    const std::string background = m_pack.backgroundFile(controlPanel().getStr("panelStyle"));
+    controlPanel().set("backgroundImage", m_pack.pictureOf(id, background).string());
     set("ampId", id);  // the folder counts: a copied pack must not save itself over the first
     set("ampName", (*pack)["meta"]["displayName"]);
     set("isCustomOrDownloaded", isCustom() || isDownloaded() ? 1 : 0);
@@ -74,6 +76,7 @@ Result<void> OlvexBaseModel::deserializePack(const Json::Value& pack) {
     m_bypassed.clear();
     set("controlPanel", panel);
     buildRows();
+    followStages();
     return {};
 }
 
@@ -81,7 +84,9 @@ Result<void> OlvexBaseModel::save() {
     if (!m_pack.isUserPack(ampId())) {
         return Failure{ampName() + " has been deleted. Please save it as a new one."};
     }
-    return write(ampId(), ampName(), false);
+    // Another pedal of the same pack may have renamed it.
+    const std::string name = m_pack.nameOf(ampId());
+    return write(ampId(), name.empty() ? ampName() : name, false);
 }
 
 Result<std::string> OlvexBaseModel::saveAs(const std::string& name) {
@@ -152,12 +157,12 @@ float OlvexBaseModel::getParameterAtIndex(int index) const {
     return driven.block ? driven.block->paramValueForIndex(driven.parameter) : 0.0f;
 }
 
-void OlvexBaseModel::setParameterAtIndex(int index, float value) {
+void OlvexBaseModel::setParameterAtIndex(int index, float value, UndoManager* undo) {
     if (index < 0 || index >= numberOfParameters()) return;
     const ControlModel& control = controlPanel().element(static_cast<std::size_t>(index));
     for (const std::string& id : control.blockIds()) {
         if (auto block = m_sigPath->findBlock(id)) {
-            block->setParamValueTo(value, control.parameter());
+            block->setParamValueTo(value, control.parameter(), undo);
         }
     }
 }
@@ -174,8 +179,21 @@ void OlvexBaseModel::buildRows() {
             rows.back().control = Control::Hidden;
         }
     }
-    if (rows.size() != m_rows.back().size()) m_rows.emplace_back();
-    m_rows.back() = std::move(rows);
+    m_rows.push_back(std::move(rows));
+    if (m_rows.size() > kTables) m_rows.pop_front();
+}
+
+void OlvexBaseModel::followStages() {
+    m_stages.clear();
+    for (int i = 0; i < numberOfParameters(); ++i) {
+        const Driven driven = drivenBy(i);
+        if (!driven.block) continue;
+        m_stages.push_back(
+            driven.block->onPropertyChange(BlockModel::propertyNameForParamIndex(driven.parameter),
+                                           [this, i](const auto&, const auto&) {
+                                               trigger("parameter", {{"index", i}});
+                                           }));
+    }
 }
 
 void OlvexBaseModel::setupBlockWithID(const std::string& id, bool bypass) {

@@ -10,6 +10,9 @@
 /// SigPathModel; "controlPanel", a PanelModel; and once it is loaded "ampId", the id of its pack,
 /// "ampName", what the player calls it, and "isCustomOrDownloaded", 1 or 0.
 ///
+/// When a parameter of the effect has a new value, whoever set it, there is the event "parameter"
+/// with its "index".
+///
 /// What fails says why, and leaves the document, its sound and the packs on the disk as they were.
 class OlvexBaseModel : public QKModel {
 public:
@@ -36,8 +39,9 @@ public:
 
     int numberOfParameters() const { return static_cast<int>(controlPanel().elements().length()); }
     float getParameterAtIndex(int index) const;
-    void setParameterAtIndex(int index, float value);
-    /// How a panel shows them. The rows outlive every reload that doesn't change their number.
+    /// Turns every stage that the control belongs to. With an undo manager, all can be taken back.
+    void setParameterAtIndex(int index, float value, UndoManager* undo = nullptr);
+    /// How a panel shows them. A pack that is read anew has new rows; the last ones live on.
     std::span<const ParamRow> parameterRows() const { return m_rows.back(); }
 
     /// The stage that a control turns, and which of its parameters.
@@ -68,10 +72,12 @@ protected:
 private:
     Result<void> write(const std::string& id, const std::string& name, bool isNew);
     void buildRows();
+    void followStages();
 
     const Kind m_kind;
     const OlvexAmpPack& m_pack;
     const std::shared_ptr<SigPathModel> m_sigPath;
     std::list<std::vector<ParamRow>> m_rows;  // panels may still show an earlier table
     std::map<std::string, bool> m_bypassed;   // whether they were on
+    std::vector<Registration> m_stages;
 };

@@ -6,7 +6,10 @@
 OlvexFx::OlvexFx(IFxDescriptor* descriptor, std::shared_ptr<OlvexBaseModel> model)
     : CFx(descriptor, std::make_unique<DSPLib::MultiChannelFx>(
                           [model] { return std::make_unique<ModelFx>(model); })),
-      m_model(std::move(model)) {}
+      m_model(std::move(model)),
+      m_listening(m_model->on("parameter", [this](const auto&, const QKValues& what) {
+          notify(&IFxObserver::OnFxParameterValueChanged, this, what.at("index").plain().asInt());
+      })) {}
 
 void OlvexFx::load() {
     const std::string id = GetName();

@@ -4,7 +4,7 @@
 #include "packs/DistortionModel.h"
 
 /// An amp or a pedal that a player built, in the chain. Until its pack is loaded, and when that
-/// fails, the sound passes.
+/// fails, the sound passes. Observers hear of every new value, also of those set in the document.
 class OlvexFx : public CFx {
 public:
     OlvexFx(IFxDescriptor* descriptor, std::shared_ptr<OlvexBaseModel> model);
@@ -19,6 +19,7 @@ public:
 
 private:
     const std::shared_ptr<OlvexBaseModel> m_model;
+    const Registration m_listening;
 };
 
 class OlvexAmp : public OlvexFx {

@@ -26,6 +26,10 @@ ChainStrip::ChainStrip(QObject* parent) : QAbstractListModel(parent) {
     for (auto* fx : fxs.items()) m_tiles.push_back(follow(fx));
     arrange();
     connect(&m_flow, &SoundFlowController::selectedFxChanged, this, &ChainStrip::currentChanged);
+    connect(&m_flow, &SoundFlowController::looksChanged, this, [this] {
+        for (Tile& tile : m_tiles) tile.look = lookOf(*tile.fx->GetDescriptor());
+        if (!m_tiles.empty()) emit dataChanged(index(0), index(rowCount() - 1));
+    });
 }
 
 ChainStrip::~ChainStrip() {

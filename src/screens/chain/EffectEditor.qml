@@ -7,6 +7,8 @@ Item {
     id: root
     required property EffectPanel panel
     property int page: 0
+    readonly property alias heading: heading      // name and kind
+    readonly property alias kindLine: kindLine
 
     readonly property bool isRack: panel.form === EffectPanel.Rack
     readonly property bool isAmp: panel.category === "Amp" || panel.figure.startsWith("cabinet")
@@ -35,6 +37,7 @@ Item {
         key: root.panel.key
         category: root.panel.category
         figure: root.panel.figure
+        picture: root.panel.picture
         form: Face.Panel
         on: root.panel.on
         radius: Theme.panelRadius
@@ -53,6 +56,7 @@ Item {
         key: root.panel.key
         category: root.panel.category
         figure: root.panel.figure
+        picture: root.panel.picture
         form: Face.Window
         on: root.panel.on
         radius: Theme.size(16, 12)
@@ -83,6 +87,7 @@ Item {
             elide: Text.ElideRight
         }
         BodyText {
+            id: kindLine
             x: 1
             width: parent.width
             text: root.panel.kind

@@ -4,7 +4,7 @@
 #include <map>
 
 #include "effects/registry.h"
-#include "engine/IFxDescriptor.h"
+#include "engine/CFx.h"
 
 namespace {
 
@@ -66,4 +66,9 @@ QStringList actionsOf(IFxDescriptor& descriptor) {
 void act(IFxDescriptor& descriptor, int action) {
     const EffectType* type = typeOf(descriptor);
     if (type && type->act) type->act(descriptor, action);
+}
+
+void turn(CFx& fx, int parameter, float value) {
+    const EffectType* type = typeOf(*fx.GetDescriptor());
+    type && type->turn ? type->turn(fx, parameter, value) : fx.SetParameter(parameter, value);
 }

@@ -7,6 +7,7 @@
 
 #include "dsp/ParamRow.h"
 
+class CFx;
 class IFxDescriptor;
 
 /// How an effect appears in the chain, in the picker and above its panel.
@@ -27,6 +28,8 @@ struct EffectType {
     /// More entries of their tile's menu, such as "Edit" and "Delete", and what they do.
     QStringList actions;
     std::function<void(IFxDescriptor&, int action)> act;
+    /// How the panel sets a parameter; empty: as everyone does.
+    std::function<void(CFx&, int parameter, float value)> turn;
 };
 
 /// Types are those that presets store, such as "OlvexAmp".
@@ -41,3 +44,4 @@ int controlsOf(IFxDescriptor& descriptor);
 QString editorOf(IFxDescriptor& descriptor);
 QStringList actionsOf(IFxDescriptor& descriptor);
 void act(IFxDescriptor& descriptor, int action);
+void turn(CFx& fx, int parameter, float value);

@@ -25,6 +25,11 @@ EffectPanel::EffectPanel(QObject* parent) : QAbstractListModel(parent) {
     connect(&m_flow, &SoundFlowController::defaultsChanged, this, [this] {
         if (!m_rows.empty()) emit dataChanged(index(0), index(rowCount() - 1), {Default});
     });
+    connect(&m_flow, &SoundFlowController::looksChanged, this, [this] {
+        if (!m_descriptor) return;
+        m_look = lookOf(*m_descriptor);
+        emit effectChanged();
+    });
     follow();
 }
 
@@ -189,8 +194,7 @@ QStringList EffectPanel::textsOf(const Row& row) const {
 
 void EffectPanel::setValue(int row, qreal value) {
     if (!m_fx) return;
-    m_fx->SetParameter(m_rows.at(static_cast<std::size_t>(row)).parameter,
-                       static_cast<float>(value));
+    turn(*m_fx, m_rows.at(static_cast<std::size_t>(row)).parameter, static_cast<float>(value));
 }
 
 bool EffectPanel::isAtLastStop(const Row& row) const {

@@ -101,6 +101,8 @@ signals:
     void onChanged();
     void arranged();
     void foldsChanged();
+    /// A finger came to one of the controls, or left it.
+    void held(bool isHeld);
     /// By a finger, a pedal or a foot controller.
     void turned(const QString& label, const QString& text);
 

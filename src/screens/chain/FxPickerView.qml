@@ -125,7 +125,7 @@ Rectangle {
 
             contentItem: Loader {
                 active: tile.ready
-                sourceComponent: FxFace {
+                sourceComponent: FaceTile {
                     key: tile.model.key
                     name: tile.model.name
                     category: tile.model.category

@@ -44,7 +44,7 @@ Item {
         NumberAnimation { duration: Theme.tileTime; easing.type: Easing.InOutQuad }
     }
 
-    FxFace {
+    FaceTile {
         anchors.fill: parent
         key: root.key
         name: root.name

@@ -18,6 +18,10 @@ Loader {
     // As on the knobs beside it.
     readonly property int lettering: Theme.size(Math.max(14, Math.min(18, Math.round(11 + model.diameter / 20))),
                                                 Math.max(13, Math.min(15, Math.round(10.2 + model.diameter / 20))))
+    readonly property bool held: item?.pressed ?? false
+
+    onHeldChanged: panel.held(held)
+    Component.onDestruction: if (held) panel.held(false)
 
     x: place.x; y: place.y
     width: place.width; height: place.height

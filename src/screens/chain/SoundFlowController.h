@@ -78,6 +78,8 @@ signals:
     void selectedFxChanged();
     /// Effects came, went or changed places.
     void chainChanged();
+    /// Names or pictures of effects are others now.
+    void looksChanged();
     /// Knobs return to other values from now on.
     void defaultsChanged();
     /// Every place may hold another effect now.

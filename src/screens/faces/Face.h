@@ -14,6 +14,8 @@ class Face : public QQuickPaintedItem {
     Q_PROPERTY(QString key READ key WRITE setKey NOTIFY changed)
     Q_PROPERTY(QString category READ category WRITE setCategory NOTIFY changed)
     Q_PROPERTY(QString figure READ figure WRITE setFigure NOTIFY changed)
+    /// The file of a picture that the player gave it; shown once it is read.
+    Q_PROPERTY(QString picture READ picture WRITE setPicture NOTIFY changed)
     Q_PROPERTY(bool on READ isOn WRITE setOn NOTIFY changed)
     Q_PROPERTY(Form form READ form WRITE setForm NOTIFY changed)
     Q_PROPERTY(qreal radius READ radius WRITE setRadius NOTIFY changed)
@@ -38,6 +40,7 @@ public:
     QString key() const { return m_is.key; }
     QString category() const { return m_is.category; }
     QString figure() const { return m_is.figure; }
+    QString picture() const { return m_picture; }
     bool isOn() const { return m_is.on; }
     Form form() const { return static_cast<Form>(m_is.form); }
     qreal radius() const { return m_is.radius; }
@@ -52,6 +55,7 @@ public:
     void setKey(const QString& to) { change(m_is.key, to); }
     void setCategory(const QString& to) { change(m_is.category, to); }
     void setFigure(const QString& to) { change(m_is.figure, to); }
+    void setPicture(const QString& to) { change(m_picture, to); }
     void setOn(bool to) { change(m_is.on, to); }
     void setForm(Form to) { change(m_is.form, static_cast<FaceRequest::Form>(to)); }
     void setRadius(qreal to) { change(m_is.radius, to); }
@@ -76,4 +80,5 @@ private:
     }
 
     FaceRequest m_is;
+    QString m_picture;
 };

@@ -11,7 +11,7 @@ namespace {
 constexpr int kCacheKilobytes = 48 * 1024;
 
 QString nameOf(const FaceRequest& is) {
-    QStringList parts{is.key, is.category, is.figure};
+    QStringList parts{is.key, is.category, is.figure, QString::number(is.picture.cacheKey())};
     for (const double number :
          {double(is.form), double(is.on), double(is.controls), is.size.width(), is.size.height(),
           is.radius, is.lip, is.stringY, is.stringFrom, is.amplitude, is.stringWidth, is.headroom,

@@ -18,6 +18,7 @@ struct FaceRequest {
     QString key;       // of the effect: gives tint, ground and the wave's character
     QString category;  // "Amp", "NG", "FILT", "STOMP", "MOD", "DLY" or "RVB"
     QString figure;    // a free word: "overdrive", "hall", "cabinet"...
+    QImage picture;    // the player's own; fills the enamel or the window
     Form form = Tile;
     bool on = true;
     QSizeF size;

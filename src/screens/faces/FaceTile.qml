@@ -2,7 +2,7 @@ import QtQuick
 import Voxari
 
 // An effect as a tile: its face with the name on it, as in the chain and the picker.
-//   key, category, figure, name, on   of the effect
+//   key, category, figure, picture, name, on   of the effect
 //   controls   how many dots below the name; 0: none
 //   chosen     with a frame of light around it
 //   pressed    shrinks to 93 %
@@ -11,6 +11,7 @@ Item {
     property alias key: face.key
     property alias category: face.category
     property alias figure: face.figure
+    property alias picture: face.picture
     property alias on: face.on
     property string name
     property alias controls: face.controls

@@ -26,6 +26,10 @@ double stringY(const FaceRequest& is) {
     return is.stringY >= 0.0 ? is.stringY : std::round(kStringHeight * is.size.height());
 }
 
+bool isCabinet(const FaceRequest& is) {
+    return is.figure.contains(u"cabinet", Qt::CaseInsensitive);
+}
+
 /// One large shape over the ground: a disc, a slope, bands, rings, or the half below the string.
 QPainterPath largeShape(Seed& seed, const QRectF& slab, double string) {
     const double w = slab.width(), h = slab.height();
@@ -76,7 +80,10 @@ void paintGround(QPainter& painter, const FaceRequest& is, const Enamel& enamel,
     painter.fillPath(outline, ground);
 
     const QPainterPath shape = largeShape(seed, slab, stringY(is));
-    if (shape.isEmpty()) {
+    if (!is.picture.isNull()) {
+        paintPicture(painter, outline, is.picture, true);
+        painter.fillPath(outline, faded(enamel.deep, 0.5));  // names and values lie on it
+    } else if (shape.isEmpty()) {
         QPainterPath below;
         below.addRect(slab.adjusted(0, stringY(is), 0, 0));
         painter.fillPath(below.intersected(outline), faded(enamel.deep, 0.5));
@@ -155,7 +162,17 @@ void paintOff(QPainter& painter, const FaceRequest& is, const QColor& outline, c
     straight(is.stringWidth, palette::light);
 }
 
-void paintCase(QPainter& painter, const FaceRequest& is, bool cabinet) {
+void paintWindow(QPainter& painter, const FaceRequest& is, const QRectF& window, double radius) {
+    if (!is.picture.isNull()) {
+        paintPicture(painter, rounded(window, radius), is.picture, is.on);
+    } else if (isCabinet(is)) {
+        paintCones(painter, window, radius, is.key, is.figure, is.on);
+    } else {
+        paintLamp(painter, window, radius, is.key, is.on);
+    }
+}
+
+void paintCase(QPainter& painter, const FaceRequest& is) {
     const QRectF all(QPointF(0, 0), is.size);
     const QRectF slab = all.adjusted(0, 0, 0, -is.lip);
     painter.fillPath(rounded(all, is.radius), QColor(0, 0, 0, 90));
@@ -167,26 +184,18 @@ void paintCase(QPainter& painter, const FaceRequest& is, bool cabinet) {
     painter.drawRoundedRect(slab.adjusted(0.5, 0.5, -0.5, -0.5), is.radius, is.radius);
     if (is.form == FaceRequest::Panel) return;
     const QRectF window = slab.adjusted(6, is.headroom, -6, -6);
-    const double radius = std::max(is.radius - 6, 4.0);
-    if (cabinet) {
-        paintCones(painter, window, radius, is.key, is.figure, is.on);
-    } else {
-        paintLamp(painter, window, radius, is.key, is.on);
-    }
+    paintWindow(painter, is, window, std::max(is.radius - 6, 4.0));
 }
 }  // namespace
 
 void paintFace(QPainter& painter, const FaceRequest& is) {
     painter.setRenderHint(QPainter::Antialiasing);
-    const bool cabinet = is.figure.contains(u"cabinet", Qt::CaseInsensitive);
-    const bool cased = is.category == u"Amp" || cabinet;
-    const QRectF all(QPointF(0, 0), is.size);
+    const bool cased = is.category == u"Amp" || isCabinet(is);
     if (is.form == FaceRequest::Window) {
-        if (cabinet) return paintCones(painter, all, is.radius, is.key, is.figure, is.on);
-        return paintLamp(painter, all, is.radius, is.key, is.on);
+        return paintWindow(painter, is, QRectF(QPointF(0, 0), is.size), is.radius);
     }
     if (cased && is.form != FaceRequest::Wave) {
-        if (is.on) return paintCase(painter, is, cabinet);
+        if (is.on) return paintCase(painter, is);
         const bool tile = is.form == FaceRequest::Tile;
         return paintOff(painter, is, palette::edge, tile ? QColor(palette::rule) : QColor());
     }

@@ -25,6 +25,8 @@ Rectangle {
         initial: true
     }
 
+    UndoKeys {}
+
     TopBar {
         visible: !Navigation.isWhole
         x: Theme.railWidth

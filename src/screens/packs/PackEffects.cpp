@@ -3,36 +3,69 @@
 #include "app/MainController.h"
 #include "core/formatWide.h"
 #include "core/notifications.h"
-#include "screens/chain/EffectLook.h"
+#include "screens/chain/SoundFlowController.h"
+#include "screens/packs/Undo.h"
 
 namespace {
 
-EffectType typeOf(const OlvexAmpPack& packs, const char* kind, const char* category) {
-    const auto look = [=, &packs](IFxDescriptor& descriptor) {
-        const std::string id = toUtf8(descriptor.GetId());
-        const auto panel = readPackFile(packs.folderOf(id) / "template.json");
-        const QString name = QString::fromStdString(packs.nameOf(id));
-        return EffectLook{
-            .key = name,
-            .name = name,
-            .kind = kind,
-            .category = category,
-            .figure = "overdrive",
-            .picture = QString::fromStdString(packs.pictureOf(id, "icon.png")),
-            .controls =
-                panel ? static_cast<int>(member(member(*panel, "elements"), "items").size()) : 0};
-    };
-    return {look, QStringLiteral("EffectEditor.qml"), {}, {}};
+/// As a step that can be taken back.
+void turnAsStep(CFx& fx, int parameter, float value) {
+    OlvexModelTable::modelOf(&fx)->setParameterAtIndex(parameter, value,
+                                                       &Undo::sharedInstance().manager());
+}
+
+/// The first of the addresses that a pack gives for its picture.
+QUrl addressIn(const Json::Value& meta) {
+    const Json::Value& all = member(meta, "backgroundURLs");
+    const Json::Value& one = all.isArray() && !all.empty() ? all[0] : member(meta, "backgroundURL");
+    return QUrl(QString::fromStdString(stringIn(one)), QUrl::StrictMode);
 }
 
 }  // namespace
 
 PackEffects::PackEffects(FxDescriptorManager& manager) : table(manager) {
-    addEffectType(L"OlvexAmp", typeOf(OlvexAmpPack::amps(), "Amplifier built of stages", "Amp"));
-    addEffectType(L"OlvexDistortion",
-                  typeOf(OlvexAmpPack::distortions(), "Pedal built of stages", "STOMP"));
+    const auto add = [this](const wchar_t* typeName, const OlvexAmpPack& packs) {
+        EffectType type;
+        type.look = [&](IFxDescriptor& one) { return lookOf(packs, toUtf8(one.GetId())); };
+        type.editor = "PackEditor.qml";
+        type.turn = turnAsStep;
+        addEffectType(typeName, std::move(type));
+    };
+    add(L"OlvexAmp", OlvexAmpPack::amps());
+    add(L"OlvexDistortion", OlvexAmpPack::distortions());
+    QObject::connect(&m_pictures, &PackPictures::arrived, &m_pictures,
+                     [] { emit soundFlowController().looksChanged(); });
     m_news = observeNotification(kPackNews, [](const Notification& what) {
         mainController().news.call(what.info["text"].asString());
     });
     table.start();
+}
+
+EffectLook PackEffects::lookOf(const OlvexAmpPack& packs, const std::string& id) {
+    const bool isAmp = &packs == &OlvexAmpPack::amps();
+    const QString kind = isAmp ? "amplifier" : "pedal";
+    const auto panel = readPackFile(packs.folderOf(id) / "template.json");
+    const Json::Value& look = panel ? *panel : Json::Value::nullSingleton();
+    QString name = QString::fromStdString(packs.nameOf(id));
+    if (name.isEmpty()) name = "Damaged " + kind;
+    return {.key = name,
+            .name = name,
+            .kind = packs.isShipped(id) ? kind.at(0).toUpper() + kind.mid(1) : "Your " + kind,
+            .category = isAmp ? "Amp" : "STOMP",
+            .figure = "overdrive",
+            .picture =
+                QString::fromStdString(pictureOf(packs, id, stringIn(member(look, "panelStyle")))),
+            .controls = static_cast<int>(member(member(look, "elements"), "items").size())};
+}
+
+std::string PackEffects::pictureOf(const OlvexAmpPack& packs, const std::string& id,
+                                   const std::string& panelStyle) {
+    const std::string name = OlvexAmpPack::backgroundFile(panelStyle);
+    const std::string background = packs.pictureOf(id, name);
+    if (!background.empty()) return background;
+    if (packs.isUserPack(id)) {
+        m_pictures.fetch(addressIn(OlvexAmpPack::metaIn(packs.folderOf(id))),
+                         QString::fromStdString(packs.userFolderOf(id) / name));
+    }
+    return packs.pictureOf(id, "icon.png");
 }

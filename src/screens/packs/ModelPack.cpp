@@ -1,0 +1,44 @@
+#include "screens/packs/ModelPack.h"
+
+#include "packs/OlvexModelTable.h"
+
+namespace {
+
+template <class T>
+QString troubleOf(const Result<T>& done) {
+    return done ? QString() : QString::fromStdString(done.error());
+}
+
+}  // namespace
+
+ModelPack::ModelPack(QObject* parent) : QObject(parent) {
+    connect(&m_flow, &SoundFlowController::selectedFxChanged, this, &ModelPack::changed);
+    connect(&m_flow, &SoundFlowController::looksChanged, this, &ModelPack::changed);
+}
+
+OlvexBaseModel* ModelPack::model() const { return OlvexModelTable::modelOf(m_flow.selectedFx()); }
+
+QString ModelPack::name() const {
+    return model() ? QString::fromStdString(model()->ampName()) : QString();
+}
+
+QString ModelPack::save() { return model() ? troubleOf(model()->save()) : QString(); }
+
+QString ModelPack::saveAs(const QString& name) {
+    if (!model()) return {};
+    const auto id = model()->saveAs(name.trimmed().toStdString());
+    if (!id) return troubleOf(id);
+    OlvexModelTable table(m_flow.model().Manager());
+    const bool isAmp = dynamic_cast<AmpModel*>(model());
+    IFxDescriptor* const made =
+        isAmp ? static_cast<IFxDescriptor*>(table.addAmp(*id)) : table.addDistortion(*id);
+    m_flow.pickWithDescriptor(*made);
+    return {};
+}
+
+QString ModelPack::rename(const QString& name) {
+    if (!model()) return {};
+    const auto renamed = model()->rename(name.trimmed().toStdString());
+    if (renamed) emit m_flow.looksChanged();
+    return troubleOf(renamed);
+}

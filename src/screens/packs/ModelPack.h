@@ -1,0 +1,37 @@
+#pragma once
+
+#include <QtQml/qqmlregistration.h>
+
+#include <QObject>
+
+#include "packs/OlvexBaseModel.h"
+#include "screens/chain/SoundFlowController.h"
+
+/// The pack of the selected effect, if that is an amp or a pedal that a player built. What is done
+/// with it answers what went wrong, in a sentence, or nothing.
+class ModelPack : public QObject {
+    Q_OBJECT
+    QML_ELEMENT
+    /// False when the pack on the disk is damaged: then the effect lets the sound pass.
+    Q_PROPERTY(bool isReadable READ isReadable NOTIFY changed)
+    Q_PROPERTY(QString name READ name NOTIFY changed)
+
+public:
+    explicit ModelPack(QObject* parent = nullptr);
+
+    bool isReadable() const { return !model() || !model()->ampId().empty(); }
+    QString name() const;
+
+    Q_INVOKABLE QString save();
+    /// As a new pack, which takes the place of this one in the chain.
+    Q_INVOKABLE QString saveAs(const QString& name);
+    Q_INVOKABLE QString rename(const QString& name);
+
+signals:
+    void changed();
+
+private:
+    OlvexBaseModel* model() const;
+
+    SoundFlowController& m_flow = soundFlowController();
+};

@@ -1,0 +1,150 @@
+#include <QSignalSpy>
+
+#include "packs/PackFiles.h"
+#include "screens/Scene.h"
+#include "screens/chain/ChainStrip.h"
+#include "screens/chain/EffectPanel.h"
+#include "screens/chain/FxPicker.h"
+#include "screens/packs/ModelPack.h"
+#include "screens/packs/PackEffects.h"
+
+namespace {
+
+constexpr char kPedalId[] = "00000000-0000-4000-8000-000000000001";
+
+Json::Value pedalData() {
+    Json::Value data =
+        chain({block("olvex.eq1", "[{'id': 2, 'value': 0.25}]"), block("olvex.eq2")});
+    data["panelStyle"] = "default";
+    return data;
+}
+
+/// A chain with an amp and a pedal of the player, the amp selected.
+class ModelEditorTest : public testing::Test {
+protected:
+    ModelEditorTest() {
+        writePack(OlvexAmpPack::amps(), "2.0",
+                  chain({block("olvex.preamp", "[{'id': 13, 'value': 0.5}]"), block("olvex.eq1"),
+                         block("olvex.eq2"), block("olvex.reverb")}),
+                  twoKnobs());
+        writePack(OlvexAmpPack::distortions(), "1.0", pedalData(), twoKnobs(), kPedalId);
+        packs = std::make_unique<PackEffects>(model.Manager());
+        insert(kPedalId);
+        insert(kPackId);
+    }
+
+    void insert(const std::string& id) {
+        CFx* const fx = model.Manager().FindDescriptor(id)->CreateFx();
+        model.Fxs().Insert(model.Fxs().Count(), fx);
+        flow.selectFx(fx);
+    }
+    CFx& fx() { return *flow.selectedFx(); }
+    static Json::Value file(const OlvexAmpPack& kind, const std::string& id, const char* name) {
+        return *readPackFile(kind.folderOf(id) / name);
+    }
+
+    SoundFlowModel model;
+    std::unique_ptr<PackEffects> packs;
+    SoundFlowController flow{model};
+};
+
+constexpr char kEditor[] =
+    "Item { width: 1160; height: 410; UndoKeys {}"
+    " EffectPanel { id: effect; size: Qt.size(1160, 401) }"
+    " PackEditor { anchors.fill: parent; panel: effect } }";
+
+}  // namespace
+
+TEST_F(ModelEditorTest, aTouchIsOneStepThatCanBeTakenBack) {
+    Scene scene(kEditor);
+    const QPoint knob(880, 290);  // the second one: it turns two stages
+    auto& document = *OlvexModelTable::modelOf(&fx());
+    const auto stages = [&] {
+        return std::pair(document.sigPath().findBlock("olvex.eq1")->paramValueForIndex(2),
+                         document.sigPath().findBlock("olvex.eq2")->paramValueForIndex(2));
+    };
+    document.sigPath().findBlock("olvex.eq2")->setParamValueTo(0.1f, 2);
+    const auto before = stages();
+    ASSERT_NE(before.first, before.second);
+    scene.drag(knob, knob - QPoint(0, 60));
+    const auto turned = stages();
+    EXPECT_GT(turned.first, before.first);
+    EXPECT_EQ(turned.first, turned.second);
+    EXPECT_EQ(fx().GetParameter(1), turned.first);
+
+    QTest::keyClick(&scene.view(), Qt::Key_Z, Qt::ControlModifier);
+    EXPECT_EQ(stages(), before);
+    QTest::keyClick(&scene.view(), Qt::Key_Z, Qt::ControlModifier | Qt::ShiftModifier);
+    EXPECT_EQ(stages(), turned);
+
+    fx().SetParameter(1, 0.9f);  // by a preset: no step
+    QTest::keyClick(&scene.view(), Qt::Key_Z, Qt::ControlModifier);
+    EXPECT_EQ(stages(), before);
+}
+
+TEST_F(ModelEditorTest, thePanelFollowsWhoeverTurnsAStage) {
+    EffectPanel panel;
+    QSignalSpy changes(&panel, &EffectPanel::dataChanged);
+    OlvexModelTable::modelOf(&fx())->sigPath().findBlock("olvex.preamp")->setParamValueTo(0.8f, 13);
+    EXPECT_FALSE(changes.isEmpty());
+    EXPECT_FLOAT_EQ(panel.data(panel.index(0), EffectPanel::Value).toFloat(), 0.8f);
+}
+
+TEST_F(ModelEditorTest, aPackIsSavedRenamedAndCopied) {
+    ModelPack pack;
+    ChainStrip strip;
+    const auto nameOnTile = [&] { return strip.data(strip.index(1), ChainStrip::Name).toString(); };
+    const OlvexAmpPack& amps = OlvexAmpPack::amps();
+    const Json::Value old = file(amps, kPackId, "data.json");
+    fx().SetParameter(0, 0.75f);
+    EXPECT_EQ(file(amps, kPackId, "data.json"), old);
+    EXPECT_EQ(pack.save(), "");
+    EXPECT_EQ(
+        file(amps, kPackId, "data.json")["sigPath"]["blocks"]["items"][0]["params"][13]["value"],
+        0.75);
+
+    EXPECT_NE(pack.rename("../x"), "");
+    EXPECT_NE(pack.rename(" "), "");
+    EXPECT_EQ(nameOnTile(), "Test");
+    EXPECT_EQ(pack.rename("Night Bus "), "");
+    EXPECT_EQ(nameOnTile(), "Night Bus");
+
+    EXPECT_EQ(pack.saveAs("Last Bus"), "");
+    EXPECT_EQ(nameOnTile(), "Last Bus");
+    EXPECT_NE(fx().GetName(), kPackId);
+    EXPECT_FLOAT_EQ(fx().GetParameter(0), 0.75f);
+    FxPicker picker;
+    ASSERT_TRUE(picker.begin());
+    const QModelIndex current = picker.index(picker.current());
+    EXPECT_EQ(picker.data(current, FxPicker::Name), "Last Bus");
+    EXPECT_EQ(picker.data(current, FxPicker::Kind), "Your amplifier");
+}
+
+TEST_F(ModelEditorTest, hostilePanelsAreShownWithoutHarm) {
+    Scene scene(kEditor);
+    Json::Value many = twoKnobs();
+    for (int i = 0; i < 98; ++i) {
+        many["elements"]["items"].append(many["elements"]["items"][i % 2]);
+    }
+    many["showsKnobs"] = 1e30;
+    many["panelStyle"] = "../../";
+    const Json::Value kPanels[] = {
+        many,
+        json("{'elements': 'none', 'panelStyle': {'a': [1]}, 'showsKnobs': 'x'}"),
+        json("{'elements': {'items': [{'type': 5, 'paramID': -1e30, 'indexID': {}, 'res': [],"
+             " 'position': 7, 'order': 'first'}]}}"),
+        json("[]"),
+    };
+    int number = 2;
+    for (const Json::Value& panel : kPanels) {
+        SCOPED_TRACE(number);
+        const std::string id = "00000000-0000-4000-8000-00000000000" + std::to_string(number++);
+        writePack(OlvexAmpPack::distortions(), "1.0", pedalData(), panel, id);
+        writeText(OlvexAmpPack::distortions().folderOf(id) / "background.png", "no picture");
+        OlvexModelTable(model.Manager()).addDistortion(id);
+        insert(id);
+        QTest::qWait(50);
+        EXPECT_FALSE(scene.view().grabWindow().isNull());
+        scene.tap({600, 200});
+    }
+}

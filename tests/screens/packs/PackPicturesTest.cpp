@@ -1,0 +1,58 @@
+#include "screens/packs/PackPictures.h"
+
+#include <gtest/gtest.h>
+
+#include <QBuffer>
+#include <QFileInfo>
+#include <QImage>
+#include <QSignalSpy>
+#include <QTcpServer>
+#include <QTcpSocket>
+
+#include "support/TempHome.h"
+
+namespace {
+
+/// A web server on this machine that answers everything with the same.
+class Web : public QTcpServer {
+public:
+    explicit Web(const QByteArray& body, const QByteArray& head = "HTTP/1.1 200 OK") {
+        listen(QHostAddress::LocalHost);
+        connect(this, &QTcpServer::newConnection, this, [this, body, head] {
+            QTcpSocket* const visitor = nextPendingConnection();
+            connect(visitor, &QTcpSocket::readyRead, visitor, [=] {
+                visitor->write(head + "\r\nConnection: close\r\n\r\n" + body);
+                visitor->disconnectFromHost();
+            });
+        });
+    }
+    QUrl address() const { return QString("http://127.0.0.1:%1/a").arg(serverPort()); }
+};
+
+QByteArray png(QSize size) {
+    QImage image(size, QImage::Format_RGB32);
+    image.fill(Qt::red);
+    QByteArray bytes;
+    QBuffer buffer(&bytes);
+    image.save(&buffer, "PNG");
+    return bytes;
+}
+
+}  // namespace
+
+TEST(PackPictures, onlyPicturesOfTheWebArriveAndOnlyIfTheyAreSmall) {
+    const QString file = QString::fromStdString(tempHome.path / "background.png");
+    const Web good(png({3000, 100})), text("<svg/>"), large(png({8, 8}) + QByteArray(9 << 20, 'x'));
+    const Web elsewhere("", "HTTP/1.1 302 Found\r\nLocation: file:///etc/hostname");
+    PackPictures pictures;
+    QSignalSpy arrived(&pictures, &PackPictures::arrived);
+    for (const QUrl& bad : {text.address(), large.address(), elsewhere.address(),
+                            QUrl("file:///etc/hostname"), QUrl("ftp://127.0.0.1/a.png"), QUrl()}) {
+        pictures.fetch(bad, file);
+        EXPECT_FALSE(arrived.wait(200)) << qPrintable(bad.toString());
+    }
+    EXPECT_FALSE(QFileInfo::exists(file));
+    pictures.fetch(good.address(), file);
+    ASSERT_TRUE(arrived.wait(5000));
+    EXPECT_EQ(QImage(file).pixelColor(0, 0), QColor(Qt::red));
+}
