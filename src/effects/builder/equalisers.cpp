@@ -30,13 +30,13 @@ std::wstring percentText(float value) { return formatWide(L"%1.1f%%", 100.0f * v
 template <std::size_t Count>
 constexpr auto bandControls(const Band (&bands)[Count], ParamText levelText) {
     std::array<ParamRow, 2 + 4 * Count> rows{};
-    rows[0] = knobRow("Mix", 1.0f, percentText);
-    rows[1] = centredRow("Level", levelText);
+    rows[0] = stageKnob("Mix", 1.0f, percentText);
+    rows[1] = stageCentred("Level", levelText);
     for (std::size_t i = 0; i < Count; ++i) {
-        rows[4 * i + 2] = knobRow(kGain[i], 0.0f);
-        rows[4 * i + 3] = knobRow(kFreq[i], bands[i].initialHz);
-        rows[4 * i + 4] = knobRow(kWidth[i], bands[i].initialWidth);
-        rows[4 * i + 5] = switchRow(kOn[i], 0.0f);
+        rows[4 * i + 2] = stageKnob(kGain[i], 0.0f);
+        rows[4 * i + 3] = stageKnob(kFreq[i], bands[i].initialHz);
+        rows[4 * i + 4] = stageKnob(kWidth[i], bands[i].initialWidth);
+        rows[4 * i + 5] = stageSwitch(kOn[i], 0.0f);
     }
     return rows;
 }
@@ -79,7 +79,7 @@ constexpr ParamRow fader(const char* label) {
 }
 constexpr ParamRow kFixedControls[] = {
     fader("100"), fader("200"), fader("400"), fader("800"), fader("1.6k"), fader("2k"), fader("4k"), fader("6.4k"),
-    centredRow("Level", text::decibels<-15, 15>),
+    stageCentred("Level", text::decibels<-15, 15>),
 };
 constexpr Stage kFixed[] = {
     peak(range("100", -15, 15), 100, 0.7),

@@ -82,12 +82,12 @@ constexpr auto kTypeCodes = makeCodes<21>();
 
 // clang-format off
 constexpr ParamRow kControls[] = {
-    listRow("Type", 0.5f, typeText, kTypeCodes),
-    centredRow("Bass"), centredRow("Middle"), centredRow("Treble"),
-    centredRow("Low", text::decibels<-12, 12>),      knobRow("Low Freq", 0.5f, hertz<60, 200>),
-    centredRow("Low Mid", text::decibels<-12, 12>),  knobRow("Low Mid Freq", 0.5f),
-    centredRow("High Mid", text::decibels<-12, 12>), knobRow("High Mid Freq", 0.5f, hertz<800, 2000>),
-    centredRow("High", text::decibels<-12, 12>),     knobRow("High Freq", 0.5f, hertz<3000, 5000>),
+    stageList("Type", 0.5f, typeText, kTypeCodes),
+    stageCentred("Bass"), stageCentred("Middle"), stageCentred("Treble"),
+    stageCentred("Low", text::decibels<-12, 12>),      stageKnob("Low Freq", 0.5f, hertz<60, 200>),
+    stageCentred("Low Mid", text::decibels<-12, 12>),  stageKnob("Low Mid Freq", 0.5f),
+    stageCentred("High Mid", text::decibels<-12, 12>), stageKnob("High Mid Freq", 0.5f, hertz<800, 2000>),
+    stageCentred("High", text::decibels<-12, 12>),     stageKnob("High Freq", 0.5f, hertz<3000, 5000>),
 };
 constexpr Stage kStages[] = {
     tone(0, 0, 0, 0).by(tonestack).unless("Type", hasBands),

@@ -49,14 +49,14 @@ constexpr auto kVoicingCodes = makeCodes<4>();
 constexpr auto kSpeedCodes = makeCodes<3>();
 
 constexpr ParamRow kRows[] = {
-    switchRow("Solid State", 1, text::either<kRectifier>),
-    switchRow("Soft Tube", 0, tubeText),
-    centredRow("Input", text::fineDecibels<-12, 12>),
-    knobRow("Ratio", 0.5f), knobRow("Attack", 0.3f), knobRow("Release", 0.7f), knobRow("Sag", 0.5f),
-    centredRow("Output", text::fineDecibels<-12, 12>),
-    listRow("Transformer", 0, voicingText, kVoicingCodes),
+    stageSwitch("Solid State", 1, text::either<kRectifier>),
+    stageSwitch("Soft Tube", 0, tubeText),
+    stageCentred("Input", text::fineDecibels<-12, 12>),
+    stageKnob("Ratio", 0.5f), stageKnob("Attack", 0.3f), stageKnob("Release", 0.7f), stageKnob("Sag", 0.5f),
+    stageCentred("Output", text::fineDecibels<-12, 12>),
+    stageList("Transformer", 0, voicingText, kVoicingCodes),
     {.label = "Speed", .initial = 0, .control = Control::SteppedKnob, .stops = kSpeedCodes},
-    knobRow("Squeeze", 0),
+    stageKnob("Squeeze", 0),
 };
 // clang-format on
 

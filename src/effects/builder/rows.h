@@ -5,8 +5,8 @@
 
 #include "dsp/ParamRow.h"
 
-// Rows that many stages share. A value that is only asked about reads in tenths, but for lists,
-// whose menus need every name.
+// Rows that many stages share. Unlike those of effects/rows.h, a value that is only asked about
+// reads in tenths, but for lists, whose menus need every name.
 
 /// How far a knob is turned, whatever a preset says.
 constexpr float turned(float value) { return std::clamp(value, 0.0f, 1.0f); }
@@ -19,18 +19,18 @@ constexpr std::array<float, Count> makeCodes() {
     return codes;
 }
 
-constexpr ParamRow knobRow(const char* label, float initial, ParamText text = text::tenths) {
+constexpr ParamRow stageKnob(const char* label, float initial, ParamText text = text::tenths) {
     return {.label = label, .initial = initial, .text = text};
 }
 /// Its middle changes nothing.
-constexpr ParamRow centredRow(const char* label, ParamText text = text::tenths) {
+constexpr ParamRow stageCentred(const char* label, ParamText text = text::tenths) {
     return {.label = label, .initial = 0.5f, .control = Control::CentredKnob, .text = text};
 }
-constexpr ParamRow switchRow(const char* label, float initial, ParamText text = text::tenths) {
+constexpr ParamRow stageSwitch(const char* label, float initial, ParamText text = text::tenths) {
     return {.label = label, .initial = initial, .control = Control::Switch, .text = text};
 }
-constexpr ParamRow listRow(const char* label, float initial, ParamText text,
-                           std::span<const float> codes) {
+constexpr ParamRow stageList(const char* label, float initial, ParamText text,
+                             std::span<const float> codes) {
     return {.label = label,
             .initial = initial,
             .control = Control::List,

@@ -33,17 +33,17 @@ constexpr ParamRow coded(ParamRow row, std::span<const float> range) {
     return row;
 }
 constexpr ParamRow cabinet(const CabinetChoices& choices) {
-    ParamRow row = listRow("Cabinet", choices.initialCabinet, choices.cabinetText,
-                           std::span(kCabinetCodes).subspan(1));
+    ParamRow row = stageList("Cabinet", choices.initialCabinet, choices.cabinetText,
+                             std::span(kCabinetCodes).subspan(1));
     row.given = choices.cabinetName;
     return coded(row, kCabinetCodes);
 }
 constexpr ParamRow microphone(const char* label, float initial, ParamText text) {
-    return coded(listRow(label, initial, text, kMicrophoneCodes),
+    return coded(stageList(label, initial, text, kMicrophoneCodes),
                  std::span(kMicrophoneCodes).first(kToldMicrophones));
 }
 constexpr ParamRow twoWay(const char* label, float initial, ParamText text) {
-    return coded(switchRow(label, initial, text), kUnitRange);
+    return coded(stageSwitch(label, initial, text), kUnitRange);
 }
 
 }  // namespace micCabinet
@@ -53,19 +53,19 @@ constexpr std::array<ParamRow, 16> micCabinetRows(const CabinetChoices& choices)
     return {{
         cabinet(choices),
         twoWay("Back", 0.0f, backText),
-        knobRow("Level", 0.75f, masterText),
+        stageKnob("Level", 0.75f, masterText),
         twoWay("Mute", 0.0f, masterMuteText),
         microphone("Mic 1", 0.001f, choices.microphoneText),
-        knobRow("Mic 1 Level", 0.75f, mic1Text),
+        stageKnob("Mic 1 Level", 0.75f, mic1Text),
         twoWay("Mic 1 Mute", 0.0f, mic1MuteText),
-        knobRow("Mic 1 Across", 0.2f),
-        knobRow("Mic 1 Up", 0.5f),
-        knobRow("Mic 1 Distance", 0.1f),
+        stageKnob("Mic 1 Across", 0.2f),
+        stageKnob("Mic 1 Up", 0.5f),
+        stageKnob("Mic 1 Distance", 0.1f),
         microphone("Mic 2", choices.initialMic2, choices.microphoneText),
-        knobRow("Mic 2 Level", 0.75f, mic2Text),
+        stageKnob("Mic 2 Level", 0.75f, mic2Text),
         twoWay("Mic 2 Mute", choices.mutesMic2, mic2MuteText),
-        knobRow("Mic 2 Across", 0.8f),
-        knobRow("Mic 2 Up", 0.5f),
-        knobRow("Mic 2 Distance", 0.1f),
+        stageKnob("Mic 2 Across", 0.8f),
+        stageKnob("Mic 2 Up", 0.5f),
+        stageKnob("Mic 2 Distance", 0.1f),
     }};
 }

@@ -6,12 +6,12 @@ namespace {
 
 constexpr auto kCodes = makeCodes<30>();
 constexpr ParamRow kRows[] = {
-    listRow("Cabinet", 0.0f, text::tenths, kCodes),
-    switchRow("Condenser", 0.0f),
-    centredRow("Level"),
-    knobRow("Across", 0.0f),
-    knobRow("Up", 0.0f),
-    knobRow("Off Axis", 0.0f),
+    stageList("Cabinet", 0.0f, text::tenths, kCodes),
+    stageSwitch("Condenser", 0.0f),
+    stageCentred("Level"),
+    stageKnob("Across", 0.0f),
+    stageKnob("Up", 0.0f),
+    stageKnob("Off Axis", 0.0f),
 };
 enum Param { Cabinet, Microphone, Level, Across, Up, OffAxis };
 

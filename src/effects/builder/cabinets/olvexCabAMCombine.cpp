@@ -11,11 +11,11 @@ enum Param {
 };
 constexpr auto kCodes = makeCodes<30>();
 constexpr ParamRow kRows[] = {
-    listRow("Cabinet", 0, text::tenths, kCodes),
-    switchRow("Condenser", 0), knobRow("Level", 0.4f), knobRow("Across", 0), knobRow("Up", 0), knobRow("Off Axis", 0),
-    knobRow("Mix", 1), knobRow("Gain", 0), knobRow("Bass", 0), knobRow("Middle", 0), knobRow("Treble", 0),
-    switchRow("Response Alone", 0), knobRow("Response Mix", 0), knobRow("Low Cut", 0), spareRow(0),
-    knobRow("High Cut", 1), spareRow(0), knobRow("Response Gain", 0), spareRow(0),
+    stageList("Cabinet", 0, text::tenths, kCodes),
+    stageSwitch("Condenser", 0), stageKnob("Level", 0.4f), stageKnob("Across", 0), stageKnob("Up", 0), stageKnob("Off Axis", 0),
+    stageKnob("Mix", 1), stageKnob("Gain", 0), stageKnob("Bass", 0), stageKnob("Middle", 0), stageKnob("Treble", 0),
+    stageSwitch("Response Alone", 0), stageKnob("Response Mix", 0), stageKnob("Low Cut", 0), spareRow(0),
+    stageKnob("High Cut", 1), spareRow(0), stageKnob("Response Gain", 0), spareRow(0),
 };
 // clang-format on
 

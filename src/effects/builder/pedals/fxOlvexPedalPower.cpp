@@ -38,7 +38,7 @@ constexpr ParamRow kRows[] = {
     steps("Attack",  0.5f,   paceText,     kPaceStops),
     steps("Release", 0.5f,   paceText,     kPaceStops),
     steps("Ratio",   0.4f,   strengthText, kStrengthStops),
-    knobRow("Sag", 0.5f),
+    stageKnob("Sag", 0.5f),
     spareRow(0.5f),
 };
 // clang-format on

@@ -21,9 +21,9 @@ float highCutHz(float knob) {
 template <float (*hertz)(float knob)>
 std::wstring cutText(float value) { return formatWide(L"%1.0fHz", hertz(turned(value))); }
 
-constexpr ParamRow onOffRow(const char* label, float initial) { return switchRow(label, initial, text::onOff); }
-constexpr ParamRow lowCutRow(const char* label) { return knobRow(label, 0, cutText<lowCutHz>); }
-constexpr ParamRow highCutRow(const char* label) { return knobRow(label, 1, cutText<highCutHz>); }
+constexpr ParamRow onOffRow(const char* label, float initial) { return stageSwitch(label, initial, text::onOff); }
+constexpr ParamRow lowCutRow(const char* label) { return stageKnob(label, 0, cutText<lowCutHz>); }
+constexpr ParamRow highCutRow(const char* label) { return stageKnob(label, 1, cutText<highCutHz>); }
 
 constexpr ParamRow kFilterControls[] = {
     onOffRow("Low Cut On", 1),  lowCutRow("Low Cut"),
@@ -59,7 +59,7 @@ template <int type>
 constexpr bool isClipper(float value) { return clipperAt(value) == type; }
 
 constexpr auto kClipperCodes = makeCodes<5>();
-constexpr ParamRow clipperRow(float initial) { return listRow("Clipper", initial, text::tenths, kClipperCodes); }
+constexpr ParamRow clipperRow(float initial) { return stageList("Clipper", initial, text::tenths, kClipperCodes); }
 
 /// What each clipper leaves to be put right.
 constexpr Stage kVoicing[] = {
@@ -91,8 +91,8 @@ constexpr text::TwoTexts kVoice = {L"Vintage", L"Modern"};
 constexpr ParamRow kPreControls[] = {
     onOffRow("Low Cut On", 1),  lowCutRow("Low Cut"),
     onOffRow("High Cut On", 0), highCutRow("High Cut"),
-    switchRow("Vintage", 1, text::either<kVoice>),
-    knobRow("Gain", 0.5f), centredRow("Trim"), centredRow("Bias"),
+    stageSwitch("Vintage", 1, text::either<kVoice>),
+    stageKnob("Gain", 0.5f), stageCentred("Trim"), stageCentred("Bias"),
     clipperRow(0.004f),
     onOffRow("Post Low Cut On", 0),  lowCutRow("Post Low Cut"),
     onOffRow("Post High Cut On", 1), highCutRow("Post High Cut"),
@@ -129,11 +129,11 @@ constexpr text::TwoTexts kTone = {L"Resonate", L"Tilt"};
 constexpr ParamRow kPostControls[] = {
     onOffRow("Low Cut On", 1),  lowCutRow("Low Cut"),
     onOffRow("High Cut On", 0), highCutRow("High Cut"),
-    centredRow("Drive"),
+    stageCentred("Drive"),
     clipperRow(0),
-    centredRow("Bass"), centredRow("Middle"), centredRow("Treble"),
-    switchRow("Resonate", 0, text::either<kTone>), centredRow("Tone"),
-    centredRow("Level"), knobRow("Mix", 1, percentText),
+    stageCentred("Bass"), stageCentred("Middle"), stageCentred("Treble"),
+    stageSwitch("Resonate", 0, text::either<kTone>), stageCentred("Tone"),
+    stageCentred("Level"), stageKnob("Mix", 1, percentText),
 };
 constexpr Stage kPost[] = {
     keepDry(),

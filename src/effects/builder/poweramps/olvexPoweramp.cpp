@@ -27,20 +27,20 @@ PowerSettings general(std::span<const float> v) {
 }
 
 constexpr ParamRow kGeneralControls[] = {
-    knobRow("Topology", 0.5f, generalTopologyText),
-    switchRow("Master Taper", 0.5f), knobRow("Master", 0.5f),
+    stageKnob("Topology", 0.5f, generalTopologyText),
+    stageSwitch("Master Taper", 0.5f), stageKnob("Master", 0.5f),
     powerTubeRow("Driver Tube"), powerTubeRow("Power Tube"),
-    centredRow("Drive"),
-    centredRow("Driver Gain", text::decibels<-6, 6>), centredRow("Power Gain", text::decibels<-6, 6>),
+    stageCentred("Drive"),
+    stageCentred("Driver Gain", text::decibels<-6, 6>), stageCentred("Power Gain", text::decibels<-6, 6>),
     spareRow(0.5f), spareRow(0.5f),
-    centredRow("Bias"),
+    stageCentred("Bias"),
     presenceRow(text::eitherOrNumber<kModern>),
     resonateRow("Resonate"),
-    knobRow("Gain", 0.5f), knobRow("Resonance", 0.5f),
+    stageKnob("Gain", 0.5f), stageKnob("Resonance", 0.5f),
 };
 constexpr Stage kGeneral[] = {
     dcBlock(20), taper(masterTaper(), "Master"), knob("Gain", &kPowerKnob),
-    row(kTubes<general>), kPresence.when("Presence", belowHalf), row(kSpeaker<general>),
+    row(kTubes<general>), kPresenceCut.when("Presence", belowHalf), row(kSpeaker<general>),
 };
 constexpr std::array<CodedList, 2> kGeneralTubes = {{{"Power Tube", isPowerCode}, {"Driver Tube", isDriverCode}}};
 

@@ -30,19 +30,19 @@ bool contour(std::span<const float> v, StageNumbers& numbers) {
 }
 
 constexpr ParamRow kBassControls[] = {
-    listRow("Topology", 0.5f, bassTopologyText, kTopologyCodes),
+    stageList("Topology", 0.5f, bassTopologyText, kTopologyCodes),
     powerTubeRow("Power Tube"),
-    knobRow("Master", 0.5f), knobRow("Level", 0.5f),
-    switchRow("Contour Push", 0.5f, text::eitherOrNumber<kContour>), knobRow("Contour", 0.5f),
-    centredRow("Bias"),
+    stageKnob("Master", 0.5f), stageKnob("Level", 0.5f),
+    stageSwitch("Contour Push", 0.5f, text::eitherOrNumber<kContour>), stageKnob("Contour", 0.5f),
+    stageCentred("Bias"),
     presenceRow(text::eitherOrNumber<kModern>),
-    knobRow("Gain", 0.5f),
-    resonateRow("Resonate"), knobRow("Resonance", 0.5f),
+    stageKnob("Gain", 0.5f),
+    resonateRow("Resonate"), stageKnob("Resonance", 0.5f),
 };
 constexpr Stage kBass[] = {
     dcBlock(20), taper(3, "Master"), knob("Gain", &kBassKnob),
     peak(0, 0, 1).by(contour),
-    row(kTubes<bass>), kPresence.when("Presence", belowHalf), row(kSpeaker<bass>),
+    row(kTubes<bass>), kPresenceCut.when("Presence", belowHalf), row(kSpeaker<bass>),
 };
 
 }  // namespace

@@ -32,18 +32,18 @@ std::wstring tweedText(float value) { return value >= 0.5f ? L"Tweed" : L"Normal
 std::wstring shiftText(float value) { return value >= 0.5f ? L"Shift" : L"Normal"; }
 
 constexpr ParamRow kBluesControls[] = {
-    switchRow("Topology", 0.5f, splitOrPair),
+    stageSwitch("Topology", 0.5f, splitOrPair),
     powerTubeRow("Power Tube"), powerTubeRow("Driver Tube"),
-    centredRow("Bias"), knobRow("Master", 0.5f, text::fromOne), centredRow("Drive"),
-    presenceRow(openText), switchRow("Tweed", 0.5f, tweedText), switchRow("Shift", 0.5f, shiftText),
-    knobRow("Tone", 0.5f), knobRow("Resonance", 0.5f), knobRow("Cut", 0.5f), knobRow("Level", 0.5f),
-    listRow("Sag", 0.5f, sagText, kSagCodes),
+    stageCentred("Bias"), stageKnob("Master", 0.5f, text::fromOne), stageCentred("Drive"),
+    presenceRow(openText), stageSwitch("Tweed", 0.5f, tweedText), stageSwitch("Shift", 0.5f, shiftText),
+    stageKnob("Tone", 0.5f), stageKnob("Resonance", 0.5f), stageKnob("Cut", 0.5f), stageKnob("Level", 0.5f),
+    stageList("Sag", 0.5f, sagText, kSagCodes),
 };
 constexpr Stage kBlues[] = {
     dcBlock(20), taper(6, "Master"),
     highShelf(0, 0, 0).by(bluesTone),
     peak(6, 400, 0.7).when("Tweed", fromHalf),
-    row(kTubes<blues>), kPresence.when("Presence", belowHalf), row(kSpeaker<blues>),
+    row(kTubes<blues>), kPresenceCut.when("Presence", belowHalf), row(kSpeaker<blues>),
     lowShelf(map("Sag", sagLowDb), map("Sag", sagLowHz), 0.7),
     highShelf(map("Sag", sagHighDb), 1200, 0.7),
     highShelf(range("Cut", 0, -12), 1000, 1),

@@ -19,19 +19,19 @@ PowerSettings crunch(std::span<const float> v) {
 }
 
 constexpr ParamRow kCrunchControls[] = {
-    listRow("Power Tube", 0.5f, nearPowerText, kPowerCodes),
-    switchRow("Topology", 0.5f, classText),
-    knobRow("Master", 0.5f, text::fromOne), knobRow("Level", 0.5f, text::fromOne),
-    centredRow("Bias"),
-    resonateRow("Low Resonate"), knobRow("Low Resonance", 0.5f),
-    resonateRow("High Resonate"), knobRow("High Resonance", 0.5f),
+    stageList("Power Tube", 0.5f, nearPowerText, kPowerCodes),
+    stageSwitch("Topology", 0.5f, classText),
+    stageKnob("Master", 0.5f, text::fromOne), stageKnob("Level", 0.5f, text::fromOne),
+    stageCentred("Bias"),
+    resonateRow("Low Resonate"), stageKnob("Low Resonance", 0.5f),
+    resonateRow("High Resonate"), stageKnob("High Resonance", 0.5f),
     presenceRow(modernBelow),
-    knobRow("Gain", 0.5f),
+    stageKnob("Gain", 0.5f),
     spareRow(0.5f), spareRow(0.5f),
 };
 constexpr Stage kCrunch[] = {
     dcBlock(20), taper(0, "Master"), knob("Gain", &kPowerKnob),
-    row(kTubes<crunch>), kPresence.when("Presence"), row(kSpeaker<crunch>),
+    row(kTubes<crunch>), kPresenceCut.when("Presence"), row(kSpeaker<crunch>),
 };
 
 constexpr std::array<CodedList, 2> kNearPowerTube = {{{"Power Tube", isNearPower}}};

@@ -18,17 +18,17 @@ PowerSettings glassy(std::span<const float> v) {
 
 constexpr ParamRow kGlassyControls[] = {
     powerTubeRow("Power Tube"),
-    knobRow("Topology", 0.5f, glassyTopologyText),
-    knobRow("Master", 0.5f), knobRow("Level", 0.5f),
+    stageKnob("Topology", 0.5f, glassyTopologyText),
+    stageKnob("Master", 0.5f), stageKnob("Level", 0.5f),
     spareRow(0.5f),
-    centredRow("Bias"), knobRow("Gain", 0.5f),
+    stageCentred("Bias"), stageKnob("Gain", 0.5f),
     presenceRow(modernBelow),
-    knobRow("Resonance", 0.5f),
+    stageKnob("Resonance", 0.5f),
     spareRow(0.5f),
 };
 constexpr Stage kGlassy[] = {
     dcBlock(20), taper(0, "Master"), knob("Gain", &kPowerKnob),
-    row(kTubes<glassy>), kPresence.when("Presence"), row(kSpeaker<glassy>),
+    row(kTubes<glassy>), kPresenceCut.when("Presence"), row(kSpeaker<glassy>),
 };
 
 }  // namespace

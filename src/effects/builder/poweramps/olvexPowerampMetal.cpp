@@ -15,17 +15,17 @@ PowerSettings metal(std::span<const float> v) {
 }
 
 constexpr ParamRow kMetalControls[] = {
-    switchRow("Topology", 0.5f, softClassText),
+    stageSwitch("Topology", 0.5f, softClassText),
     powerTubeRow("Driver Tube"), powerTubeRow("Power Tube"),
-    knobRow("Master", 0.5f), centredRow("Drive"), centredRow("Bias"),
+    stageKnob("Master", 0.5f), stageCentred("Drive"), stageCentred("Bias"),
     presenceRow(text::eitherOrNumber<kResonate>),
-    knobRow("Gain", 0.5f),
+    stageKnob("Gain", 0.5f),
     spareRow(0.5f),
-    knobRow("Low Resonance", 0.5f), knobRow("High Resonance", 0.5f),
+    stageKnob("Low Resonance", 0.5f), stageKnob("High Resonance", 0.5f),
 };
 constexpr Stage kMetal[] = {
     dcBlock(20), taper(0, "Master"), knob("Gain", &kPowerKnob),
-    row(kTubes<metal>), kPresence.when("Presence", belowHalf), row(kSpeaker<metal>),
+    row(kTubes<metal>), kPresenceCut.when("Presence", belowHalf), row(kSpeaker<metal>),
 };
 
 }  // namespace

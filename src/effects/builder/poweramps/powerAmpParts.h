@@ -50,7 +50,7 @@ constexpr int powerChoiceAt(float value) {
 /// What is no code shows as a number.
 std::wstring powerTubeText(float value);
 constexpr ParamRow powerTubeRow(const char* label) {
-    return listRow(label, 0.5f, powerTubeText, kPowerCodes);
+    return stageList(label, 0.5f, powerTubeText, kPowerCodes);
 }
 
 inline constexpr std::array<CodedList, 2> kPowerTube = {{{"Power Tube", isPowerCode}}};
@@ -61,9 +61,9 @@ constexpr bool belowHalf(float value) { return value < 0.5f; }
 inline constexpr text::TwoTexts kModern = {L"Presence: Modern", L"Presence: Vintage"};
 inline constexpr text::TwoTexts kResonate = {L"Resonate: Push", L"Resonate: Normal"};
 std::wstring modernBelow(float value);
-constexpr ParamRow presenceRow(ParamText text) { return switchRow("Presence", 0.0f, text); }
+constexpr ParamRow presenceRow(ParamText text) { return stageSwitch("Presence", 0.0f, text); }
 constexpr ParamRow resonateRow(const char* label) {
-    return switchRow(label, 0.5f, text::eitherOrNumber<kResonate>);
+    return stageSwitch(label, 0.5f, text::eitherOrNumber<kResonate>);
 }
 
 /// From `least` up by `range`.
@@ -140,7 +140,7 @@ inline constexpr Stage kSpeaker[] = {
     stage::peak(0, 92, 1).by(lowPeak<settings>),
     stage::peak(0, 4000, 0.5).by(highPeak<settings>),
 };
-inline constexpr Stage kPresence = stage::highShelf(-5.25, 2270, 2);
+inline constexpr Stage kPresenceCut = stage::highShelf(-5.25, 2270, 2);
 
 inline constexpr GainKnobTable kPowerKnob = {{
     {0.591990113f, 0.591990113f, 0.591990113f, 100.0f, 3020.0f},

@@ -35,22 +35,22 @@ std::wstring generalText(std::span<const float> v, int control) {
     return control == LowCut ? formatWide(L"Low Cutoff: %1.1fHz", lowCutHz(v)) : L"";
 }
 
-constexpr ParamRow filterSwitch(const char* label) { return switchRow(label, 0, text::either<text::kFilter>); }
+constexpr ParamRow filterSwitch(const char* label) { return stageSwitch(label, 0, text::either<text::kFilter>); }
 
 constexpr ParamRow kGeneralControls[] = {
     filterSwitch("Pre Low On"),  bandRow("Pre Low"),
     filterSwitch("Pre Mid On"),  bandRow("Pre Mid"),
     filterSwitch("Pre High On"), bandRow("Pre High"),
     spareRow(0), spareRow(0),
-    centredRow("Bias"),
-    switchRow("Bright", 0, text::either<text::kBright>),
+    stageCentred("Bias"),
+    stageSwitch("Bright", 0, text::either<text::kBright>),
     spareRow(0, thousandths),
     triodeRow("Tube 1", 0), triodeRow("Tube 2", 0),
-    knobRow("Gain", 0.5f, text::fromOne),
-    knobRow("Tubes", 0, tubeCountText),
-    centredRow("Drive"),
-    knobRow("Low Cut", 0.5f),
-    knobRow("High Cut", 0.5f, highCutText),
+    stageKnob("Gain", 0.5f, text::fromOne),
+    stageKnob("Tubes", 0, tubeCountText),
+    stageCentred("Drive"),
+    stageKnob("Low Cut", 0.5f),
+    stageKnob("High Cut", 0.5f, highCutText),
     filterSwitch("Low On"),  bandRow("Low"),
     filterSwitch("Mid On"),  bandRow("Mid"),
     filterSwitch("High On"), bandRow("High"),

@@ -18,9 +18,9 @@ constexpr auto kBassCodes = makeCodes<4>();
 constexpr ParamRow kBassControls[] = {
     bandRow("Bass"), bandRow("Low Mid"), bandRow("High Mid"), bandRow("Treble"),
     triodeRow("Tube 1", 0), triodeRow("Tube 2", 0),
-    listRow("Tubes", 0, bassCountText, kBassCodes),
-    switchRow("Bright", 0, text::either<text::kBright>),
-    knobRow("Gain", 0.5f), centredRow("Drive"), centredRow("Bias"), knobRow("Clean", 0),
+    stageList("Tubes", 0, bassCountText, kBassCodes),
+    stageSwitch("Bright", 0, text::either<text::kBright>),
+    stageKnob("Gain", 0.5f), stageCentred("Drive"), stageCentred("Bias"), stageKnob("Clean", 0),
 };
 constexpr Stage kBass[] = {
     keepDry(),

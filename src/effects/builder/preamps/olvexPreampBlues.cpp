@@ -33,16 +33,16 @@ std::wstring onFromHalf(float value) { return value >= 0.5f ? L"On" : L"Off"; }
 constexpr auto kCapacitorCodes = makeCodes<4>();
 
 constexpr ParamRow kBluesControls[] = {
-    knobRow("Gain", 0.5f, text::fromOne),
+    stageKnob("Gain", 0.5f, text::fromOne),
     triodeRow("Tube 1", 0), triodeRow("Tube 2", 0),
-    centredRow("Bias"),
-    listRow("Capacitor", 0, capacitorText, kCapacitorCodes),
-    switchRow("Boost", 0, boostText),
-    knobRow("Treble", 0, text::fromOne),
-    switchRow("Tubes", 0, bluesCountText),
-    centredRow("Drive"),
-    centredRow("Low", text::fromOne), centredRow("High", text::fromOne),
-    switchRow("Fat", 0, onFromHalf),
+    stageCentred("Bias"),
+    stageList("Capacitor", 0, capacitorText, kCapacitorCodes),
+    stageSwitch("Boost", 0, boostText),
+    stageKnob("Treble", 0, text::fromOne),
+    stageSwitch("Tubes", 0, bluesCountText),
+    stageCentred("Drive"),
+    stageCentred("Low", text::fromOne), stageCentred("High", text::fromOne),
+    stageSwitch("Fat", 0, onFromHalf),
 };
 constexpr Stage kBlues[] = {
     knob("Gain", &kPreampKnob),

@@ -34,20 +34,20 @@ constexpr text::TwoTexts kHighPass = {L"High Pass On", L"High Pass Off"}, kSpare
     kDiode = {L"Diode On", L"Diode Off"}, kDepth = {L"Depth On", L"Depth Off"}, kScoop = {L"Mid Scoop On", L"Mid Scoop Off"};
 
 constexpr ParamRow kCrunchControls[] = {
-    switchRow("High Pass", 0.5f, text::either<kHighPass>),
-    knobRow("High Pass Freq", 0.5f, highPassText),
+    stageSwitch("High Pass", 0.5f, text::either<kHighPass>),
+    stageKnob("High Pass Freq", 0.5f, highPassText),
     spareRow(0.5f, text::either<kSpare>),
-    knobRow("Bright Gain", 0.5f, text::fromOne),
-    knobRow("Dark Gain", 0.5f, text::fromOne),
+    stageKnob("Bright Gain", 0.5f, text::fromOne),
+    stageKnob("Dark Gain", 0.5f, text::fromOne),
     triodeRow("Tube 1", 0.5f), triodeRow("Tube 2", 0.5f),
-    knobRow("Tubes", 0.5f, tubeCountText),
-    centredRow("Drive"),
+    stageKnob("Tubes", 0.5f, tubeCountText),
+    stageCentred("Drive"),
     spareRow(0.5f),
-    switchRow("Diodes", 0.5f, text::either<kDiode>),
-    knobRow("Diode Drive", 0.5f),
-    centredRow("Bias"),
-    switchRow("Depth On", 0.5f, text::either<kDepth>), bandRow("Depth"),
-    switchRow("Scoop On", 0.5f, text::either<kScoop>), bandRow("Scoop"),
+    stageSwitch("Diodes", 0.5f, text::either<kDiode>),
+    stageKnob("Diode Drive", 0.5f),
+    stageCentred("Bias"),
+    stageSwitch("Depth On", 0.5f, text::either<kDepth>), bandRow("Depth"),
+    stageSwitch("Scoop On", 0.5f, text::either<kScoop>), bandRow("Scoop"),
 };
 constexpr Stage kCrunch[] = {
     highPass(range("High Pass Freq", 50, 200), 1).when("High Pass"),

@@ -14,14 +14,14 @@ std::wstring fromOneToTen(float value) { return formatWide(L"%1.1f", 9.0f * valu
 constexpr text::TwoTexts kOneOrTwo = {L"Tube Stage: 1", L"Tube Stage: 2"};
 
 constexpr ParamRow kGlassyControls[] = {
-    switchRow("Bright", 0.5f, text::either<text::kBright>),
-    knobRow("Sparkle", 0.5f, text::fineDecibels<0, 8>),
+    stageSwitch("Bright", 0.5f, text::either<text::kBright>),
+    stageKnob("Sparkle", 0.5f, text::fineDecibels<0, 8>),
     triodeRow("Tube 1", 0.5f), triodeRow("Tube 2", 0.5f),
-    knobRow("Gain", 0.5f, fromOneToTen),
-    switchRow("Tubes", 0.5f, text::either<kOneOrTwo>),
-    knobRow("Level", 0.5f, fromOneToTen),
+    stageKnob("Gain", 0.5f, fromOneToTen),
+    stageSwitch("Tubes", 0.5f, text::either<kOneOrTwo>),
+    stageKnob("Level", 0.5f, fromOneToTen),
     spareRow(0.5f),
-    centredRow("Bias"),
+    stageCentred("Bias"),
     bandRow("Low"), bandRow("High"),
 };
 constexpr Stage kGlassy[] = {

@@ -17,12 +17,12 @@ std::wstring midFreqText(float value) { return formatWide(L"%1.2fHz", 500.0f * v
 
 constexpr ParamRow kMetalControls[] = {
     triodeRow("Tube 1", 0.5f), triodeRow("Tube 2", 0.5f),
-    knobRow("Gain", 0.5f, text::fromOne),
-    centredRow("Bite", text::fromOne), centredRow("Presence", text::fromOne),
-    knobRow("Tubes", 0.5f, metalCountText),
-    centredRow("Drive", text::fromOne),
-    centredRow("Bias"),
-    bandRow("Low"), bandRow("Mid"), knobRow("Mid Freq", 0.5f, midFreqText), bandRow("High"),
+    stageKnob("Gain", 0.5f, text::fromOne),
+    stageCentred("Bite", text::fromOne), stageCentred("Presence", text::fromOne),
+    stageKnob("Tubes", 0.5f, metalCountText),
+    stageCentred("Drive", text::fromOne),
+    stageCentred("Bias"),
+    bandRow("Low"), bandRow("Mid"), stageKnob("Mid Freq", 0.5f, midFreqText), bandRow("High"),
 };
 constexpr Stage kMetal[] = {
     lowShelf(-12, 150, 4),

@@ -83,11 +83,11 @@ bool triodeLowCut(std::span<const float> v, StageNumbers& numbers) {
 
 std::wstring triodeText(float value);
 constexpr ParamRow triodeRow(const char* label, float initial) {
-    return listRow(label, initial, triodeText, kTriodeCodes);
+    return stageList(label, initial, triodeText, kTriodeCodes);
 }
 
 constexpr ParamRow bandRow(const char* label) {
-    return centredRow(label, text::fineDecibels<-15, 15>);
+    return stageCentred(label, text::fineDecibels<-15, 15>);
 }
 constexpr bool notZero(float value) { return value != 0.0f; }
 

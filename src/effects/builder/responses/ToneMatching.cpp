@@ -30,8 +30,8 @@ constexpr int32_t kBytes = ToneMatchAnalyzer::kBins * sizeof(float);
 constexpr ParamRow kRows[] = {
     {.label = "", .initial = 0, .control = Control::Hidden},  // the command
     spareRow(0), spareRow(0),
-    centredRow("Monitor"), knobRow("Mix", 1), centredRow("Gain"),
-    centredRow("Bass"), centredRow("Middle"), centredRow("Treble"),
+    stageCentred("Monitor"), stageKnob("Mix", 1), stageCentred("Gain"),
+    stageCentred("Bass"), stageCentred("Middle"), stageCentred("Treble"),
     {.label = "", .initial = -1, .control = Control::Hidden},  // in Hz
 };
 // clang-format on

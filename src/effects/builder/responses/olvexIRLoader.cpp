@@ -22,14 +22,14 @@ std::wstring highCutText(float value) {
 std::wstring delayText(float value) { return formatWide(L"%1.1fms", kLongestDelayMs * value); }
 
 constexpr ParamRow kRows[] = {
-    knobRow("Mix", 1.0f, percentText),
-    knobRow("Low Cut", 0.0f, lowCutText),
+    stageKnob("Mix", 1.0f, percentText),
+    stageKnob("Low Cut", 0.0f, lowCutText),
     spareRow(0.0f),
-    knobRow("High Cut", 1.0f, highCutText),
+    stageKnob("High Cut", 1.0f, highCutText),
     spareRow(0.0f),
-    knobRow("Gain", 0.4f, text::decibels<-24, 6>),
-    knobRow("Delay", 0.0f, delayText),
-    knobRow("Length", 1.0f, percentText),
+    stageKnob("Gain", 0.4f, text::decibels<-24, 6>),
+    stageKnob("Delay", 0.0f, delayText),
+    stageKnob("Length", 1.0f, percentText),
     {.label = "Response Rate", .initial = -1.0f, .control = Control::Hidden},  // in Hz
 };
 
