@@ -4,6 +4,7 @@
 
 #include "dsp/KnobTaper.h"
 #include "dsp/gain.h"
+#include "dsp/inParts.h"
 #include "dsp/toInt.h"
 #include "effects/builder/rows.h"
 #include "effects/builder/texts.h"
@@ -130,11 +131,7 @@ void olvexTransformer::run(std::span<float> block) noexcept {
     m_output.scale(sound, sound, frames);
     m_body.process(sound, sound, frames);
     m_air.process(sound, sound, frames);
-    for (std::span<float> rest = block; !rest.empty();) {
-        const std::size_t length = std::min<std::size_t>(256, rest.size());
-        squeezeUpperMiddle(rest.first(length));
-        rest = rest.subspan(length);
-    }
+    inParts<256>(block, [this](std::span<float> part) { squeezeUpperMiddle(part); });
 }
 
 void olvexTransformer::squeezeUpperMiddle(std::span<float> block) noexcept {

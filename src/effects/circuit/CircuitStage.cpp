@@ -11,6 +11,7 @@
 #include "dsp/Glide.h"
 #include "dsp/KnobTaper.h"
 #include "dsp/PowerSupply.h"
+#include "dsp/inParts.h"
 #include "dsp/sampleRate.h"
 #include "effects/circuit/curveStages.h"
 
@@ -229,17 +230,15 @@ public:
         m_dry.setTarget(n[1]);
     }
     void run(CircuitSignal& signal) noexcept override {
-        std::array<float, 256> dry;
         const float* kept = signal.dry.buffer();
-        for (std::span<float> rest = signal.now; !rest.empty();) {
-            const std::span<float> part = rest.first(std::min(dry.size(), rest.size()));
+        inParts<256>(signal.now, [&](std::span<float> part) {
+            std::array<float, 256> dry;
             const auto length = static_cast<int32_t>(part.size());
             m_driven.scale(part.data(), part.data(), length);
             m_dry.scale(kept, dry.data(), length);
             for (std::size_t i = 0; i < part.size(); ++i) part[i] += dry[i];
             kept += length;
-            rest = rest.subspan(part.size());
-        }
+        });
     }
 
 private:

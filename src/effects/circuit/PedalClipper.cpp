@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "dsp/hotLoop.h"
+#include "dsp/inParts.h"
 #include "dsp/powers.h"
 #include "dsp/sampleRate.h"
 
@@ -91,14 +92,12 @@ void PedalClipper::run(CircuitSignal& signal) noexcept {
 }
 
 void PedalClipper::choke(std::span<float> sound) noexcept {
-    std::array<float, 256> loudness;
-    while (!sound.empty()) {
-        const std::size_t frames = std::min(loudness.size(), sound.size());
-        for (std::size_t i = 0; i < frames; ++i) {
-            m_loudness += (std::min(std::abs(sound[i]), 1e6f) - m_loudness) * m_loudnessShare;
+    inParts<256>(sound, [this](std::span<float> part) {
+        std::array<float, 256> loudness;
+        for (std::size_t i = 0; i < part.size(); ++i) {
+            m_loudness += (std::min(std::abs(part[i]), 1e6f) - m_loudness) * m_loudnessShare;
             loudness[i] = m_loudness;
         }
-        clipChoking(sound.data(), loudness.data(), frames, m_bias);
-        sound = sound.subspan(frames);
-    }
+        clipChoking(part.data(), loudness.data(), part.size(), m_bias);
+    });
 }

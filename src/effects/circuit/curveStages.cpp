@@ -7,6 +7,7 @@
 #include "dsp/AudioNonLinearCurve.h"
 #include "dsp/Glide.h"
 #include "dsp/hotLoop.h"
+#include "dsp/inParts.h"
 #include "dsp/sampleRate.h"
 #include "dsp/tubes.h"
 #include "effects/circuit/PedalClipper.h"
@@ -85,15 +86,13 @@ public:
     }
     void run(CircuitSignal& signal) noexcept override {
         constexpr std::size_t kChunk = 128;
-        float pulled[kChunk];
-        for (std::span<float> rest = signal.now; !rest.empty();) {
-            const std::span<float> part = rest.first(std::min(kChunk, rest.size()));
+        inParts<kChunk>(signal.now, [this](std::span<float> part) {
+            std::array<float, kChunk> pulled;
             const auto length = static_cast<int32_t>(part.size());
-            m_pull.processRational(part.data(), pulled, length);
+            m_pull.processRational(part.data(), pulled.data(), length);
             m_push.processRational(part.data(), part.data(), length);
             for (std::size_t i = 0; i < part.size(); ++i) part[i] -= pulled[i];
-            rest = rest.subspan(part.size());
-        }
+        });
     }
 
 private:
@@ -115,11 +114,7 @@ public:
     }
     void run(CircuitSignal& signal) noexcept override {
         m_wasHeard = true;
-        for (std::span<float> rest = signal.now; !rest.empty();) {
-            const std::size_t length = std::min(kChunk, rest.size());
-            runPart(rest.first(length));
-            rest = rest.subspan(length);
-        }
+        inParts<kChunk>(signal.now, [this](std::span<float> part) { runPart(part); });
     }
 
 private:
@@ -206,18 +201,16 @@ public:
     }
     void reset() noexcept override { m_loudness = 0.0f; }
     void run(CircuitSignal& signal) noexcept override {
-        std::array<float, 256> shift;
-        for (std::span<float> rest = signal.now; !rest.empty();) {
-            const std::size_t frames = std::min(shift.size(), rest.size());
-            for (std::size_t i = 0; i < frames; ++i) {
-                rest[i] *= m_drive;
-                m_loudness += (std::abs(rest[i]) - m_loudness) * m_share;
+        inParts<256>(signal.now, [this](std::span<float> part) {
+            std::array<float, 256> shift;
+            for (std::size_t i = 0; i < part.size(); ++i) {
+                part[i] *= m_drive;
+                m_loudness += (std::abs(part[i]) - m_loudness) * m_share;
                 const float push = 1.6352f * m_loudness;
                 shift[i] = push / (push + 1.0f);
             }
-            clipShifted(rest.data(), shift.data(), frames);
-            rest = rest.subspan(frames);
-        }
+            clipShifted(part.data(), shift.data(), part.size());
+        });
     }
 
 private:

@@ -4,6 +4,7 @@
 
 #include "dsp/gain.h"
 #include "dsp/hotLoop.h"
+#include "dsp/inParts.h"
 #include "dsp/powers.h"
 #include "dsp/sampleRate.h"
 
@@ -63,11 +64,7 @@ void PeakRider::set(const Settings& to) noexcept {
 }
 
 void PeakRider::process(std::span<float> block) noexcept {
-    while (!block.empty()) {
-        const std::size_t length = std::min(kChunk, block.size());
-        processPart(block.first(length));
-        block = block.subspan(length);
-    }
+    inParts<kChunk>(block, [this](std::span<float> part) { processPart(part); });
 }
 
 void PeakRider::processPart(std::span<float> block) noexcept {

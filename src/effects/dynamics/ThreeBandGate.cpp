@@ -1,4 +1,5 @@
 #include "effects/dynamics/ThreeBandGate.h"
+#include "dsp/inParts.h"
 
 #include <algorithm>
 #include <cmath>
@@ -25,13 +26,11 @@ void ThreeBandGate::apply(int, float) {
 void ThreeBandGate::process(const ProcessParam& param) {
     processInPlace(param, 1, [&] {
         const float* key = param.ppSideChainInputs ? param.ppSideChainInputs[0] : nullptr;
-        std::span<float> rest(param.ppOutputs[0], static_cast<std::size_t>(param.iFrames));
-        while (!rest.empty()) {
-            const std::span<float> part = rest.first(std::min(kChunk, rest.size()));
+        const std::span block(param.ppOutputs[0], static_cast<std::size_t>(param.iFrames));
+        inParts<kChunk>(block, [&](std::span<float> part) {
             gate(part, key ? key : part.data());
             if (key) key += part.size();
-            rest = rest.subspan(part.size());
-        }
+        });
     });
 }
 

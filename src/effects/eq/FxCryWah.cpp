@@ -1,4 +1,5 @@
 #include "effects/eq/FxCryWah.h"
+#include "dsp/inParts.h"
 
 #include <algorithm>
 
@@ -28,17 +29,16 @@ void FxCryWah::apply(int, float value) {
 void FxCryWah::run(std::span<float> block) noexcept {
     SweptFilter::Path path;
     path.amplitude.fill(kRootOfPeak);
-    while (!block.empty()) {
-        const std::size_t frames = std::min(path.hz.size(), block.size());
+    inParts<SweptFilter::kLongest>(block, [&](std::span<float> part) {
         SweptFilter::Curve dry;
-        for (std::size_t i = 0; i < frames; ++i) {
+        for (std::size_t i = 0; i < part.size(); ++i) {
             path.hz[i] = m_hz.step();
             path.q[i] = m_q.step();
-            dry[i] = block[i];
+            dry[i] = part[i];
         }
-        m_filter.processPeaking(block.data(), static_cast<int>(frames), path);
-        for (std::size_t i = 0; i < frames; ++i)
-            block[i] = dry[i] + m_wet.step() * (block[i] - dry[i]);
-        block = block.subspan(frames);
-    }
+        m_filter.processPeaking(part.data(), static_cast<int>(part.size()), path);
+        for (std::size_t i = 0; i < part.size(); ++i) {
+            part[i] = dry[i] + m_wet.step() * (part[i] - dry[i]);
+        }
+    });
 }

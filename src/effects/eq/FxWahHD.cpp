@@ -8,6 +8,7 @@
 #include "dsp/KnobTaper.h"
 #include "dsp/gain.h"
 #include "dsp/hotLoop.h"
+#include "dsp/inParts.h"
 #include "dsp/paramTexts.h"
 #include "dsp/powers.h"
 #include "dsp/toInt.h"
@@ -181,11 +182,7 @@ void FxWahHD::setResonance(float knob) noexcept {
 }
 
 void FxWahHD::run(std::span<float> block) noexcept {
-    while (!block.empty()) {
-        const std::size_t length = std::min<std::size_t>(SweptFilter::kLongest, block.size());
-        runPart(block.first(length));
-        block = block.subspan(length);
-    }
+    inParts<SweptFilter::kLongest>(block, [this](std::span<float> part) { runPart(part); });
 }
 
 void FxWahHD::runPart(std::span<float> sound) noexcept {

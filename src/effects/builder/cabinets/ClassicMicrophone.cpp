@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "dsp/gain.h"
+#include "dsp/inParts.h"
 #include "effects/builder/rows.h"
 
 ClassicMicrophone::ClassicMicrophone() {
@@ -30,11 +31,7 @@ void ClassicMicrophone::setOffAxis(float knob) noexcept {
 }
 
 void ClassicMicrophone::process(std::span<float> block) noexcept {
-    while (!block.empty()) {
-        const std::size_t length = std::min<std::size_t>(256, block.size());
-        processPart(block.first(length));
-        block = block.subspan(length);
-    }
+    inParts<256>(block, [this](std::span<float> part) { processPart(part); });
 }
 
 void ClassicMicrophone::processPart(std::span<float> block) noexcept {

@@ -3,6 +3,7 @@
 #include <cstring>
 
 #include "dsp/gain.h"
+#include "dsp/inParts.h"
 
 void MicCabinet::onSampleRateChanged() {
     const float rate = g_sampleRate;
@@ -45,11 +46,7 @@ void MicCabinet::Path::process(std::span<float> block) noexcept {
 }
 
 void MicCabinet::run(std::span<float> block) noexcept {
-    while (!block.empty()) {
-        const std::size_t length = std::min<std::size_t>(block.size(), 256);
-        runPart(block.first(length));
-        block = block.subspan(length);
-    }
+    inParts<256>(block, [this](std::span<float> part) { runPart(part); });
 }
 
 void MicCabinet::runPart(std::span<float> block) noexcept {

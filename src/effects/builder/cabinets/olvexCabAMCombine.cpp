@@ -1,6 +1,7 @@
 #include "effects/builder/cabinets/olvexCabAMCombine.h"
 
 #include "dsp/gain.h"
+#include "dsp/inParts.h"
 
 namespace {
 
@@ -72,11 +73,7 @@ void olvexCabAMCombine::apply(int param, float value) {
 }
 
 void olvexCabAMCombine::run(std::span<float> block) noexcept {
-    while (!block.empty()) {
-        const std::size_t length = std::min<std::size_t>(256, block.size());
-        runPart(block.first(length));
-        block = block.subspan(length);
-    }
+    inParts<256>(block, [this](std::span<float> part) { runPart(part); });
 }
 
 void olvexCabAMCombine::runPart(std::span<float> block) noexcept {

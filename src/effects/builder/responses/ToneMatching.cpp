@@ -3,6 +3,7 @@
 #include <cstring>
 
 #include "dsp/gain.h"
+#include "dsp/inParts.h"
 #include "dsp/powers.h"
 #include "dsp/toInt.h"
 #include "effects/builder/responses/responseRate.h"
@@ -141,15 +142,13 @@ void ToneMatching::run(std::span<float> left, std::span<float> right) noexcept {
 }
 
 void ToneMatching::Channel::process(std::span<float> block) noexcept {
-    while (!block.empty()) {
-        const auto part = block.first(std::min<std::size_t>(256, block.size()));
+    inParts<256>(block, [this](std::span<float> part) {
         std::array<float, 256> before;
         std::ranges::copy(part, before.begin());
         filter.process(part);
         tone.process(part);
         mix.mix(part, std::span(before).first(part.size()));
-        block = block.subspan(part.size());
-    }
+    });
 }
 
 int32_t ToneMatching::realtimeDataSize(int32_t dataId) {

@@ -1,6 +1,7 @@
 #include "effects/builder/responses/olvexIRLoader.h"
 
 #include "dsp/gain.h"
+#include "dsp/inParts.h"
 #include "dsp/toInt.h"
 #include "effects/builder/responses/responseRate.h"
 #include "effects/builder/texts.h"
@@ -98,8 +99,7 @@ void olvexIRLoader::run(std::span<float> left, std::span<float> right) noexcept 
 }
 
 void olvexIRLoader::Channel::process(std::span<float> block) noexcept {
-    while (!block.empty()) {
-        const auto part = block.first(std::min<std::size_t>(256, block.size()));
+    inParts<256>(block, [this](std::span<float> part) {
         std::array<float, 256> before;
         std::ranges::copy(part, before.begin());
         response.process(part);
@@ -109,6 +109,5 @@ void olvexIRLoader::Channel::process(std::span<float> block) noexcept {
         }
         cuts.process(part);
         mix.mix(part, std::span(before).first(part.size()));
-        block = block.subspan(part.size());
-    }
+    });
 }
