@@ -15,16 +15,16 @@ bool deluxe57Tone(std::span<const float> values, StageNumbers& numbers) {
     return channel == 0.0f || channel == 1.0f;
 }
 constexpr ParamRow kDeluxe57Controls[] = {
-    toggle("Channel", "Channel",  0),
-    dial("Treble",    "Tone",     0.65),
-    dial("Middle",    "Volume 1", 0.5),
-    dial("Knob",      "Volume 2", 0.5),
+    toggle("Channel", "Channel 2", 0),
+    dial("Treble",    "Tone",      0.65),
+    dial("Middle",    "Volume 1",  0.5),
+    dial("Knob",      "Volume 2",  0.5),
 };
 constexpr Stage kDeluxe57Chain[] = {
     lowShelf(-7.38, 130, 4),
     tone(Tonestack::Dlx57, 0.5, "Volume 1", "Tone").by(deluxe57Tone),
-    gain(0.5).when("Channel", exactlyOne),
-    lowPass(3500, 0.7).when("Channel", exactlyOne),
+    gain(0.5).when("Channel 2", exactlyOne),
+    lowPass(3500, 0.7).when("Channel 2", exactlyOne),
     up(),
     antiAlias(),
     triode(1.5488166, 0.17808),

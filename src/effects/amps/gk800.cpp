@@ -9,8 +9,8 @@ namespace {
 
 constexpr Stage kBands[] = {
     band(range("Bass", -12, 12), 82, 1),
-    band(range("High mid", -12, 12), 700, 1),
-    band(range("Low mid", -12, 12), 1000, 1),
+    band(range("Low mid", -12, 12), 700, 1),
+    band(range("High mid", -12, 12), 1000, 1),
     band(range("Treble", -12, 12), 4000, 0.5),
 };
 constexpr Stage kSpeaker[] = {
@@ -30,8 +30,8 @@ constexpr Stage kSpeaker[] = {
 constexpr ParamRow kGk800Controls[] = {
     dial("Volume",       "Volume",     0.7),
     centred("Treble",    "Treble",     0.6),
-    centred("HiMiddle",  "High mid",   0.4),
-    centred("LoMiddle",  "Low mid",    0.4),
+    centred("HiMiddle",  "Low mid",    0.4),  // the names outside have it the other way round
+    centred("LoMiddle",  "High mid",   0.4),
     centred("Bass",      "Bass",       0.6),
     toggle("LoCut",      "Low cut",    0),
     toggle("HiBoostSW",  "High boost", 0),
@@ -55,8 +55,8 @@ constexpr ParamRow kGk700Controls[] = {
     dial("Knob",    "Contour",  0.6),
     dial("Knob",    "Presence", 0.6),
     centred("Knob", "Treble",   0.6),
-    centred("Knob", "High mid", 0.4),
     centred("Knob", "Low mid",  0.4),
+    centred("Knob", "High mid", 0.4),
     centred("Knob", "Bass",     0.6),
 };
 constexpr Stage kGk700Chain[] = {
