@@ -21,18 +21,6 @@ namespace {
 
 using Channels = FxPlayer::Channels;
 
-// Effects that may do what the others may not, each with the reason.
-struct Exemption {
-    std::string_view key;
-    const char* reason;
-};
-const std::vector<Exemption> kHeardInBlocks = {};
-
-const char* exemption(const std::vector<Exemption>& from, std::string_view key) {
-    const auto found = std::ranges::find(from, key, &Exemption::key);
-    return found == from.end() ? nullptr : found->reason;
-}
-
 constexpr float kRates[] = {44100.0f, 32000.0f, 48000.0f, 96000.0f, 22050.0f};
 
 /// Palm mutes and power chords, then a long one. The right channel is another guitar.
@@ -150,7 +138,6 @@ TEST_P(EveryEffect, leavesTheInputAloneAndNeedsNoMemoryOfItsOwn) {
 }
 
 TEST_P(EveryEffect, soundsTheSameInAnyBlocks) {
-    if (const char* reason = exemption(kHeardInBlocks, key())) GTEST_SKIP() << reason;
     const Channels& in = guitar(44100.0f);
     for (const bool initial : {true, false}) {
         SCOPED_TRACE(initial ? "initial values" : "other values");
@@ -185,6 +172,8 @@ TEST_P(EveryEffect, leavesTheHeapAlone) {
     int uses = 0;
     for (std::size_t at = 0; at + 256 < in[0].size() / 2;) {
         const int frames = from(1, 256);
+        // In the middle of its fade a switched effect starts anew.
+        if (at % 7 == 0) player.fx().setEnabled(at % 2 == 0);
         player.load(in, at, frames);
         const HeapWatch watch;
         player.process();
@@ -208,7 +197,7 @@ TEST_P(EveryEffect, adoptsAnotherRate) {
     }
 }
 
-TEST_P(EveryEffect, staysFiniteWhateverItIsTold) {
+TEST_P(EveryEffect, standsWhateverItIsTold) {
     constexpr float kNan = std::numeric_limits<float>::quiet_NaN();
     constexpr float kInfinity = std::numeric_limits<float>::infinity();
     const float hostile[] = {-1000.0f, -1.0f, -0.01f, 1.01f, 2.0f, 7.0f, 1000.0f, kNan, kInfinity};
@@ -239,7 +228,7 @@ TEST_P(EveryEffect, staysFiniteWhateverItIsTold) {
                 player.process();
                 for (int c = 0; c < player.channels(); ++c) {
                     ASSERT_TRUE(std::ranges::all_of(player.output(c),
-                                                    [](float x) { return std::isfinite(x); }))
+                                                    [](float x) { return std::abs(x) < 1e4f; }))
                         << "parameter " << index << " at " << value << ", tempo " << tempo
                         << ", rate " << rate << ", step " << step;
                 }
@@ -270,7 +259,6 @@ TEST_P(EveryEffect, staysWithinBounds) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Registry, EveryEffect, testing::ValuesIn(listEffectKeys()), label);
-GTEST_ALLOW_UNINSTANTIATED_PARAMETERIZED_TEST(EveryEffect);
 
 TEST(Registry, namesEveryEffectOnce) {
     const std::set<std::string_view> categories = {"Amp", "NG",  "FILT", "STOMP",

@@ -83,8 +83,8 @@ void EchoModule::setMix(float knob) noexcept {
 
 void EchoModule::designShelves() noexcept {
     for (Side& side : m_sides) {
-        side.treble.designHighShelf(moduleShelfDb(value(Treble)), 2500.0f, 2.0f);
-        side.bass.designLowShelf(moduleShelfDb(value(Bass)), 200.0f, 2.0f);
+        side.treble.designHighShelf(moduleShelfDb(moduleWithin(value(Treble))), 2500.0f, 2.0f);
+        side.bass.designLowShelf(moduleShelfDb(moduleWithin(value(Bass))), 200.0f, 2.0f);
     }
 }
 

@@ -9,9 +9,6 @@ namespace {
 constexpr int kStepsPerWobble = 4;
 constexpr float kLongestSwaySeconds = 0.002f;
 
-/// Presets may hold anything; what feeds a loop must not grow.
-float unit(float value) noexcept { return std::clamp(value, 0.0f, 1.0f); }
-
 }  // namespace
 
 MonoEcho::MonoEcho(const EchoUnit& unit) : SteppedFx(unit.rows, 1), m_unit(unit) {
@@ -49,23 +46,22 @@ std::wstring MonoEcho::getParameterText(int32_t index, float value) {
                                               : TableFx::getParameterText(index, value);
 }
 
-void MonoEcho::apply(int param, float value) {
+void MonoEcho::apply(int param, float given) {
+    const float value = std::clamp(given, 0.0f, 1.0f);  // presets may hold anything
     switch (m_unit.knobs[param]) {
         case EchoKnob::Time: m_time = value; return setTime();
         case EchoKnob::Sync: m_sync = value; return setTime();
         case EchoKnob::Level: m_levelTarget = m_unit.tapersLevel ? audioTaper(value) : value; break;
         case EchoKnob::Input: m_inputTarget = dbToGain(30.0f * value - 15.0f); break;
-        case EchoKnob::Repeats: m_repeatsTarget = m_unit.mostRepeats * unit(value); break;
+        case EchoKnob::Repeats: m_repeatsTarget = m_unit.mostRepeats * value; break;
         case EchoKnob::Tone: {
             FilterRow filter = m_unit.colour[0];
             filter.gainDb *= 1.0f - value;
             m_colour.set({&filter, 1});
             break;
         }
-        case EchoKnob::Rate: m_rateTarget = 9.9f * audioTaper(unit(value)) + 0.1f; break;
-        case EchoKnob::Depth:
-            m_depthTarget = kLongestSwaySeconds * g_sampleRate * unit(value);
-            break;
+        case EchoKnob::Rate: m_rateTarget = 9.9f * audioTaper(value) + 0.1f; break;
+        case EchoKnob::Depth: m_depthTarget = kLongestSwaySeconds * g_sampleRate * value; break;
         case EchoKnob::Character: m_coloured = value > 0.5f; break;
     }
 }

@@ -62,9 +62,10 @@ private:
             m_echoes.setTarget(side, seconds * g_sampleRate);
         }
     }
-    void apply(int param, float value) override {
+    void apply(int param, float given) override {
+        const float value = std::clamp(given, 0.0f, 1.0f);
         switch (param) {
-            case Feedback: return m_echoes.setRepeats(std::clamp(value, 0.0f, 1.0f));
+            case Feedback: return m_echoes.setRepeats(value);
             case Mix: m_mixTarget = value; return;
             default: return setTimes();
         }

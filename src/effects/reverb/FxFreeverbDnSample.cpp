@@ -42,7 +42,8 @@ void FxFreeverbDnSample::reset() {
     m_model.clear();
 }
 
-void FxFreeverbDnSample::apply(int param, float value) {
+void FxFreeverbDnSample::apply(int param, float given) {
+    const float value = std::clamp(given, 0.0f, 1.0f);  // presets may hold anything
     switch (param) {
         case Level: return m_level.setTarget(value);
         case Damping: return setDamping(value);
@@ -50,7 +51,7 @@ void FxFreeverbDnSample::apply(int param, float value) {
         case Size: return setSize(value);
         case LowCut: return m_lowCut.designHighPass(0.0f, reduced(dnSampleLowCutHz(value)), 0.7f);
         case HighCut: return m_highCut.designLowPass(0.0f, reduced(dnSampleHighCutHz(value)), 0.7f);
-        case Type: return loadRoom(dnSampleTypeOf(value));
+        case Type: return loadRoom(dnSampleTypeOf(given));
     }
 }
 

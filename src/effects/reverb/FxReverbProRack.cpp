@@ -48,9 +48,10 @@ private:
         std::array<float, kChunk> wet;
     };
 
-    void apply(int param, float value) override {
+    void apply(int param, float given) override {
+        const float value = std::clamp(given, 0.0f, 1.0f);  // presets may hold anything
         switch (param) {
-            case Type: return load(rackRoomOf(value));
+            case Type: return load(rackRoomOf(given));
             case LowCut:
                 for (Side& side : m_sides)
                     side.lowCut.designLowShelf(rackLowCutDb(value), 80.0f, 1.0f);
@@ -90,10 +91,10 @@ private:
         for (const RackKnob param : {Late, Decay, HighDecay}) setParameter(param, 0.5f);
     }
     void designShelves() noexcept {
+        const auto knob = [this](int param) { return std::clamp(value(param), 0.0f, 1.0f); };
         for (Side& side : m_sides) {
-            side.lowShelf.designLowShelf(rackShelfDb(value(LowGain)), rackLowHz(value(LowHz)),
-                                         0.7f);
-            side.highShelf.designLowShelf(rackShelfDb(value(HighGain)), rackHighHz(value(HighHz)),
+            side.lowShelf.designLowShelf(rackShelfDb(knob(LowGain)), rackLowHz(knob(LowHz)), 0.7f);
+            side.highShelf.designLowShelf(rackShelfDb(knob(HighGain)), rackHighHz(knob(HighHz)),
                                           0.7f);
         }
     }

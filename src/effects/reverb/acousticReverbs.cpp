@@ -57,7 +57,8 @@ public:
     }
 
 private:
-    void apply(int param, float value) override {
+    void apply(int param, float given) override {
+        const float value = std::clamp(given, 0.0f, 1.0f);  // presets may hold anything
         switch (param) {
             case Output: return setOutputGain(dbToGain(outputDb(value)));
             case Type: return choose(value);

@@ -87,7 +87,8 @@ private:
         Sound wet;
     };
 
-    void apply(int param, float value) override {
+    void apply(int param, float given) override {
+        const float value = std::clamp(given, 0.0f, 1.0f);  // presets may hold anything
         switch (param) {
             case Level: m_levelTarget = value; return;
             case Tone:
@@ -95,12 +96,10 @@ private:
                     side.tone.designLowPass(0.0f, 9500.0f * value + 500.0f, 0.7f);
                 }
                 return;
-            case Decay: {
-                const float decay = std::clamp(value, 0.0f, 1.0f);
-                m_model.setRoomSize(0.82f + 0.14f * decay);
-                return m_shimmer.setDecay(decay);
-            }
-            case Type: return load(codeIndex(value, 10.0f));
+            case Decay:
+                m_model.setRoomSize(0.82f + 0.14f * value);
+                return m_shimmer.setDecay(value);
+            case Type: return load(codeIndex(given, 10.0f));
         }
     }
     void load(int32_t type) {

@@ -55,7 +55,8 @@ public:
     }
 
 private:
-    void apply(int param, float value) override {
+    void apply(int param, float given) override {
+        const float value = std::clamp(given, 0.0f, 1.0f);  // presets may hold anything
         switch (param) {
             case Size: return setSize(value);
             case Damping: return setDamping(value);

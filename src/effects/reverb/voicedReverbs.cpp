@@ -35,12 +35,13 @@ public:
     }
 
 private:
-    void apply(int param, float value) override {
+    void apply(int param, float given) override {
+        const float value = std::clamp(given, 0.0f, 1.0f);  // presets may hold anything
         switch (param) {
             case Level: return setLevel(value);
             case Tone: return setTreble(value);
             case Size: return setSize(value);
-            case Voicing: return choose(codeIndex(value, 10.0f));
+            case Voicing: return choose(codeIndex(given, 10.0f));
         }
     }
     void choose(int32_t code) {
