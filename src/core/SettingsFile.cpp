@@ -7,11 +7,11 @@ namespace {
 constexpr std::uintmax_t kLimit = 16 << 20;
 
 Json::Value load(const std::filesystem::path& file) {
-    if (const auto text = readWhole(file, kLimit)) {
-        if (auto values = parseJson(*text); values && values->isObject()) return *values;
-        std::filesystem::path aside = file;
-        (void)moveFile(file, aside += ".broken");
-    }
+    const auto text = readWhole(file, kLimit);
+    const auto values = text ? parseJson(*text) : Failure{text.error()};
+    if (values && values->isObject()) return *values;
+    std::filesystem::path aside = file;
+    (void)moveFile(file, aside += ".broken");  // the next change would replace it
     return Json::objectValue;
 }
 

@@ -12,7 +12,7 @@
 /// on a thread of their own: nobody waits for the disk. Used from the main thread.
 class SettingsFile {
 public:
-    /// A file that can't be understood is put aside as "NAME.broken" and counts as empty.
+    /// A file that can't be read or understood is put aside as "NAME.broken" and counts as empty.
     explicit SettingsFile(std::filesystem::path file);
     ~SettingsFile() = default;  // returns when the last change is written
     SettingsFile(const SettingsFile&) = delete;

@@ -113,6 +113,11 @@ TEST(SettingsFile, keepsAFileThatItCannotRead) {
     ASSERT_TRUE(settings.flush());
     EXPECT_EQ(*readWhole(tempHome.path / "damaged.json.broken", 100), "{\"a\": 1");
     EXPECT_EQ(SettingsFile(file).value("b").asInt(), 2);
+
+    const auto tooLarge = std::uintmax_t{17} << 20;
+    std::filesystem::resize_file(file, tooLarge);
+    SettingsFile(file).set("c", 3);
+    EXPECT_EQ(std::filesystem::file_size(tempHome.path / "damaged.json.broken"), tooLarge);
 }
 
 TEST(Json, hostileTextsAreAnErrorAndNothingElse) {
