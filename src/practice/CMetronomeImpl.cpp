@@ -25,13 +25,15 @@ void CMetronomeImpl::setTempo(float bpm) {
 }
 
 void CMetronomeImpl::setBeatsPerMeasure(int beats) {
-    if (m_beatsPerMeasure.exchange(std::max(1, beats)) == m_beatsPerMeasure) return;
+    beats = std::max(1, beats);
+    if (m_beatsPerMeasure.exchange(beats) == beats) return;
     notify(&IMetronomeObserver::metronomeSettingsChanged);
 }
 
 void CMetronomeImpl::setSoundPreset(int preset) {
     const int last = static_cast<int>(soundPresets.size()) - 1;
-    if (m_soundPreset.exchange(std::clamp(preset, 0, last)) == m_soundPreset) return;
+    preset = std::clamp(preset, 0, last);
+    if (m_soundPreset.exchange(preset) == preset) return;
     notify(&IMetronomeObserver::metronomeSettingsChanged);
 }
 
