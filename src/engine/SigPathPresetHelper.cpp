@@ -69,7 +69,8 @@ Result<ReadyPreset> SigPathPresetHelper::PreparePresetFile(const std::filesystem
 Result<ReadyPreset> SigPathPresetHelper::PreparePreset(const XmlDocument& document) {
     auto preset = readPreset(document, *m_provider);
     if (!preset) return preset;
-    Chain chain = chainOf(m_sigPath->Fxs());  // goes the way that the real one will go
+    const Chain playing = chainOf(m_sigPath->Fxs());
+    Chain chain = playing;  // goes the way that the real one will go
     for (int i = 0; i < static_cast<int>(preset->size()); ++i) {
         PresetEntry& entry = (*preset)[static_cast<std::size_t>(i)];
         const int found = findPlace(chain, i, entry.descriptor);
@@ -78,7 +79,11 @@ Result<ReadyPreset> SigPathPresetHelper::PreparePreset(const XmlDocument& docume
         } else {
             std::swap(chain[i], chain[found]);
         }
-        if (std::exchange(chain[i], entry.descriptor) != entry.descriptor) build(entry);
+        const bool isThere = std::exchange(chain[i], entry.descriptor) == entry.descriptor;
+        // The one effect of an amp pack is only touched while it is silent.
+        const bool isBusy = isAmpPack(entry.descriptor) &&
+                            std::ranges::find(playing, entry.descriptor) != playing.end();
+        if (!isThere && !isBusy) build(entry);
     }
     return preset;
 }

@@ -128,6 +128,17 @@ TEST_F(SigPathPresetHelperTest, entriesTakeOverThePlacesOfTheirCategory) {
     EXPECT_EQ(names(""), "");
 }
 
+TEST_F(SigPathPresetHelperTest, whatPlaysIsLeftAloneUntilThePresetIsApplied) {
+    const std::string turned =
+        "<Fx descriptor='OlvexAmp' ampId='my amp'><Parameters>"
+        "<Parameter index='0' value='0.25'/></Parameters></Fx>";
+    helper.LoadPresetFromText(preset(kPack));
+    auto ready = helper.PreparePreset(*XmlDocument::parse(preset(entry("Plexi") + turned)));
+    EXPECT_EQ(chain(), "[my amp- 1 0.5]");
+    helper.ApplyPreset(std::move(*ready));
+    EXPECT_EQ(chain(), "(Plexi+ 0 0.5)[my amp- 0.25 0.5]");
+}
+
 TEST_F(SigPathPresetHelperTest, whatIsNoPresetLeavesTheChainAlone) {
     helper.LoadPresetFromText(preset(entry("Drive", "index='0' value='0.25'")));
     const std::string before = chain();
