@@ -35,7 +35,11 @@ public:
         : m_audio(api), m_route(std::move(route)), m_sign(std::move(sign)) {
         m_audio.showWarnings(false);
     }
-    ~RtAudioDevice() override { RtAudioDevice::stop(); }
+    ~RtAudioDevice() override {
+        RtAudioDevice::stop();
+        // Its thread may still be in the last block, and uses what goes next.
+        if (m_audio.isStreamOpen()) m_audio.closeStream();
+    }
 
     /// Throws RtAudioError.
     void open(unsigned outputId, unsigned inputId, const DeviceFormat& wish,
