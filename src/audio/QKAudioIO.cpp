@@ -122,12 +122,11 @@ void QKAudioIO::Poll(Clock::time_point now) {
         if (m_trouble.empty()) m_trouble = m_keeper.device()->complaint();
         return m_keeper.lookForBetter(wish(), now);
     }
-    if (getBool("active") || m_interrupted) m_keeper.look(wish(), 1, now);
+    if (isWanted()) m_keeper.look(wish(), 1, now);
 }
 
 void QKAudioIO::accept(Result<FoundDevice> found) {
-    const bool wanted = getBool("active") || m_interrupted;
-    if (!wanted || m_keeper.wish() != wish()) return;  // the next look is for what is wanted now
+    if (!isWanted() || m_keeper.wish() != wish()) return;  // the next look asks for the right one
     if (!found) return m_started ? void() : fail(found.error());
     const bool replaces = m_started;
     if (replaces) fadeOutAndStop();
@@ -176,9 +175,17 @@ void QKAudioIO::reactivateIfNeeded() {
     set("active", true);
 }
 
+/// Whether the window's state allows it.
+bool QKAudioIO::mayPlay() const {
+    return !m_background || getBool("allowBackgroundMode") || anyAudioPluginAgentConnected();
+}
+
+/// Whether to look for a device.
+bool QKAudioIO::isWanted() const { return getBool("active") || (m_interrupted && mayPlay()); }
+
 void QKAudioIO::enterBackground() {
     m_background = true;
-    if (getBool("allowBackgroundMode") || anyAudioPluginAgentConnected()) return;
+    if (mayPlay()) return;
     fadeOutAndStop();
     m_reactivate = true;
 }

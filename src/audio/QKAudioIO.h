@@ -78,15 +78,17 @@ private:
     void start();
     void stop();
     DeviceFormat wish() const;
+    bool mayPlay() const;
+    bool isWanted() const;
     void accept(Result<FoundDevice> found);
     void watch(Clock::time_point now);
     void interrupt(Clock::time_point now, bool isSilent);
     void refreshDevice();
     void fail(const std::string& reason);
 
-    DeviceKeeper m_keeper;
     QKAudioIORenderer m_renderer;
     AudioEdge m_edge{m_renderer};
+    DeviceKeeper m_keeper;  // closes the device before the edge goes
     DeviceFormat m_format;
     std::string m_trouble;
     std::string m_told;  // the last trouble that was reported

@@ -146,6 +146,19 @@ TEST_F(QKAudioIOTest, stopsInTheBackgroundUnlessItMayPlayThere) {
     EXPECT_TRUE(plays());
 }
 
+TEST_F(QKAudioIOTest, aDeviceThatReturnsInTheBackgroundStaysSilentUntilTheWindowIsBack) {
+    io.set("allowBackgroundMode", false);
+    io.set("active", true);
+    ASSERT_TRUE(plays());
+    audio->alive = false;
+    ASSERT_TRUE(until([this] { return !io.getBool("active"); }));
+    io.enterBackground();
+    audio->alive = true;
+    EXPECT_FALSE(until([this] { return io.isPlaying(); }, 5s));
+    io.becomeActive();
+    EXPECT_TRUE(plays());
+}
+
 TEST_F(QKAudioIOTest, whatDoesntStartIsReported) {
     audio->startRefused = true;
     io.set("active", true);
