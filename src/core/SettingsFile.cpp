@@ -36,6 +36,10 @@ void SettingsFile::set(const std::string& key, Json::Value value) {
 
 Result<void> SettingsFile::flush() {
     std::unique_lock lock(m_lock);
+    if (!m_written) {  // the disk may have room by now
+        m_changed = true;
+        m_news.notify_all();
+    }
     m_news.wait(lock, [this] { return !m_changed && !m_writing; });
     return m_written;
 }

@@ -120,6 +120,16 @@ TEST(SettingsFile, keepsAFileThatItCannotRead) {
     EXPECT_EQ(std::filesystem::file_size(tempHome.path / "damaged.json.broken"), tooLarge);
 }
 
+TEST(SettingsFile, triesAgainWhatCouldNotBeWritten) {
+    const std::filesystem::path folder = tempHome.path / "late";
+    SettingsFile settings(folder / "settings.json");
+    settings.set("a", 1);
+    EXPECT_FALSE(settings.flush());
+    std::filesystem::create_directory(folder);
+    EXPECT_TRUE(settings.flush());
+    EXPECT_EQ(SettingsFile(folder / "settings.json").value("a").asInt(), 1);
+}
+
 TEST(Json, hostileTextsAreAnErrorAndNothingElse) {
     for (const std::string& text : {std::string("{"), std::string("{} x"), std::string(),
                                     std::string(100'000, '['), std::string("[1e9999]")}) {
