@@ -107,7 +107,7 @@ Result<void> OlvexBaseModel::write(const std::string& id, const std::string& nam
     meta["version"] = m_kind.version;
     if (!meta.isMember("description")) meta["description"] = "description for " + name;
     for (const auto& [file, document] :
-         {std::pair{"data.json", serializeToJson()},
+         {std::pair{"data.json", storedForm()},
           std::pair{"template.json", controlPanel().serializeToJson()},
           std::pair{"meta.json", meta}}) {
         if (auto written = writer.write(file, document); !written) return written;
@@ -117,6 +117,16 @@ Result<void> OlvexBaseModel::write(const std::string& id, const std::string& nam
         if (auto copied = copyPictures(m_pack.folderOf(ampId()), writer); !copied) return copied;
     }
     return writer.finish();
+}
+
+/// A comparison that is still going on isn't part of the amp.
+Json::Value OlvexBaseModel::storedForm() const {
+    Json::Value document = serializeToJson();
+    for (Json::Value& block : document["sigPath"]["blocks"]["items"]) {
+        const auto bypassed = m_bypassed.find(stringIn(block["id"]));
+        if (bypassed != m_bypassed.end() && bypassed->second) block["isActive"] = true;
+    }
+    return document;
 }
 
 Result<void> OlvexBaseModel::rename(const std::string& name) {

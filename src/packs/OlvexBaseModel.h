@@ -71,6 +71,7 @@ protected:
 
 private:
     Result<void> write(const std::string& id, const std::string& name, bool isNew);
+    Json::Value storedForm() const;
     void buildRows();
     void followStages();
 

@@ -134,6 +134,10 @@ TEST(Pack, aBypassedBlockRemembersWhetherItWasOn) {
             EXPECT_EQ(block->getBool("isActive"), wasOn && !bypass) << id;
         }
     }
+    model.setupBlockWithID("olvex.preamp", true);
+    ASSERT_TRUE(model.save());
+    ASSERT_TRUE(model.loadWithId(kPackId));
+    EXPECT_TRUE(model.sigPath().findBlock("olvex.preamp")->getBool("isActive"));
 }
 
 TEST(Pack, levelsHaveAFileOfTheirOwn) {
