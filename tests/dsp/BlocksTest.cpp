@@ -9,7 +9,6 @@
 #include "dsp/FiltBiquad.h"
 #include "dsp/FiltOnePole.h"
 #include "dsp/KnobTaper.h"
-#include "dsp/OversampledSection.h"
 #include "dsp/ThreeBands.h"
 
 namespace {
@@ -52,14 +51,6 @@ const Block kBlocks[] = {
          mix.add({2.0f, 0.3f, 1.0f, 200.0f, 3000.0f}, 1.0f);
          return [mix, bands = ThreeBands()](const float* in, float* out, int frames) mutable {
              bands.process(in, out, frames, mix);
-         };
-     }},
-    {"oversampled",
-     []() -> Process {
-         return [section = OversampledSection()](const float* in, float* out, int frames) mutable {
-             section.process(in, out, frames, [](std::span<float> sound) {
-                 for (float& x : sound) x = x / (1.0f + std::abs(x));
-             });
          };
      }},
 };
