@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "dsp/shareOfStep.h"
+
 /// Follows the peaks of a signal.
 class EnvelopeFollower {
 public:
@@ -10,16 +12,16 @@ public:
 
     void setAttack(float ms) noexcept {
         m_attackSeconds = ms / 1000.0f;
-        m_attack = shareOf(m_attackSeconds);
+        m_attack = shareOfStep(m_attackSeconds * m_rate);
     }
     void setRelease(float ms) noexcept {
         m_releaseSeconds = ms / 1000.0f;
-        m_release = shareOf(m_releaseSeconds);
+        m_release = shareOfStep(m_releaseSeconds * m_rate);
     }
     void setSampleRate(float rate) noexcept {
         m_rate = rate;
-        m_attack = shareOf(m_attackSeconds);
-        m_release = shareOf(m_releaseSeconds);
+        m_attack = shareOfStep(m_attackSeconds * m_rate);
+        m_release = shareOfStep(m_releaseSeconds * m_rate);
     }
     /// The least that the envelope rises in a sample, up to the signal.
     void setMinAttackStep(float step) noexcept { m_minAttackStep = step; }
@@ -33,12 +35,6 @@ public:
     void clear() noexcept { m_envelope = 0.0f; }
 
 private:
-    /// The share of the gap that closes in a sample; all of it when there is no time.
-    float shareOf(float seconds) const noexcept {
-        const float samples = seconds * m_rate;
-        return samples > 0.0f ? -std::expm1(-1.0f / samples) : 1.0f;
-    }
-
     float m_attackSeconds = 0.1f;
     float m_releaseSeconds = 0.2f;
     float m_attack = 0.0f;

@@ -4,16 +4,15 @@
 #include <cmath>
 #include <span>
 
+#include "dsp/shareOfStep.h"
+
 /// Follows the peaks of a sound: it always falls, and a louder sample pulls it up again.
 class LevelMeter {
 public:
     /// 63 % of the way in these times.
     void setTimes(float attackSeconds, float releaseSeconds, float sampleRate) noexcept {
-        const auto shareOfStep = [=](float seconds) {
-            return -std::expm1(-1.0f / (seconds * sampleRate));
-        };
-        m_attack = shareOfStep(attackSeconds);
-        m_released = 1.0f - shareOfStep(releaseSeconds);
+        m_attack = shareOfStep(attackSeconds * sampleRate);
+        m_released = 1.0f - shareOfStep(releaseSeconds * sampleRate);
         m_kept = m_released * (1.0f - m_attack);
     }
 

@@ -6,6 +6,7 @@
 #include <numbers>
 
 #include "dsp/hotLoop.h"
+#include "dsp/shareOfStep.h"
 #include "dsp/sine.h"
 #include "dsp/toInt.h"
 
@@ -41,8 +42,7 @@ void Lfo::setSampleRate(float rate) noexcept {
 
 void Lfo::setSmoothingTime(float ms) noexcept {
     m_smoothingMs = ms;
-    const float samples = ms * m_sampleRate * 0.001f;
-    m_smoothing = samples > 0.0f ? -std::expm1(-1.0f / samples) : 1.0f;
+    m_smoothing = shareOfStep(ms * m_sampleRate * 0.001f);
 }
 
 void Lfo::setWaveform(int32_t code) noexcept {

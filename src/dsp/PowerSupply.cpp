@@ -3,17 +3,12 @@
 #include <cmath>
 
 #include "dsp/sampleRate.h"
-
-namespace {
-
-float shareOfStep(float seconds) noexcept { return -std::expm1(-1.0f / (g_sampleRate * seconds)); }
-
-}  // namespace
+#include "dsp/shareOfStep.h"
 
 void PowerSupply::setParameters(float attackSeconds, float releaseSeconds, float threshold,
                                 float ratio) noexcept {
-    m_attack = shareOfStep(attackSeconds);
-    m_release = shareOfStep(releaseSeconds);
+    m_attack = shareOfStep(attackSeconds * g_sampleRate);
+    m_release = shareOfStep(releaseSeconds * g_sampleRate);
     m_threshold = threshold;
     m_k = 1.0f / (ratio - 1.0f);
     m_norm = 1.0f / (m_k + 1.0f);

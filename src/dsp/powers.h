@@ -4,7 +4,10 @@
 #include <cstdint>
 
 // Logarithm and power to the base of 2, several times faster than those of <cmath>, and fit for
-// vectors. Decibels of a gain are 6.0206 times its logarithm.
+// vectors.
+
+/// The decibels of a gain are so many times its logarithm.
+inline constexpr float kDbPerOctave = 6.0205999f;
 
 /// To within 1e-6, for any normal number above 0.
 constexpr float fastLog2(float x) noexcept {

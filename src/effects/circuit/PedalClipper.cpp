@@ -7,6 +7,7 @@
 #include "dsp/inParts.h"
 #include "dsp/powers.h"
 #include "dsp/sampleRate.h"
+#include "dsp/shareOfStep.h"
 
 namespace {
 
@@ -51,7 +52,6 @@ HOT_LOOP void clipByGermanium(float* sound, std::size_t frames, float bias) noex
 /// The louder it was, the lower the window that is left of the wave.
 HOT_LOOP void clipChoking(float* sound, const float* loudness, std::size_t frames,
                           float bias) noexcept {
-    constexpr float kDbPerOctave = 6.0205999f;
     for (std::size_t i = 0; i < frames; ++i) {
         const float db = kDbPerOctave * fastLog2(loudness[i] + 1e-8f);
         const float over = db > -36.87f ? db + 36.87f : 0.0f;
@@ -74,7 +74,7 @@ void PedalClipper::set(const StageNumbers& n) noexcept {
     m_drive.setTarget(n[0]);
     m_level.setTarget(m_type == Triode ? -n[2] : n[2]);  // it turns the sound upside down
     m_triode.setPreampTubeAt(k12AX7, m_bias);
-    m_loudnessShare = -std::expm1(-1.0f / (kOver * g_sampleRate * kSeconds));
+    m_loudnessShare = shareOfStep(kOver * g_sampleRate * kSeconds);
 }
 
 void PedalClipper::run(CircuitSignal& signal) noexcept {

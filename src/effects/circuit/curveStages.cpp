@@ -9,6 +9,7 @@
 #include "dsp/hotLoop.h"
 #include "dsp/inParts.h"
 #include "dsp/sampleRate.h"
+#include "dsp/shareOfStep.h"
 #include "dsp/tubes.h"
 #include "effects/circuit/PedalClipper.h"
 
@@ -197,7 +198,7 @@ public:
     void set(const StageNumbers& n) noexcept override {
         constexpr float kSeconds = 0.001f;
         m_drive = n[0];
-        m_share = -std::expm1(-1.0f / (kOver * g_sampleRate * kSeconds));
+        m_share = shareOfStep(kOver * g_sampleRate * kSeconds);
     }
     void reset() noexcept override { m_loudness = 0.0f; }
     void run(CircuitSignal& signal) noexcept override {

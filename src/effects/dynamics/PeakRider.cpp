@@ -11,7 +11,6 @@
 namespace {
 
 constexpr std::size_t kChunk = 256;
-constexpr float kDbPerOctave = 6.0205999f;
 constexpr float kSilence = 1e-9f;
 
 struct Bend {

@@ -1,12 +1,11 @@
 #include "effects/dynamics/gates.h"
 
-#include <cmath>
-
 #include "dsp/KnobTaper.h"
+#include "dsp/shareOfStep.h"
 
 namespace {
 
-float shareOfStep(float seconds) { return -std::expm1(-1.0f / (seconds * g_sampleRate)); }
+float shareWithin(float seconds) { return shareOfStep(seconds * g_sampleRate); }
 float cutoffShare(float hz) { return FiltOnePole::lowPassCoefficient(hz); }
 
 // clang-format off
@@ -34,7 +33,7 @@ GateSettings ampNoisegate(float threshold, float speed) {
     return {.thresholds = {ends, 0.0024849998f * turned + 0.000015f, ends},
             .opening = {cutoffShare(130.0f * speed + 15.0f), cutoffShare(70.0f * speed + 7.5f),
                         cutoffShare(20.0f * speed + 2.5f)},
-            .closing = {shareOfStep(0.1f), shareOfStep(0.13f), shareOfStep(0.15f)}};
+            .closing = {shareWithin(0.1f), shareWithin(0.13f), shareWithin(0.15f)}};
 }
 
 }  // namespace

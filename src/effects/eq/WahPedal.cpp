@@ -5,17 +5,12 @@
 #include <cmath>
 
 #include "dsp/SweptFilter.h"
+#include "dsp/shareOfStep.h"
 #include "dsp/sine.h"
 
-namespace {
-
-float shareOfStep(float seconds) noexcept { return -std::expm1(-1.0f / (seconds * g_sampleRate)); }
-
-}  // namespace
-
 void WahPedal::onSampleRateChanged() noexcept {
-    m_attack = shareOfStep(0.1f);
-    m_release = shareOfStep(0.01f);
+    m_attack = shareOfStep(0.1f * g_sampleRate);
+    m_release = shareOfStep(0.01f * g_sampleRate);
     m_window = std::max(1, static_cast<int>(std::lround(0.001f * g_sampleRate)));
     m_emphasis.designPeaking(6.0f, 800.0f, 1.0f);
     reset();

@@ -157,7 +157,7 @@ int32_t ToneMatching::realtimeDataSize(int32_t dataId) {
 
 bool ToneMatching::getRealtimeData(int32_t dataId, void* buffer, int32_t bufferSize) {
     if (!buffer || realtimeDataSize(dataId) == 0 || bufferSize < kBytes) return false;
-    constexpr float kDbPerOctave = 6.0205999f, kSilence = 1e-10f;
+    constexpr float kSilence = 1e-10f;
     Spectrum shown = dataId == 0 ? m_first : dataId == 1 ? m_second : toneRatio(m_first, m_second);
     for (float& bin : shown) bin = kDbPerOctave * fastLog2(bin + kSilence);
     std::memcpy(buffer, shown.data(), kBytes);
