@@ -15,4 +15,6 @@ std::wstring wholeHertz(float value) {
     return formatWide(L"%1.0fHz", static_cast<float>(from) + static_cast<float>(to - from) * value);
 }
 
+inline std::wstring percent(float value) { return formatWide(L"%1.0f%%", 100.0f * value); }
+
 }  // namespace text

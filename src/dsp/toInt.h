@@ -1,6 +1,8 @@
 #pragma once
 
+#include <array>
 #include <cmath>
+#include <cstddef>
 #include <cstdint>
 #include <limits>
 
@@ -19,6 +21,14 @@ constexpr int32_t toInt(double value) noexcept {
 inline int32_t codeIndex(float value, float codesPerUnit = 1000.0f) noexcept {
     const float product = value * codesPerUnit;
     return toInt(std::floor(product));
+}
+
+/// The codes of the first entries.
+template <std::size_t Count>
+constexpr std::array<float, Count> makeCodes() noexcept {
+    std::array<float, Count> codes{};
+    for (std::size_t i = 0; i < Count; ++i) codes[i] = static_cast<float>(i * 0.001);
+    return codes;
 }
 
 /// Whether `value` is the code of exactly this entry.

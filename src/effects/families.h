@@ -1,6 +1,8 @@
 #pragma once
 
+#include <initializer_list>
 #include <span>
+#include <vector>
 
 #include "effects/registry.h"
 
@@ -15,3 +17,10 @@ std::span<const EffectEntry> dynamicsEffects();
 std::span<const EffectEntry> eqEffects();
 std::span<const EffectEntry> pitchEffects();
 std::span<const EffectEntry> utilityEffects();
+
+/// For families that list their effects kind by kind.
+inline std::vector<EffectEntry> joined(std::initializer_list<std::span<const EffectEntry>> kinds) {
+    std::vector<EffectEntry> all;
+    for (const auto kind : kinds) all.insert(all.end(), kind.begin(), kind.end());
+    return all;
+}

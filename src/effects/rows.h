@@ -1,10 +1,11 @@
 #pragma once
 
 #include "dsp/ParamRow.h"
+#include "dsp/toInt.h"
 
 // Rows that many panels share.
 
-inline constexpr float kCodes[] = {0.0f, 0.001f, 0.002f, 0.003f, 0.004f, 0.005f};
+inline constexpr auto kCodes = makeCodes<6>();
 
 constexpr ParamRow knobRow(const char* label, float initial, ParamText text = text::tenths) {
     return {.label = label, .initial = initial, .text = text, .given = text};
@@ -29,5 +30,5 @@ constexpr ParamRow listRow(const char* label, int initial, ParamText text, std::
             .text = text,
             .given = text,
             .rangeType = 1,
-            .range = {kCodes, entries}};
+            .range = std::span(kCodes).first(entries)};
 }

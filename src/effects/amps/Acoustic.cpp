@@ -17,11 +17,7 @@ constexpr ParamRow kControls[] = {
     stage::toggle("Knob",    "Open",   1.0f),
 };
 
-struct Shape {
-    BiquadCoefficients (*design)(float gainDb, float freqHz, float shape) noexcept;
-    float db, hz, shape;
-};
-using Shapes = Shape[5];
+using Shapes = FilterRow[5];
 using namespace biquad;
 constexpr Shapes kClosed[] = {{
     {highPass,    0.0f,    90.7f, 1.18f},
@@ -51,13 +47,6 @@ constexpr Shapes kOpen[] = {{
 }};
 // clang-format on
 
-void design(std::array<FiltBiquad, 5>& row, const Shapes& shapes) {
-    for (std::size_t i = 0; i < row.size(); ++i) {
-        const Shape& one = shapes[i];
-        row[i].setCoefficients(one.design(one.db, one.hz, one.shape));
-    }
-}
-
 }  // namespace
 
 ampAcoustic::ampAcoustic() : AmpFx(kControls) {
@@ -83,17 +72,16 @@ void ampAcoustic::apply(int param, float given) {
         case Treble: return m_treble.designPeaking(db, 4500.0f, 1.0f);
         case Voicing: {
             const auto& voicing = value < 0.5f ? kClosed : kOpen;
-            design(m_first, voicing[0]);
-            design(m_second, voicing[1]);
+            m_first.set(voicing[0]);
+            m_second.set(voicing[1]);
         }
     }
 }
 
 void ampAcoustic::add(Row& row, std::span<float> block) noexcept {
-    const auto frames = static_cast<int32_t>(block.size());
-    float* filtered = m_filtered.resize(frames);
-    std::ranges::copy(m_dry.span(), filtered);
-    for (FiltBiquad& filter : row) filter.process(filtered, filtered, frames);
+    const float* filtered = m_filtered.resize(static_cast<int32_t>(block.size()));
+    std::ranges::copy(m_dry.span(), m_filtered.buffer());
+    row.process(m_filtered.span());
     for (float& sample : block) sample += *filtered++;
 }
 

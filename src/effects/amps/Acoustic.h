@@ -1,11 +1,9 @@
 #pragma once
 
-#include <array>
-
 #include "core/AutoBuffer.h"
 #include "dsp/Convolver.h"
-#include "dsp/FiltBiquad.h"
 #include "dsp/KnobTaper.h"
+#include "effects/FilterChain.h"
 #include "effects/amps/AmpFx.h"
 
 /// An acoustic guitar's amplifier: the body's answer beside two rows of filters in one of two
@@ -16,7 +14,7 @@ public:
     void onSampleRateChanged() override;
 
 private:
-    using Row = std::array<FiltBiquad, 5>;
+    using Row = FilterChain<5>;
 
     void apply(int param, float value) override;
     void run(std::span<float> block) noexcept override;

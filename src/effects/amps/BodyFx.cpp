@@ -4,6 +4,7 @@
 
 #include "core/formatWide.h"
 #include "dsp/gain.h"
+#include "dsp/toInt.h"
 #include "effects/circuit/Stage.h"
 
 using stage::dial;
@@ -21,7 +22,7 @@ std::wstring bodyText(float value) { return kBodyNames[bodyAt(value)]; }
 constexpr float decibels(float value) { return 24.0f * value - 12.0f; }
 std::wstring decibelText(float value) { return formatWide(L"%1.1fdB", decibels(value)); }
 
-constexpr float kBodyCodes[] = {0.0f, 0.001f, 0.002f, 0.003f, 0.004f, 0.005f};
+constexpr auto kBodyCodes = makeCodes<kBodies>();
 
 constexpr ParamRow level(const char* name, const char* label, float initial) {
     return {.label = label,

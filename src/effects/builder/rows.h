@@ -1,23 +1,15 @@
 #pragma once
 
 #include <algorithm>
-#include <array>
 
 #include "dsp/ParamRow.h"
+#include "dsp/toInt.h"
 
 // Rows that many stages share. Unlike those of effects/rows.h, a value that is only asked about
 // reads in tenths, but for lists, whose menus need every name.
 
 /// How far a knob is turned, whatever a preset says.
 constexpr float turned(float value) { return std::clamp(value, 0.0f, 1.0f); }
-
-/// The codes 0, 0.001, 0.002 and so on.
-template <std::size_t Count>
-constexpr std::array<float, Count> makeCodes() {
-    std::array<float, Count> codes{};
-    for (std::size_t i = 0; i < Count; ++i) codes[i] = static_cast<float>(i * 0.001);
-    return codes;
-}
 
 constexpr ParamRow stageKnob(const char* label, float initial, ParamText text = text::tenths) {
     return {.label = label, .initial = initial, .text = text};

@@ -74,8 +74,8 @@ std::wstring mixText(float value) {
     return formatWide(L"Dry %1.0f%%  Wet %1.0f%%", 100.0f * dryOf(value), 100.0f * wetOf(value));
 }
 
-constexpr float kTypeCodes[] = {0.0f, 0.001f, 0.002f};
-constexpr float kVoiceCodes[] = {0.0f, 0.001f, 0.002f, 0.003f, 0.004f, 0.005f};
+constexpr auto kTypeCodes = makeCodes<3>();
+constexpr auto kVoiceCodes = makeCodes<6>();
 constexpr float kSourceCodes[] = {0.0f, 0.5f, 1.0f};
 
 constexpr ParamRow kControls[] = {

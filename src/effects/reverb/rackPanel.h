@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/formatWide.h"
+#include "dsp/paramTexts.h"
 #include "effects/reverb/rackRooms.h"
 #include "effects/rows.h"
 
@@ -41,7 +41,6 @@ inline std::wstring rackEarlyText(float value) {
     const float db = 18.0f * value - 9.0f;
     return formatWide(db > 0.0f ? L"+%1.1fdB" : L"%1.1fdB", db);
 }
-inline std::wstring rackPercentText(float value) { return formatWide(L"%1.0f%%", 100.0f * value); }
 /// Of the side that is turned down.
 inline float rackBalanceDb(float value) noexcept {
     return 24.0f * (value > 0.5f ? 1.0f - value : value) - 12.0f;
@@ -89,11 +88,11 @@ inline constexpr ParamRow kRackRows[] = {
     knobRow("Late", 0.5f),
     knobRow("Decay", 0.5f),
     knobRow("High Decay", 0.5f),
-    knobRow("Width", 0.5f, rackPercentText),
+    knobRow("Width", 0.5f, text::percent),
     centredTextRow("Balance", rackBalanceText),
     knobRow("Low Freq", 0.5f, rackLowHzText),
     centredTextRow("Low Gain", rackShelfText),
     knobRow("High Freq", 0.5f, rackHighHzText),
     centredTextRow("High Gain", rackShelfText),
-    knobRow("Mix", 0.25f, rackPercentText),
+    knobRow("Mix", 0.25f, text::percent),
 };

@@ -123,7 +123,6 @@ bool postClipper(std::span<const float> v, StageNumbers& numbers) {
     return true;
 }
 float postLevel(float knob) { return knob <= 0.25f ? 2.0f * knob : dbToGain(24.0f * knob - 12.0f); }
-std::wstring percentText(float value) { return formatWide(L"%1.0f%%", 100.0f * value); }
 constexpr text::TwoTexts kTone = {L"Resonate", L"Tilt"};
 
 constexpr ParamRow kPostControls[] = {
@@ -133,7 +132,7 @@ constexpr ParamRow kPostControls[] = {
     clipperRow(0),
     stageCentred("Bass"), stageCentred("Middle"), stageCentred("Treble"),
     stageSwitch("Resonate", 0, text::either<kTone>), stageCentred("Tone"),
-    stageCentred("Level"), stageKnob("Mix", 1, percentText),
+    stageCentred("Level"), stageKnob("Mix", 1, text::percent),
 };
 constexpr Stage kPost[] = {
     keepDry(),

@@ -12,7 +12,6 @@ enum Param { Mix, LowCut, Spare1, HighCut, Spare2, Gain, Delay, Length, Response
 
 constexpr float kLongestDelayMs = 20.0f;
 
-std::wstring percentText(float value) { return formatWide(L"%1.0f%%", 100.0f * value); }
 std::wstring lowCutText(float value) {
     if (value == 0.0f) return L"off";
     return value == 1.0f ? L"700Hz" : formatWide(L"%1.1fHz", EndCuts::lowHz(value));
@@ -23,14 +22,14 @@ std::wstring highCutText(float value) {
 std::wstring delayText(float value) { return formatWide(L"%1.1fms", kLongestDelayMs * value); }
 
 constexpr ParamRow kRows[] = {
-    stageKnob("Mix", 1.0f, percentText),
+    stageKnob("Mix", 1.0f, text::percent),
     stageKnob("Low Cut", 0.0f, lowCutText),
     spareRow(0.0f),
     stageKnob("High Cut", 1.0f, highCutText),
     spareRow(0.0f),
     stageKnob("Gain", 0.4f, text::decibels<-24, 6>),
     stageKnob("Delay", 0.0f, delayText),
-    stageKnob("Length", 1.0f, percentText),
+    stageKnob("Length", 1.0f, text::percent),
     {.label = "Response Rate", .initial = -1.0f, .control = Control::Hidden},  // in Hz
 };
 
