@@ -7,6 +7,7 @@ Item {
     id: root
     required property EffectPanel panel
     property int page: 0
+    property string nameFont: Theme.titleFont
     readonly property alias heading: heading      // name and kind
     readonly property alias kindLine: kindLine
 
@@ -80,6 +81,7 @@ Item {
         TitleText {
             width: parent.width
             text: root.panel.name
+            font.family: root.nameFont
             size: root.isRack ? Theme.size(40, 24) : Theme.panelTitle
             wrapMode: Text.Wrap
             maximumLineCount: 2

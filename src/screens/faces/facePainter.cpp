@@ -82,7 +82,7 @@ void paintGround(QPainter& painter, const FaceRequest& is, const Enamel& enamel,
     const QPainterPath shape = largeShape(seed, slab, stringY(is));
     if (!is.picture.isNull()) {
         paintPicture(painter, outline, is.picture, true);
-        painter.fillPath(outline, faded(enamel.deep, 0.5));  // names and values lie on it
+        painter.fillPath(outline, faded(enamel.deep, 0.68));  // lettering is read even on white
     } else if (shape.isEmpty()) {
         QPainterPath below;
         below.addRect(slab.adjusted(0, stringY(is), 0, 0));

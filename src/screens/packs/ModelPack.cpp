@@ -1,5 +1,7 @@
 #include "screens/packs/ModelPack.h"
 
+#include <QFontDatabase>
+
 #include "packs/OlvexModelTable.h"
 
 namespace {
@@ -20,6 +22,12 @@ OlvexBaseModel* ModelPack::model() const { return OlvexModelTable::modelOf(m_flo
 
 QString ModelPack::name() const {
     return model() ? QString::fromStdString(model()->ampName()) : QString();
+}
+
+QString ModelPack::font() const {
+    if (!model()) return {};
+    const auto family = QString::fromStdString(model()->controlPanel().getStr("font-family"));
+    return QFontDatabase::hasFamily(family) ? family : QString();
 }
 
 QString ModelPack::save() { return model() ? troubleOf(model()->save()) : QString(); }

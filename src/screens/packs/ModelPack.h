@@ -15,12 +15,15 @@ class ModelPack : public QObject {
     /// False when the pack on the disk is damaged: then the effect lets the sound pass.
     Q_PROPERTY(bool isReadable READ isReadable NOTIFY changed)
     Q_PROPERTY(QString name READ name NOTIFY changed)
+    /// The lettering that the player chose for the name; empty if he didn't, or it isn't installed.
+    Q_PROPERTY(QString font READ font NOTIFY changed)
 
 public:
     explicit ModelPack(QObject* parent = nullptr);
 
     bool isReadable() const { return !model() || !model()->ampId().empty(); }
     QString name() const;
+    QString font() const;
 
     Q_INVOKABLE QString save();
     /// As a new pack, which takes the place of this one in the chain.

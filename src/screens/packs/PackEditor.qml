@@ -19,10 +19,10 @@ Item {
     readonly property var actions: [
         { text: "Undo", can: () => Undo.canUndo(), act: () => Undo.undo() },
         { text: "Redo", can: () => Undo.canRedo(), act: () => Undo.redo() },
-        { text: "Save", can: () => pack.isReadable, act: () => finish(pack.save(), pack.name + " is saved") },
-        { text: "Save as new", can: () => pack.isReadable, act: () => Dialogs.prompt("Name of the new " + (isAmp ? "amplifier" : "pedal"),
+        { text: "Save", act: () => finish(pack.save(), pack.name + " is saved") },
+        { text: "Save as new", act: () => Dialogs.prompt("Name of the new " + (isAmp ? "amplifier" : "pedal"),
             pack.name, (name) => finish(pack.saveAs(name), pack.name + " is saved"), "Save") },
-        { text: "Rename", can: () => pack.isReadable, act: () => Dialogs.prompt("New name", pack.name, (name) => {
+        { text: "Rename", act: () => Dialogs.prompt("New name", pack.name, (name) => {
             const trouble = pack.rename(name)
             if (trouble !== "") Dialogs.alert("Not renamed", trouble)
         }, "Rename") }
@@ -33,6 +33,7 @@ Item {
         id: editor
         anchors.fill: parent
         panel: root.panel
+        nameFont: pack.font || Theme.titleFont
     }
     Connections {
         target: root.panel
@@ -41,6 +42,7 @@ Item {
 
     T.AbstractButton {
         id: name
+        visible: pack.isReadable
         x: editor.heading.x - Theme.gap3
         y: editor.heading.y - Theme.gap2
         width: editor.heading.width + Theme.gap3
@@ -72,11 +74,11 @@ Item {
         id: menu
         property var offered: []
         function show() {
-            offered = root.actions.filter((one) => one.can())
+            offered = root.actions.filter((one) => !one.can || one.can())
             open()
         }
         anchorItem: name
-        title: pack.name
+        full: false
         texts: offered.map((one) => one.text)
         onPicked: (index) => offered[index].act()
     }

@@ -47,7 +47,7 @@ EffectLook PackEffects::lookOf(const OlvexAmpPack& packs, const std::string& id)
     const auto panel = readPackFile(packs.folderOf(id) / "template.json");
     const Json::Value& look = panel ? *panel : Json::Value::nullSingleton();
     QString name = QString::fromStdString(packs.nameOf(id));
-    if (name.isEmpty()) name = "Damaged " + kind;
+    if (name.isEmpty()) name = "Damaged";
     return {.key = name,
             .name = name,
             .kind = packs.isShipped(id) ? kind.at(0).toUpper() + kind.mid(1) : "Your " + kind,
