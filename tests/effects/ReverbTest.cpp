@@ -10,6 +10,7 @@
 #include "effects/reverb/RevmodelDnSample.h"
 #include "effects/reverb/revmodel.h"
 #include "measure/FxPlayer.h"
+#include "measure/tone.h"
 
 namespace {
 
@@ -169,6 +170,29 @@ TEST(Reverb, diesAwayInTheTimeItIsTold) {
         }
     }
     g_sampleRate = 44100.0f;
+}
+
+TEST(Reverb, doesNotClickWhileItsDelayIsTurned) {
+    g_sampleRate = 44100.0f;
+    FxPlayer player("Ulvo2.ReverbProRack");
+    player.fx().setParameter(14, 1.0f);  // nothing but the room
+    player.settle();
+    const FxPlayer::Channels tone{sineTone(110.0f, 0.5f, 44100.0f)};
+    const auto steepest = [&] {
+        const auto out = player.play(tone, 64)[0];
+        float most = 0.0f;
+        for (std::size_t i = 1; i < out.size(); ++i) {
+            most = std::max(most, std::abs(out[i] - out[i - 1]));
+        }
+        return most;
+    };
+    player.play(tone, 64);
+    player.play(tone, 64);
+    const float still = steepest();
+    for (const float preDelay : {0.6f, 0.1f, 0.35f}) {
+        player.fx().setParameter(2, preDelay);
+        EXPECT_LT(steepest(), 3.0f * still) << preDelay;
+    }
 }
 
 TEST(Reverb, ringsAsLongAtAnyRate) {

@@ -127,6 +127,21 @@ void FDNReverb::hearCombs(const float* in, float* early, int32_t frames) noexcep
     }
 }
 
+/// A new delay fades in over the old one.
+void FDNReverb::delay(std::span<float> wet) noexcept {
+    const auto frames = static_cast<int32_t>(wet.size());
+    m_wetDelay.write(wet);
+    m_wetDelay.readAhead(frames + m_wetFrames, 0.0, wet);
+    if (m_heardFrames == m_wetFrames) return;
+    std::array<float, FdnLate::kMostFrames> before;
+    m_wetDelay.readAhead(frames + m_heardFrames, 0.0, {before.data(), wet.size()});
+    for (int32_t i = 0; i < frames; ++i) {
+        const float share = static_cast<float>(i + 1) / static_cast<float>(frames);
+        wet[i] = std::lerp(before[i], wet[i], share);
+    }
+    m_heardFrames = m_wetFrames;
+}
+
 void FDNReverb::playChunk(const float* in, float* out, int32_t frames) noexcept {
     std::array<float, FdnLate::kMostFrames> early, late;
     hearCombs(in, early.data(), frames);
@@ -138,9 +153,7 @@ void FDNReverb::playChunk(const float* in, float* out, int32_t frames) noexcept 
     m_lateEqualiser.process(late.data(), frames);
 
     for (int32_t i = 0; i < frames; ++i) late[i] = m_mix * (m_earlyGain * early[i] + late[i]);
-    const std::span wet{late.data(), static_cast<std::size_t>(frames)};
-    m_wetDelay.write(wet);
-    m_wetDelay.readAhead(frames + m_wetFrames, 0.0, wet);
+    delay({late.data(), static_cast<std::size_t>(frames)});
     const float dry = m_dryGain * (1.0f - m_mix);
-    for (int32_t i = 0; i < frames; ++i) out[i] = wet[i] + dry * in[i];
+    for (int32_t i = 0; i < frames; ++i) out[i] = late[i] + dry * in[i];
 }

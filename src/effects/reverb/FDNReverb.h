@@ -58,6 +58,7 @@ private:
     void apply(int32_t index) noexcept;
     void playChunk(const float* in, float* out, int32_t frames) noexcept;
     void hearCombs(const float* in, float* early, int32_t frames) noexcept;
+    void delay(std::span<float> wet) noexcept;
 
     Values m_values;
     std::array<revComb, kCombs> m_combs;
@@ -67,5 +68,6 @@ private:
     FiltBiquad m_presence;
     DelayLine m_wetDelay;
     int32_t m_wetFrames = 0;
+    int32_t m_heardFrames = 0;  // the delay of the last chunk
     float m_dryGain = 0.0f, m_earlyGain = 0.0f, m_lateGain = 0.0f, m_mix = 0.0f;
 };
