@@ -1,5 +1,7 @@
 #include "packs/OlvexAmpPack.h"
 
+#include <fstream>
+
 #include "core/files.h"
 #include "core/folders.h"
 #include "core/safeName.h"
@@ -26,12 +28,17 @@ bool isFolder(const fs::path& path) {
 bool isSmallPicture(const fs::path& file) {
     constexpr std::string_view kStart("\x89PNG\r\n\x1A\n\0\0\0\rIHDR", 16);
     constexpr unsigned kMostPixels = 4096;  // across and down
-    const auto bytes = readWhole(file, kMostPictureBytes);
-    if (!bytes || !bytes->starts_with(kStart) || bytes->size() < 24) return false;
+    std::error_code error;
+    if (!fs::is_regular_file(file, error) || fs::file_size(file, error) > kMostPictureBytes) {
+        return false;
+    }
+    std::string bytes(24, '\0');
+    const bool isLong(std::ifstream(file, std::ios::binary).read(bytes.data(), 24));
+    if (!isLong || !bytes.starts_with(kStart)) return false;
     const auto numberAt = [&](std::size_t at) {
         unsigned number = 0;
         for (std::size_t i = at; i < at + 4; ++i) {
-            number = number << 8 | static_cast<unsigned char>((*bytes)[i]);
+            number = number << 8 | static_cast<unsigned char>(bytes[i]);
         }
         return number;
     };

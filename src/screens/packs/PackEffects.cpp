@@ -10,8 +10,8 @@ namespace {
 
 /// As a step that can be taken back.
 void turnAsStep(CFx& fx, int parameter, float value) {
-    OlvexModelTable::modelOf(&fx)->setParameterAtIndex(parameter, value,
-                                                       &Undo::sharedInstance().manager());
+    UndoManager* const undo = Undo::sharedInstance().managerFor(fx, parameter);
+    OlvexModelTable::modelOf(&fx)->setParameterAtIndex(parameter, value, undo);
 }
 
 /// The first of the addresses that a pack gives for its picture.

@@ -20,9 +20,9 @@ Json::Value pedalData() {
 }
 
 /// A chain with an amp and a pedal of the player, the amp selected.
-class ModelEditorTest : public testing::Test {
+class PackEditorTest : public testing::Test {
 protected:
-    ModelEditorTest() {
+    PackEditorTest() {
         writePack(OlvexAmpPack::amps(), "2.0",
                   chain({block("olvex.preamp", "[{'id': 13, 'value': 0.5}]"), block("olvex.eq1"),
                          block("olvex.eq2"), block("olvex.reverb")}),
@@ -55,7 +55,7 @@ constexpr char kEditor[] =
 
 }  // namespace
 
-TEST_F(ModelEditorTest, aTouchIsOneStepThatCanBeTakenBack) {
+TEST_F(PackEditorTest, aTouchIsOneStepThatCanBeTakenBack) {
     Scene scene(kEditor);
     const QPoint knob(880, 290);  // the second one: it turns two stages
     auto& document = *OlvexModelTable::modelOf(&fx());
@@ -82,7 +82,7 @@ TEST_F(ModelEditorTest, aTouchIsOneStepThatCanBeTakenBack) {
     EXPECT_EQ(stages(), before);
 }
 
-TEST_F(ModelEditorTest, thePanelFollowsWhoeverTurnsAStage) {
+TEST_F(PackEditorTest, thePanelFollowsWhoeverTurnsAStage) {
     EffectPanel panel;
     QSignalSpy changes(&panel, &EffectPanel::dataChanged);
     OlvexModelTable::modelOf(&fx())->sigPath().findBlock("olvex.preamp")->setParamValueTo(0.8f, 13);
@@ -90,7 +90,7 @@ TEST_F(ModelEditorTest, thePanelFollowsWhoeverTurnsAStage) {
     EXPECT_FLOAT_EQ(panel.data(panel.index(0), EffectPanel::Value).toFloat(), 0.8f);
 }
 
-TEST_F(ModelEditorTest, aPackIsSavedRenamedAndCopied) {
+TEST_F(PackEditorTest, aPackIsSavedRenamedAndCopied) {
     ModelPack pack;
     ChainStrip strip;
     const auto nameOnTile = [&] { return strip.data(strip.index(1), ChainStrip::Name).toString(); };
@@ -120,7 +120,7 @@ TEST_F(ModelEditorTest, aPackIsSavedRenamedAndCopied) {
     EXPECT_EQ(picker.data(current, FxPicker::Kind), "Your amplifier");
 }
 
-TEST_F(ModelEditorTest, hostilePanelsAreShownWithoutHarm) {
+TEST_F(PackEditorTest, hostilePanelsAreShownWithoutHarm) {
     Scene scene(kEditor);
     Json::Value many = twoKnobs();
     for (int i = 0; i < 98; ++i) {
