@@ -11,17 +11,17 @@ Item {
     readonly property alias stringY: editor.stringY
     readonly property bool isAmp: panel.category === "Amp"
 
-    // Says what went wrong, or that it is done.
-    function finish(trouble, done) {
+    // Whoever plays on isn't held up.
+    function finish(trouble) {
         if (trouble !== "") Dialogs.alert("Not saved", trouble)
-        else Dialogs.note(done)
+        else Touched.show(pack.name, "Saved")
     }
     readonly property var actions: [
         { text: "Undo", can: () => Undo.canUndo(), act: () => Undo.undo() },
         { text: "Redo", can: () => Undo.canRedo(), act: () => Undo.redo() },
-        { text: "Save", act: () => finish(pack.save(), pack.name + " is saved") },
+        { text: "Save", act: () => finish(pack.save()) },
         { text: "Save as new", act: () => Dialogs.prompt("Name of the new " + (isAmp ? "amplifier" : "pedal"),
-            pack.name, (name) => finish(pack.saveAs(name), pack.name + " is saved"), "Save") },
+            pack.name, (name) => finish(pack.saveAs(name)), "Save") },
         { text: "Rename", act: () => Dialogs.prompt("New name", pack.name, (name) => {
             const trouble = pack.rename(name)
             if (trouble !== "") Dialogs.alert("Not renamed", trouble)
@@ -80,7 +80,10 @@ Item {
         anchorItem: name
         full: false
         texts: offered.map((one) => one.text)
-        onPicked: (index) => offered[index].act()
+        onPicked: (index) => {
+            close()      // chosen by keyboard it would stay below a dialog
+            offered[index].act()
+        }
     }
 
     BodyText {
