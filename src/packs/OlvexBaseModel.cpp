@@ -40,7 +40,6 @@ Result<void> copyPictures(const fs::path& from, PackWriter& to) {
     return {};
 }
 
-constexpr std::size_t kTables = 4;
 constexpr ParamRow kNothing = {.label = "", .initial = 0.0f, .control = Control::Hidden};
 
 }  // namespace
@@ -49,8 +48,7 @@ OlvexBaseModel::OlvexBaseModel(const Kind& kind, const OlvexAmpPack& pack, QKVal
     : QKModel(std::move(more)),
       m_kind(kind),
       m_pack(pack),
-      m_sigPath(std::make_shared<SigPathModel>(kind.type)),
-      m_rows(1) {
+      m_sigPath(std::make_shared<SigPathModel>(kind.type)) {
     silentSet("sigPath", m_sigPath);
 }
 
@@ -189,8 +187,7 @@ void OlvexBaseModel::buildRows() {
             rows.back().control = Control::Hidden;
         }
     }
-    m_rows.push_back(std::move(rows));
-    if (m_rows.size() > kTables) m_rows.pop_front();
+    m_rows = std::move(rows);
 }
 
 void OlvexBaseModel::followStages() {

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <list>
-
 #include "packs/OlvexAmpPack.h"
 #include "packs/PanelModel.h"
 #include "packs/SigPathModel.h"
@@ -41,8 +39,8 @@ public:
     float getParameterAtIndex(int index) const;
     /// Turns every stage that the control belongs to. With an undo manager, all can be taken back.
     void setParameterAtIndex(int index, float value, UndoManager* undo = nullptr);
-    /// How a panel shows them. A pack that is read anew has new rows; the last ones live on.
-    std::span<const ParamRow> parameterRows() const { return m_rows.back(); }
+    /// How a panel shows them, until the pack is read anew.
+    std::span<const ParamRow> parameterRows() const { return m_rows; }
 
     /// The stage that a control turns, and which of its parameters.
     struct Driven {
@@ -78,7 +76,7 @@ private:
     const Kind m_kind;
     const OlvexAmpPack& m_pack;
     const std::shared_ptr<SigPathModel> m_sigPath;
-    std::list<std::vector<ParamRow>> m_rows;  // panels may still show an earlier table
-    std::map<std::string, bool> m_bypassed;   // whether they were on
+    std::vector<ParamRow> m_rows;
+    std::map<std::string, bool> m_bypassed;  // whether they were on
     std::vector<Registration> m_stages;
 };

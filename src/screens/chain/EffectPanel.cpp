@@ -18,6 +18,12 @@ std::optional<bool> saysOn(const QString& text) {
     if (word == u"off") return false;
     return std::nullopt;
 }
+
+/// Of tables that were put together from the same rows.
+bool isSame(const ParamRow& a, const ParamRow& b) {
+    return a.label == b.label && a.control == b.control && a.text == b.text && a.given == b.given &&
+           a.range.data() == b.range.data() && a.stops.data() == b.stops.data();
+}
 }  // namespace
 
 EffectPanel::EffectPanel(QObject* parent) : QAbstractListModel(parent) {
@@ -46,8 +52,8 @@ void EffectPanel::follow() {
     m_fx->addObserver(this);
     DSPLib::MultiChannelFx* const effect = m_fx->GetEffect();
     const auto table = effect ? effect->parameterRows() : std::span<const ParamRow>();
-    const bool isAlike = m_fx->GetDescriptor() == m_descriptor && table.data() == m_table;
-    m_table = table.data();
+    const bool isAlike =
+        m_fx->GetDescriptor() == m_descriptor && std::ranges::equal(table, m_table, isSame);
     if (isAlike) {
         if (!m_rows.empty()) emit dataChanged(index(0), index(rowCount() - 1));
         emit onChanged();
@@ -57,9 +63,10 @@ void EffectPanel::follow() {
     m_descriptor = m_fx->GetDescriptor();
     m_look = lookOf(*m_descriptor);
     m_editor = editorOf(*m_descriptor);
+    m_table.assign(table.begin(), table.end());
     m_rows.clear();
     int parameter = 0;
-    for (const ParamRow& row : table) {
+    for (const ParamRow& row : m_table) {
         if (row.control != ::Control::Hidden) m_rows.push_back({parameter, &row});
         ++parameter;
     }

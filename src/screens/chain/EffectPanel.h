@@ -132,7 +132,7 @@ private:
     SoundFlowController& m_flow = soundFlowController();
     CFx* m_fx = nullptr;
     IFxDescriptor* m_descriptor = nullptr;
-    const ParamRow* m_table = nullptr;  // user-built models get a new one when they change
+    std::vector<ParamRow> m_table;  // a copy: that of a user-built model goes with it
     EffectLook m_look;
     QString m_editor;
     std::vector<Row> m_rows;
