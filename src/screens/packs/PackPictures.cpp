@@ -2,7 +2,6 @@
 
 #include <QBuffer>
 #include <QNetworkReply>
-#include <QThreadPool>
 #include <QTimer>
 
 #include "core/debugOutput.h"
@@ -32,7 +31,7 @@ void PackPictures::fetch(const QUrl& from, const QString& file) {
 
 /// Written anew, whatever was sent: what lies in the pack is a picture.
 void PackPictures::keep(const QByteArray& data, const QString& file) {
-    QThreadPool::globalInstance()->start([this, data, file] {
+    m_worker.start([this, data, file] {
         QBuffer sent;
         sent.setData(data);
         QByteArray png;

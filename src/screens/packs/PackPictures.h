@@ -3,6 +3,7 @@
 #include <QNetworkAccessManager>
 #include <QObject>
 #include <QSet>
+#include <QThreadPool>
 #include <QUrl>
 
 /// Brings the pictures that packs name by an address, in the background, and keeps them as files.
@@ -24,4 +25,5 @@ private:
 
     QNetworkAccessManager m_web;
     QSet<QUrl> m_asked;
+    QThreadPool m_worker;  // last: it finishes its work before the rest goes
 };
