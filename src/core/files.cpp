@@ -146,6 +146,8 @@ Result<void> copyFile(const fs::path& from, const fs::path& to) {
 }
 
 Result<void> moveFile(const fs::path& from, const fs::path& to) {
+    // What was written just now must be on the disk before it replaces anything.
+    if (const OpenFile source(openPlain(from)); source) fsync(source.descriptor());
     if (rename(from.c_str(), to.c_str()) == 0) return {};
     if (errno != EXDEV) return failure("Can't move", from, errno);
     if (auto copied = copyFile(from, to); !copied) return copied;
