@@ -9,15 +9,13 @@
 #include <csignal>
 #include <memory>
 
+#include "core/Free.h"
+
 namespace {
 
 constexpr int kPriority = 20;  // the highest that RealtimeKit gives
 constexpr int kAnswerMs = 500;
 
-template <auto free>
-struct Free {
-    void operator()(auto* one) const { free(one); }
-};
 using Message = std::unique_ptr<DBusMessage, Free<dbus_message_unref>>;
 
 Message request(int32_t threadId) {

@@ -7,6 +7,8 @@
 #include <fstream>
 #include <memory>
 
+#include "core/Free.h"
+
 namespace fs = std::filesystem;
 
 namespace {
@@ -31,11 +33,6 @@ std::string firstLine(const fs::path& path) {
     std::getline(file, line);
     return line;
 }
-
-template <auto free>
-struct Free {
-    void operator()(auto* one) const { free(one); }
-};
 
 bool isOn(snd_hctl_elem_t* element) {
     snd_ctl_elem_value_t* value = nullptr;
