@@ -99,6 +99,9 @@ void SoundFlowController::restoreStatus() {
             emit failed("Your last sound could not be brought back: " +
                         QString::fromStdString(loaded.error()));
     }
+    if (isWanted && !isThere) {  // the next save replaces it
+        (void)copyFile(currentStateFileName(), currentStateFileName() += ".broken");
+    }
     if (!isThere && !loadPreset(appDefaultFileName())) {
         m_model.InsertAllFx();
         emit presetLoaded();

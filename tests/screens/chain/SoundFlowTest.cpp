@@ -141,6 +141,8 @@ TEST_F(SoundFlowTest, theWorkingChainComesBackAfterAStart) {
     ASSERT_TRUE(writeWhole(SoundFlowController::currentStateFileName(), "<broken"));
     EXPECT_EQ(restored(), initial);
     EXPECT_EQ(failed.count(), 1);
+    flow.saveStatus();
+    EXPECT_EQ(*readWhole(SoundFlowController::currentStateFileName() += ".broken", 100), "<broken");
 }
 
 TEST_F(SoundFlowTest, eventsSwitchAndTurnEffects) {
