@@ -12,6 +12,26 @@ namespace {
 using Clock = std::chrono::steady_clock;
 using namespace std::chrono_literals;
 
+// How a chain comes back, in frames. First it hears the guitar swell, but isn't heard itself: its
+// compressors find their gain and its delays fill. At 44,100 Hz these are 5, 15 and 5 ms.
+constexpr int kSwell = 220;
+constexpr int kUnheard = 660;
+constexpr int kRise = 220;
+
+/// Up from silence within `length` frames, of which `done` have passed.
+void rise(std::span<float> sound, int done, int length) noexcept {
+    for (float& sample : sound) {
+        sample *= std::clamp(static_cast<float>(done++) / static_cast<float>(length), 0.0f, 1.0f);
+    }
+}
+
+/// Down to silence.
+void fall(std::span<float> sound) noexcept {
+    const auto length = static_cast<float>(sound.size());
+    float left = length;
+    for (float& sample : sound) sample *= left-- / length;
+}
+
 }  // namespace
 
 SoundFlowModel::SoundFlowModel() { m_manager.RegisterEffects(); }
@@ -52,23 +72,25 @@ void SoundFlowModel::TakeInput(const ProcessBuffers& buffers) noexcept {
     for (int32_t c = 0; c < buffers.channels; ++c) {
         copyBuffer(guitar, m_input[c]);
         if (silent) std::ranges::fill(m_input[c].span(), 0.0f);
+        if (m_fadeState == kFadingIn) rise(m_input[c].span(), m_fadedIn, kSwell);
     }
 }
 
 void SoundFlowModel::Fade(const ProcessBuffers& buffers) noexcept {
     FadeState state = m_fadeState;
-    if (state != kFadingOut && state != kFadingIn) return;
-    const bool out = state == kFadingOut;
-    const auto frames = static_cast<float>(buffers.frames());
-    for (int32_t c = 0; c < buffers.channels; ++c) {
-        float i = 0.0f;
-        for (float& sample : buffers.outputs[c].span()) {
-            sample *= out ? 1.0f - i / frames : i / frames;
-            ++i;
+    if (state == kFadingIn) {
+        for (int32_t c = 0; c < buffers.channels; ++c) {
+            rise(buffers.outputs[c].span(), m_fadedIn - kUnheard, kRise);
         }
+        m_fadedIn += buffers.frames();
+        if (m_fadedIn < kUnheard + kRise) return;
+        m_fadedIn = 0;
+        // Another wish may have come in meanwhile; then that one holds.
+        m_fadeState.compare_exchange_strong(state, kSteady);
+    } else if (state == kFadingOut) {
+        for (int32_t c = 0; c < buffers.channels; ++c) fall(buffers.outputs[c].span());
+        m_fadeState.compare_exchange_strong(state, kFadedOut);
     }
-    // Another wish may have come in meanwhile; then that one holds.
-    m_fadeState.compare_exchange_strong(state, out ? kFadedOut : kSteady);
 }
 
 bool SoundFlowModel::IsPlaying() const noexcept {

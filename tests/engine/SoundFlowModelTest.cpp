@@ -29,8 +29,11 @@ protected:
     void start() {
         model.PushFormat(format, kAllChanged);
         silence();
+        comeBack();
+    }
+    void comeBack() {
         model.FadeIn();
-        play({{0}, {0}});
+        play(Sound(2, std::vector(2000, 0.0f)));
     }
 
     // Before the model, whose effects point to them.
@@ -69,7 +72,7 @@ TEST_F(SoundFlowModelTest, mutesOnlyTheBuiltInMicrophone) {
     EXPECT_EQ(play({{1}, {1}})[0], std::vector{1.0f});
 }
 
-TEST_F(SoundFlowModelTest, fadesAllChannelsWithinABlock) {
+TEST_F(SoundFlowModelTest, fadesOutWithinABlockAndBackWithoutAStep) {
     start();
     model.FadeOut();
     EXPECT_EQ(play({{1, 1, 1, 1}, {1, 1, 1, 1}}), Sound(2, {1, 0.75f, 0.5f, 0.25f}));
@@ -77,8 +80,15 @@ TEST_F(SoundFlowModelTest, fadesAllChannelsWithinABlock) {
     EXPECT_EQ(play({{1, 1}, {1, 1}}), Sound(2, {0, 0})) << "the dry guitar must not come through";
     EXPECT_TRUE(player.wrote);
     model.FadeIn();
-    EXPECT_EQ(play({{1, 1, 1, 1}, {1, 1, 1, 1}}), Sound(2, {0, 0.25f, 0.5f, 0.75f}));
-    EXPECT_EQ(play({{1, 1}, {1, 1}}), Sound(2, {1, 1}));
+    std::vector<float> heard{0.0f};
+    while (heard.size() < 1000) {
+        const Sound block = play(Sound(2, std::vector(64, 1.0f)));
+        EXPECT_EQ(block[0], block[1]);
+        heard.insert(heard.end(), block[0].begin(), block[0].end());
+    }
+    EXPECT_EQ(heard[600], 0.0f) << "its effects are still finding their levels";
+    EXPECT_EQ(heard.back(), 1.0f);
+    for (std::size_t i = 1; i < heard.size(); ++i) EXPECT_NEAR(heard[i] - heard[i - 1], 0, 0.005);
 }
 
 TEST_F(SoundFlowModelTest, newEffectsStandAtTheirLevelBeforeTheyAreHeard) {
@@ -86,8 +96,7 @@ TEST_F(SoundFlowModelTest, newEffectsStandAtTheirLevelBeforeTheyAreHeard) {
     silence();
     add(gain)->SetParameter(0, 0.5f);
     add(gain)->SetParameter(0, 0.5f);
-    model.FadeIn();
-    play({{1}, {1}});
+    comeBack();
     EXPECT_EQ(play({{1, 1}, {1, 1}}), Sound(2, {0.25f, 0.25f}));
 }
 

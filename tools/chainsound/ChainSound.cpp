@@ -41,7 +41,7 @@ ChainSound ChainSound::of(SoundFlowModel& chain, std::span<const float> guitar) 
     chain.FadeOut();
     player.play(silence);
     chain.FadeIn();
-    player.play(silence);
+    for (int block = 0; block < 32; ++block) player.play(silence);  // it comes back slowly
 
     ChainSound sound{{2, std::vector<float>(guitar.size())}};
     for (std::size_t at = 0; at < guitar.size(); at += kFrames) {
