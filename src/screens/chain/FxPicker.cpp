@@ -18,6 +18,13 @@ int rankOf(const QString& figure) {
 
 }  // namespace
 
+FxPicker::FxPicker(QObject* parent) : QAbstractListModel(parent) {
+    connect(&m_flow, &SoundFlowController::looksChanged, this, [this] {
+        for (Offer& offer : m_offers) offer.look = lookOf(*offer.descriptor);
+        if (!m_offers.empty()) emit dataChanged(index(0), index(rowCount() - 1));
+    });
+}
+
 int FxPicker::rowCount(const QModelIndex& parent) const {
     return parent.isValid() ? 0 : static_cast<int>(m_offers.size());
 }

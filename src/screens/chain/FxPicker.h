@@ -21,7 +21,7 @@ class FxPicker : public QAbstractListModel {
 public:
     enum Role { Key = Qt::UserRole, Name, Kind, Category, Figure, Picture, Controls };
 
-    explicit FxPicker(QObject* parent = nullptr) : QAbstractListModel(parent) {}
+    explicit FxPicker(QObject* parent = nullptr);
 
     int rowCount(const QModelIndex& parent = {}) const override;
     QVariant data(const QModelIndex& at, int role) const override;

@@ -52,7 +52,7 @@ Item {
             size: root.nameSize
             color: root.on ? Theme.text : Theme.soft
             wrapMode: Text.Wrap
-            maximumLineCount: 2
+            maximumLineCount: root.category === "Amp" ? 1 : 2     // above its window
             elide: Text.ElideRight
         }
     }
