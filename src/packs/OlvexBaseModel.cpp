@@ -121,7 +121,7 @@ Result<void> OlvexBaseModel::write(const std::string& id, const std::string& nam
 Json::Value OlvexBaseModel::storedForm() const {
     Json::Value document = serializeToJson();
     for (Json::Value& block : document["sigPath"]["blocks"]["items"]) {
-        const auto bypassed = m_bypassed.find(stringIn(block["id"]));
+        const auto bypassed = m_bypassed.find(stringIn(member(block, "id")));
         if (bypassed != m_bypassed.end() && bypassed->second) block["isActive"] = true;
     }
     return document;

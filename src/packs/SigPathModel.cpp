@@ -34,8 +34,18 @@ struct BlockFactory {
     std::size_t made = 0;
     bool missedOne = false;
     std::shared_ptr<BlockModel> cabinet = nullptr;  // the last one
+    Json::ArrayIndex place = 0;
+    SigPathModel::Unplayed unplayed = {};
 
     QKValue operator()(const Json::Value& element) {
+        QKValue block = make(element);
+        if (!block && element.isObject()) unplayed[place] = element;
+        ++place;
+        return block;
+    }
+
+private:
+    QKValue make(const Json::Value& element) {
         const std::string id = stringIn(member(element, "id"));
         if (id == "olvex.IRLoader") {
             missedOne = missedOne || boolIn(member(element, "isActive"));
@@ -100,8 +110,13 @@ std::shared_ptr<BlockModel> SigPathModel::findBlock(const std::string& id) const
 }
 
 Json::Value SigPathModel::serializeToJson() const {
-    if (m_type == OlvexType::Amp) return serializeJsonProperties({"noisegate", "blocks"});
-    return serializeJsonProperties({"blocks"});
+    Json::Value json = m_type == OlvexType::Amp ? serializeJsonProperties({"noisegate", "blocks"})
+                                                : serializeJsonProperties({"blocks"});
+    Json::Value& items = json["blocks"]["items"];
+    for (const auto& [place, block] : m_unplayed) {
+        items.insert(std::min(place, items.size()), block);
+    }
+    return json;
 }
 
 Result<void> SigPathModel::deserializeJson(const Json::Value& json) {
@@ -113,6 +128,7 @@ Result<void> SigPathModel::deserializeJson(const Json::Value& json) {
     if (auto read = deserialize(blocks, fresh, std::ref(factory)); !read) return read;
     if (auto read = readNoisegate(member(json, "noisegate")); !read) return read;
     m_blocks->reset(fresh.toArray());
+    m_unplayed = std::move(factory.unplayed);
     if (factory.cabinet) set("selBlock", factory.cabinet);
     if (!trouble.empty()) tellPlayer("Signal Path Error", trouble);
     if (factory.missedOne) {

@@ -12,6 +12,9 @@ inline constexpr char kPackNews[] = "PackNews";
 /// for amps, "noisegate".
 class SigPathModel : public QKModel {
 public:
+    /// Blocks by their places in the document.
+    using Unplayed = std::map<Json::ArrayIndex, Json::Value>;
+
     explicit SigPathModel(OlvexType type);
 
     qk::olvex::SigPathImpl& sigPath() { return m_sigPath; }
@@ -20,8 +23,8 @@ public:
     std::shared_ptr<BlockModel> findBlock(const std::string& id) const;
 
     Json::Value serializeToJson() const override;
-    /// Blocks that nobody can play are left out, and the player is told. What can't be read leaves
-    /// everything as it was.
+    /// Blocks that nobody can play make no sound, and the player is told; saved, they are still
+    /// there. What can't be read leaves everything as it was.
     Result<void> deserializeJson(const Json::Value& json) override;
 
 private:
@@ -30,6 +33,7 @@ private:
 
     const OlvexType m_type;
     const std::shared_ptr<QKCollection> m_blocks;
+    Unplayed m_unplayed;
     qk::olvex::SigPathImpl m_sigPath;
     std::vector<Registration> m_mirror;
 };

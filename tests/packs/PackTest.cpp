@@ -92,6 +92,22 @@ TEST(Pack, survivesSavingAndLoading) {
     EXPECT_EQ(pedal["template.json"]["elements"]["items"][0]["order"], 3);
 }
 
+TEST(Pack, savingKeepsWhatNobodyCanPlay) {
+    const Json::Value loader = block("olvex.IRLoader", "[" + kNumbers + "]");
+    writePack(OlvexAmpPack::amps(), "2.0",
+              chain({loader, block("olvex.transformer"), block("olvex.reverb"), loader}),
+              twoKnobs());
+    AmpModel model;
+    ASSERT_TRUE(model.loadWithId(kPackId));
+    ASSERT_EQ(model.sigPath().blocks().length(), 2u);
+    ASSERT_TRUE(model.save());
+    const Json::Value saved = documentsOf(OlvexAmpPack::amps().folderOf(kPackId));
+    const Json::Value& blocks = saved["data.json"]["sigPath"]["blocks"]["items"];
+    ASSERT_EQ(blocks.size(), 4u);
+    EXPECT_EQ(blocks[0], loader);
+    EXPECT_EQ(blocks[3], loader);
+}
+
 TEST(Pack, renamingChangesNothingElse) {
     writePack(OlvexAmpPack::amps(), "1.6", chain({block("olvex.eq1", "[{'id': 1, 'value': 0.3}]")}),
               twoKnobs());
