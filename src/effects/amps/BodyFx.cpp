@@ -90,6 +90,7 @@ constexpr BodyVoice ampAcousticSimUlvo2 =  {kSimulatorControls,   5,
 BodyFx::BodyFx(const BodyVoice& voice, BodySet set)
     : AmpFx(voice.controls), m_voice(voice), m_set(set) {
     m_answer.reserve(1024);
+    m_level.setShare(0.01f);
 }
 
 void BodyFx::onSampleRateChanged() {
@@ -105,17 +106,13 @@ void BodyFx::prepare(int param, float value) {
 
 void BodyFx::apply(int param, float value) {
     if (param != m_voice.bodyParam) return;
-    m_level = m_voice.levels[bodyAt(value)];
+    m_level.setTarget(m_voice.levels[bodyAt(value)]);
     m_body.apply();
 }
 
 void BodyFx::move(Glide& glide, float target) const noexcept {
-    if (m_voice.glides) {
-        glide.setShare(0.001f);
-        glide.setTarget(target);
-    } else {
-        glide.jumpTo(target);
-    }
+    glide.setShare(m_voice.isGentle ? 0.001f : 0.01f);
+    glide.setTarget(target);
 }
 
 std::span<float> BodyFx::throughBody(std::span<const float> block) noexcept {
@@ -145,7 +142,7 @@ void BodyImager::apply(int param, float given) {
 void BodyImager::run(std::span<float> block) noexcept {
     const std::span<float> wet = throughBody(block);
     const auto frames = static_cast<int32_t>(wet.size());
-    for (float& sample : wet) sample *= bodyLevel();
+    level().scale(wet.data(), wet.data(), frames);
     for (FiltBiquad* band : {&m_low, &m_middle, &m_high}) {
         band->process(wet.data(), wet.data(), frames);
     }
@@ -181,11 +178,10 @@ void BodySimulator::apply(int param, float given) {
 
 void BodySimulator::run(std::span<float> block) noexcept {
     const std::span<const float> answer = throughBody(block);
-    // The newer one also weighs the direct sound with the body's level.
-    const float direct = voice().glides ? bodyLevel() : 1.0f;
     for (std::size_t i = 0; i < block.size(); ++i) {
-        const float blend = m_blend.step();
-        block[i] = bodyLevel() * blend * answer[i] + direct * (1.0f - 0.5f * blend) * block[i];
+        const float blend = m_blend.step(), body = level().step();
+        const float direct = voice().isGentle ? body : 1.0f;
+        block[i] = body * blend * answer[i] + direct * (1.0f - 0.5f * blend) * block[i];
     }
     const auto frames = static_cast<int32_t>(block.size());
     for (FiltBiquad* filter : {&m_top, &m_air, &m_warmth, &m_chest, &m_middle, &m_strings}) {

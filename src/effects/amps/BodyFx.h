@@ -13,7 +13,7 @@ struct BodyVoice {
     int bodyParam;
     float levels[kBodies];
     int samples = 453;
-    bool glides = false;  // mix and volume, from silence on
+    bool isGentle = false;  // turns slowly, and weighs the direct sound with the body's level
     float gain = 1.0f;
 };
 
@@ -30,13 +30,13 @@ protected:
     void move(Glide& glide, float target) const noexcept;
     /// The block as the body answers it.
     std::span<float> throughBody(std::span<const float> block) noexcept;
-    float bodyLevel() const noexcept { return m_level; }
+    Glide& level() noexcept { return m_level; }
     const BodyVoice& voice() const noexcept { return m_voice; }
 
 private:
     const BodyVoice& m_voice;
     BodySet m_set;
-    float m_level = 0.0f;
+    Glide m_level;  // of the body
     LiveFir m_body;
     AutoBuffer m_answer;
 };

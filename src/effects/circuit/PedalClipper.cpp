@@ -69,10 +69,16 @@ PedalClipper::PedalClipper() {
 void PedalClipper::set(const StageNumbers& n) noexcept {
     constexpr int32_t k12AX7 = 0;
     constexpr float kSeconds = 0.003f;
-    m_type = static_cast<int>(n[3]);
+    const int type = static_cast<int>(n[3]);
     m_bias = n[1];
     m_drive.setTarget(n[0]);
-    m_level.setTarget(m_type == Triode ? -n[2] : n[2]);  // it turns the sound upside down
+    m_level.setTarget(type == Triode ? -n[2] : n[2]);  // it turns the sound upside down
+    if (type != m_type) {
+        // The gains of one clipper would make another deafening: it begins in silence.
+        m_drive.jumpTo(n[0]);
+        m_level.setValue(0.0f);
+        m_type = type;
+    }
     m_triode.setPreampTubeAt(k12AX7, m_bias);
     m_loudnessShare = shareOfStep(kOver * g_sampleRate * kSeconds);
 }
