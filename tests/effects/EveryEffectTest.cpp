@@ -16,6 +16,7 @@
 #include "measure/FxPlayer.h"
 #include "measure/HeapWatch.h"
 #include "measure/guitar.h"
+#include "measure/tone.h"
 
 namespace {
 
@@ -254,6 +255,35 @@ TEST_P(EveryEffect, staysWithinBounds) {
         for (const auto& channel : out) {
             const auto [low, high] = std::ranges::minmax(channel);
             EXPECT_TRUE(low > -1000.0f && high < 1000.0f) << "values" << values.str();
+        }
+    }
+}
+
+TEST_P(EveryEffect, neverPopsWhileItIsTurned) {
+    const Channels tone{sineTone(110.0f, 0.25f, 44100.0f, 0.1f)};
+    FxPlayer player(key());
+    player.settle();
+    const auto peak = [&] {
+        float highest = 0.0f;
+        for (const auto& channel : player.play(tone, 64)) {
+            const auto [low, high] = std::ranges::minmax(channel);
+            highest = std::max({highest, -low, high});
+        }
+        return highest;
+    };
+    float before = peak();
+    for (int turn = 0; turn < 4; ++turn) {
+        for (int i = 0; i < player.fx().getParameterCount(); ++i) {
+            const float value = offered(player.fx(), i);
+            player.fx().setParameter(i, value);
+            // A stage that is switched on again goes on from the sound that it heard last.
+            const auto rows = player.fx().parameterRows();
+            if (!rows.empty() && rows[i].control == Control::Switch) before = peak();
+            const float turning = peak();
+            const float after = peak();
+            EXPECT_LT(turning, 3.0f * std::max({before, after, 0.1f}))
+                << "parameter " << i << " to " << value;
+            before = after;
         }
     }
 }

@@ -36,12 +36,12 @@ private:
 
 class ChosenTriode : public CircuitStage {
 public:
-    ChosenTriode() {
-        for (Glide* gain : {&m_drive, &m_level}) gain->setShare(0.005f);
-    }
+    ChosenTriode() { m_drive.setShare(0.005f); }
     void set(const StageNumbers& n) noexcept override {
         m_curve.setPreampTubeAt(static_cast<int32_t>(n[3]), n[1]);
         m_drive.setTarget(n[0]);
+        // Down before the drive is up, and up after it is down: both at once are deafening.
+        m_level.setShare(n[2] > m_level.value() ? 0.0005f : 0.02f);
         m_level.setTarget(n[2]);
     }
     void run(CircuitSignal& signal) noexcept override {
