@@ -160,6 +160,9 @@ TEST(Metronome, boundsWhatItIsTold) {
     metronome.setBeatsPerMeasure(4);
     metronome.setSoundPreset(0);
     EXPECT_EQ(count.changes, 2);
+    metronome.setBeatsPerMeasure(3);
+    metronome.setSoundPreset(1);
+    EXPECT_EQ(count.changes, 4);
     metronome.setVolumeDB(6.0f);
     EXPECT_NEAR(metronome.getVolumeDB(), 6.0f, 1e-4f);
     metronome.removeObserver(&count);
