@@ -1,7 +1,9 @@
 #include "app/MainController.h"
 
 #include <cassert>
+#include <ctime>
 
+#include "app/services/ratingPrompt.h"
 #include "core/AppPreference.h"
 #include "core/SettingsFile.h"
 #include "core/debugOutput.h"
@@ -36,7 +38,21 @@ Result<void> MainController::start() {
     m_timer.start(100);
     content.restore();
     m_awake.emplace();
+    startServices();
     return {};
+}
+
+void MainController::startServices() {
+    services.crashes->start();
+    services.push->start([this](const PushMessage& message) { push.show(message); });
+    services.badge->setNumber(0);
+    const std::string version = AppPreference::stringValueOf("Main.Version", "");
+    if (isTimeToRate(version, std::time(nullptr))) services.review->ask();
+    QKAudiobus& others = engine.audiobus();
+    m_otherPrograms =
+        others.onPropertyChange("connected", [this, &others](const auto&, const auto&) {
+            if (others.getBool("connected")) services.usage->logEvent("IAA_Connected", {}, "IAA");
+        });
 }
 
 void MainController::enterBackground() {

@@ -11,6 +11,8 @@
 #include "app/OutputVolume.h"
 #include "app/PeriodicTick.h"
 #include "app/PracticeTools.h"
+#include "app/services/PushMessages.h"
+#include "app/services/recordedServices.h"
 #include "app/settings/settingsMenu.h"
 
 /// What the whole application shares: the sound, and which screen is shown. There is one, made
@@ -36,6 +38,8 @@ public:
     PeriodicTick tick{engine};
     ContentSwitcher content;
     LaunchUrls launchUrls{content};
+    OutsideServices services = recordedServices();
+    PushMessages push{*services.usage};
     /// What the rows of all panes of settings do; a tool adds its own.
     SettingsCode settings = settingsMenu(engine);
     std::optional<PracticeTools> practice;  // once started
@@ -46,10 +50,12 @@ public:
     Observers<std::string> news;
 
 private:
+    void startServices();
     void save();
 
     MainEvents m_events{volume, content};
     Registration m_audioNews;
+    Registration m_otherPrograms;
     QTimer m_timer;
     std::optional<KeepAwake> m_awake;
 };

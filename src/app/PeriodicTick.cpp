@@ -29,9 +29,11 @@ void PeriodicTick::updateCpuUsage() {
     changed.call();
 }
 
-/// Once a second: figures that change faster can't be read.
+/// Once a second: figures that change faster can't be read. One that trembles by 1 % stays, so that
+/// a still window isn't drawn again.
 void PeriodicTick::updateFigures() {
-    m_cpuPercent = static_cast<int>(std::lround(m_sumOfPercent / kTicksPerSecond));
+    const auto percent = static_cast<int>(std::lround(m_sumOfPercent / kTicksPerSecond));
+    if (std::abs(percent - m_cpuPercent) > 1) m_cpuPercent = percent;
     m_sumOfPercent = 0.0f;
     m_longestRenderMs = 1000.0 * m_engine.mainModel().renderBlock.takeLongestRenderSeconds();
 }

@@ -206,6 +206,12 @@ bool QKAudioIO::anyAudioPluginAgentConnected() const {
     });
 }
 
+bool QKAudioIO::isServerSlow() const {
+    if (!isPlaying() || !m_keeper.device()->isServer()) return false;
+    const double seconds = static_cast<double>(m_format.frames) / m_format.rateHz;
+    return seconds > 1.2 * get("preferredBufferDuration").plain().asDouble();  // 44.1 or 48 kHz
+}
+
 std::optional<bool> QKAudioIO::isRealtime() const {
     if (!isPlaying()) return {};
     return isRealtimeThread(m_edge.threadId());

@@ -48,6 +48,8 @@ public:
     const DeviceInfo& openDevice() const { return m_keeper.info(); }
     /// What the device really does.
     const DeviceFormat& deviceFormat() const { return m_format; }
+    /// A sound server may play in longer periods than "preferredBufferDuration".
+    bool isServerSlow() const;
     /// Whether the device calls for sound.
     bool isPlaying() const { return m_started && m_edge.periods() > 0; }
     /// Whether the sound goes before all other work of the machine. Nothing while there is none.

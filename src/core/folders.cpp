@@ -52,6 +52,7 @@ bool comesBefore(std::string a, std::string b) {
 fs::path docPath() { return folderBelow("XDG_DATA_HOME", ".local/share", "voxari"); }
 fs::path libPath() { return folderBelow("XDG_DATA_HOME", ".local/share", "voxari/Library"); }
 fs::path configPath() { return folderBelow("XDG_CONFIG_HOME", ".config", "voxari"); }
+fs::path statePath() { return folderBelow("XDG_STATE_HOME", ".local/state", "voxari"); }
 fs::path cachePath() { return folderBelow("XDG_CACHE_HOME", ".cache", "voxari"); }
 fs::path tmpPath() { return folderBelow("XDG_CACHE_HOME", ".cache", "voxari/tmp"); }
 

@@ -5,8 +5,8 @@
 #include <string_view>
 #include <vector>
 
-// Where things are kept, after the XDG base directories: setting XDG_DATA_HOME, XDG_CONFIG_HOME and
-// XDG_CACHE_HOME moves them all. Each folder is made when it is asked for.
+// Where things are kept, after the XDG base directories: setting XDG_DATA_HOME, XDG_CONFIG_HOME,
+// XDG_STATE_HOME and XDG_CACHE_HOME moves them all. Each folder is made when it is asked for.
 
 /// What the player made: presets, songs, recordings.
 std::filesystem::path docPath();
@@ -14,6 +14,8 @@ std::filesystem::path docPath();
 std::filesystem::path libPath();
 /// Settings.
 std::filesystem::path configPath();
+/// Records of what happened.
+std::filesystem::path statePath();
 /// What can be made again.
 std::filesystem::path cachePath();
 /// Work files, of no use after the program ends.

@@ -49,4 +49,9 @@ TEST(MainEvents, controllersMoveTheVolumeAndShowTheTuner) {
         toggle(how);
         EXPECT_EQ(content.current().id, to) << from << " " << how;
     }
+    content.switchToId(kSongScreen);
+    for (const int to : {kTunerScreen, kChainScreen}) {  // a pedal that sends no value
+        EventManager::sharedInstance().fireEventDescriptor("Tuner.Toggle");
+        EXPECT_EQ(content.current().id, to);
+    }
 }

@@ -11,7 +11,8 @@ public:
     TempHome() {
         std::string name = (std::filesystem::temp_directory_path() / "voxari-test-XXXXXX").string();
         path = mkdtemp(name.data());
-        for (const char* variable : {"XDG_DATA_HOME", "XDG_CONFIG_HOME", "XDG_CACHE_HOME"}) {
+        for (const char* variable :
+             {"XDG_DATA_HOME", "XDG_CONFIG_HOME", "XDG_STATE_HOME", "XDG_CACHE_HOME"}) {
             setenv(variable, path.c_str(), 1);
         }
     }

@@ -28,8 +28,12 @@ std::string playingOn(const QKAudioIO& audioIO) {
 
 std::string latency(const QKAudioIO& audioIO) {
     const DeviceFormat& format = audioIO.deviceFormat();
-    const double ms = 1000.0 * format.frames / format.rateHz;
-    const std::string now = audioIO.isPlaying() ? ", now " + formatNumber(ms, 1) + " ms" : "";
+    const std::string ms = formatNumber(1000.0 * format.frames / format.rateHz, 1) + " ms";
+    if (audioIO.isServerSlow()) {
+        return "The sound server keeps its own buffer of " + ms +
+               ". A shorter one is set where the server is started";
+    }
+    const std::string now = audioIO.isPlaying() ? ", now " + ms : "";
     return "Shorter buffer" + now + ". Turn off if you hear crackles";
 }
 

@@ -26,6 +26,12 @@ Rectangle {
     }
 
     UndoKeys {}
+    PushNews {
+        onShown: (message, title, text, hasLink) => {
+            const buttons = hasLink ? [{ text: "Close" }, { text: "View", look: "next" }] : [{ text: "Close" }]
+            Dialogs.show({ title, text, buttons }, (index) => answer(message, index === 1))
+        }
+    }
 
     TopBar {
         visible: !Navigation.isWhole

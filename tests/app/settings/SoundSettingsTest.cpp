@@ -63,3 +63,18 @@ TEST_F(SoundSettingsTest, theSoundFollowsTheChosenCardAndLatency) {
     EXPECT_EQ(cell("Play on").detail, "Playing on Built-in card at 44.1 kHz");
     EXPECT_NE(cell("Ultra low latency").detail.find("now 2.9 ms"), std::string::npos);
 }
+
+TEST_F(SoundSettingsTest, aServerThatKeepsItsBufferIsNamed) {
+    const auto namesIt = [this] {
+        return cell("Ultra low latency").detail.find("keeps its own buffer of 23.2 ms") !=
+               std::string::npos;
+    };
+    EXPECT_FALSE(namesIt());
+    audio->isServer = true;
+    audio->followsWish = false;
+    audio->format = {44100, 1024};
+    audio->alive = false;  // and another comes
+    engine.Poll();
+    audio->alive = true;
+    playUntil(namesIt);
+}

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "core/json.h"
+
+// What the program asks of services on the net. Each can be replaced alone.
+
+/// How the program is used.
+class UsageReports {
+public:
+    virtual ~UsageReports() = default;
+    virtual void logEvent(const std::string& name, const Json::Value& parameters,
+                          const std::string& category) = 0;
+};
+
+/// Why the program died.
+class CrashReports {
+public:
+    virtual ~CrashReports() = default;
+    virtual void start() = 0;
+};
+
+struct PushMessage {
+    std::string title;
+    std::string content;
+    Json::Value additionalData;  // may hold "url" and "index"
+};
+
+/// Messages from the makers to all players.
+class PushService {
+public:
+    virtual ~PushService() = default;
+    /// `opened` gets each message that the player opens, on the main thread.
+    virtual void start(std::function<void(const PushMessage&)> opened) = 0;
+};
+
+/// The number on the program's icon.
+class IconBadge {
+public:
+    virtual ~IconBadge() = default;
+    virtual void setNumber(int number) = 0;
+};
+
+/// Asks the player what the program is worth.
+class StoreReview {
+public:
+    virtual ~StoreReview() = default;
+    virtual void ask() = 0;
+};
+
+struct OutsideServices {
+    std::unique_ptr<UsageReports> usage;
+    std::unique_ptr<CrashReports> crashes;
+    std::unique_ptr<PushService> push;
+    std::unique_ptr<IconBadge> badge;
+    std::unique_ptr<StoreReview> review;
+};

@@ -1,0 +1,9 @@
+#pragma once
+
+#include "app/services/OutsideServices.h"
+
+/// Services that only write down what they are asked, a line of JSON each, in "services.jsonl" in
+/// statePath(). Nothing leaves the machine, and no message ever comes. Each is off unless the
+/// secret settings name an id for it: "Usage.Id", "CrashReports.Id", "Push.Id", "Badge.Id" or
+/// "StoreReview.Id".
+OutsideServices recordedServices();
