@@ -2,7 +2,9 @@
 
 #include <gtest/gtest.h>
 #include <sys/stat.h>
+#include <sys/xattr.h>
 
+#include "core/excludeFromBackup.h"
 #include "core/folders.h"
 #include "core/numbers.h"
 #include "core/safeName.h"
@@ -67,6 +69,16 @@ TEST(Files, renamingNeverReplaces) {
     EXPECT_TRUE(fs::exists(folder / "full" / "inside"));
     EXPECT_TRUE(renameIfFree(folder / "full", folder / "new"));
     EXPECT_TRUE(fs::exists(folder / "new" / "inside"));
+}
+
+TEST(excludeFromBackup, marksWhatExists) {
+    const fs::path folder = docPath() / "takes";
+    EXPECT_FALSE(excludeFromBackup(folder));
+    fs::create_directories(folder);
+    if (!excludeFromBackup(folder)) GTEST_SKIP() << "this disk keeps no marks";
+    char mark[8] = {};
+    EXPECT_EQ(getxattr(folder.c_str(), "user.xdg.robots.backup", mark, sizeof mark), 5);
+    EXPECT_STREQ(mark, "false");
 }
 
 TEST(SafeName, isOneComponentOrNothing) {

@@ -1,7 +1,6 @@
 #include "screens/main/audiobusState.h"
 
 #include "app/MainController.h"
-#include "control/EventManager.h"
 #include "screens/chain/SoundFlowController.h"
 
 namespace {
@@ -10,18 +9,13 @@ constexpr char kPreset[] = "presetData";
 constexpr char kVolume[] = "mainVolume";
 constexpr char kTempo[] = "beatsPerMin";
 
-IMetronome* metronome() {
-    return dynamic_cast<IMetronome*>(
-        mainController().engine.graph().audioProcessorOfId("metronome"));
-}
-
 }  // namespace
 
 Json::Value audiobusStateDictionaryForCurrentState() {
     Json::Value state;
     state[kPreset] = soundFlowController().currentStatusXMLString();
-    state[kVolume] = EventManager::sharedInstance().valueForEvent("Main.Volume");
-    if (IMetronome* const beats = metronome()) state[kTempo] = beats->getTempo();
+    state[kVolume] = mainController().volume.value();
+    state[kTempo] = mainController().practice->metronome.getTempo();
     return state;
 }
 
@@ -32,10 +26,10 @@ void loadStateFromAudiobusStateDictionary(const Json::Value& state) {
     if (!member(state, kVolume).isNull()) {
         mainController().volume.setOutputVolumeToValue(number(kVolume));
     }
-    IMetronome* const beats = metronome();
-    if (beats && !member(state, kTempo).isNull()) {
-        beats->setTempo(number(kTempo));
-        beats->setBeatPosition(0.0f);
+    if (!member(state, kTempo).isNull()) {
+        IMetronome& metronome = mainController().practice->metronome;
+        metronome.setTempo(number(kTempo));
+        metronome.setBeatPosition(0.0f);
     }
     if (const Json::Value& preset = member(state, kPreset); !preset.isNull()) {
         Json::Value info;

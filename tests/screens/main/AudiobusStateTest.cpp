@@ -20,17 +20,21 @@ TEST(audiobusState, bringsBackWhatItHoldsAndNothingElse) {
     };
     play("Plexi");
     controller.volume.setOutputVolumeToValue(0.25f);
+    IMetronome& metronome = controller.practice->metronome;
+    metronome.setTempo(87.0f);
     const Json::Value state = audiobusStateDictionaryForCurrentState();
 
     play("Noisegate");
     controller.volume.setOutputVolumeToValue(0.5f);
-    Json::Value volumeOnly;
-    volumeOnly["mainVolume"] = 7;
-    loadStateFromAudiobusStateDictionary(volumeOnly);
-    EXPECT_EQ(controller.volume.value(), 1.0f);
+    Json::Value tempoOnly;
+    tempoOnly["beatsPerMin"] = 120;
+    loadStateFromAudiobusStateDictionary(tempoOnly);
+    EXPECT_EQ(metronome.getTempo(), 120.0f);
+    EXPECT_EQ(controller.volume.value(), 0.5f);
     EXPECT_EQ(model.Fxs().At(0)->GetName(), "Noisegate");
 
     loadStateFromAudiobusStateDictionary(state);
+    EXPECT_EQ(metronome.getTempo(), 87.0f);
     EXPECT_EQ(controller.volume.value(), 0.25f);
     EXPECT_EQ(model.Fxs().At(0)->GetName(), "Plexi");
 }

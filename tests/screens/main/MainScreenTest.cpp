@@ -49,12 +49,24 @@ TEST_F(MainScreenTest, theRailLeadsToEveryScreen) {
 
 TEST_F(MainScreenTest, theOutputFollowsFingersAndControllers) {
     start({800, 480});
-    const float before = controller.engine.Volume();
+    controller.volume.setOutputVolumeToValue(0.7f);
     scene->drag({721, 26}, {640, 26});
-    EXPECT_LT(controller.engine.Volume(), before - 0.3f);
+    EXPECT_LT(controller.engine.Volume(), 0.4f);
     controller.volume.setOutputVolumeToValue(0.5f);
     controller.volume.setOutputVolumeToValue(NAN);
     EXPECT_EQ(controller.volume.text(), "−17.8 dB");
+}
+
+TEST_F(MainScreenTest, aMessageOffersToViewItsWebPage) {
+    start({1280, 800});
+    PushMessage message{"News", "Five amps", {}};
+    message.additionalData["url"] = "file:///etc/passwd";
+    controller.push.show(message);
+    EXPECT_TRUE(shows("Five amps"));
+    EXPECT_FALSE(shows("View"));
+    message.additionalData["url"] = "https://example.org";
+    controller.push.show(message);
+    EXPECT_TRUE(shows("View"));
 }
 
 TEST_F(MainScreenTest, saysWhyThereIsNoSoundUntilThereIs) {
