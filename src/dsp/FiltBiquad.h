@@ -25,8 +25,10 @@ public:
         setCoefficients({b0, b1, b2, a1, a2});
     }
     void setCoefficients(const BiquadCoefficients& c) noexcept {
-        if (c != m_c) m_lanesFit = false;
+        if (c == m_c) return;
         m_c = c;
+        m_isNew = true;
+        m_lanesFit = false;
     }
     const BiquadCoefficients& coefficients() const noexcept { return m_c; }
 
@@ -34,7 +36,7 @@ public:
     void preparePeaking(float freqHz, float q) noexcept;
     void setPeakingGainSmoothed(float gainDb) noexcept;
 
-    /// Whole blocks; far cheaper than single samples. A new design takes over without a click.
+    /// Whole blocks; far cheaper than single samples. What is playing glides to a new design.
     /// `in` and `out` may be the same memory.
     void process(const float* in, float* out, int32_t frames) noexcept;
 
@@ -53,9 +55,16 @@ public:
     void clearHistory() noexcept {
         m_ringing = {};
         m_heard = {};
+        m_wasHeard = false;
     }
 
 private:
+    static constexpr int32_t kGlide = 256;  // frames: 6 ms
+
+    void startGlide() noexcept;
+    void run(const float* in, float* out, int32_t frames) noexcept;
+    void glide(const float* in, float* out, int32_t frames) noexcept;
+
     /// Set up when a block needs them: whoever designs for every sample doesn't.
     const BiquadLanes& lanes() noexcept {
         if (!m_lanesFit) m_lanes.set(m_c);
@@ -71,9 +80,13 @@ private:
     BiquadLanes::Ringing m_ringing;
     /// The last two samples in and out.
     struct Heard {
-        float x1, x2, y1, y2;
+        double x1, x2, y1, y2;
     };
     Heard m_heard{};
+    bool m_wasHeard = false;
+    bool m_isNew = false;      // the design: process hasn't seen it yet
+    BiquadCoefficients m_now;  // on the way to a new design
+    int32_t m_toGlide = 0;     // frames
     float m_peakFreqHz = 0.0f;
     float m_peakQ = 1.0f;
     float m_peakGainDb = 0.0f;

@@ -41,6 +41,7 @@ void LiveFir::glide(std::span<float> block) noexcept {
     m_live->process(block);
     for (std::size_t i = 0; i < block.size(); ++i) {
         m_toGlide = std::max(m_toGlide - 1, 0);
-        block[i] += (before[i] - block[i]) * static_cast<float>(m_toGlide) / kGlide;
+        const float left = static_cast<float>(m_toGlide) / kGlide;
+        block[i] += (before[i] - block[i]) * left * left * (3.0f - 2.0f * left);  // no corners
     }
 }

@@ -50,3 +50,16 @@ HOT_LOOP void weigh(const float* in, float* out, int frames, const BandMix& mix,
 void ThreeBands::process(const float* in, float* out, int frames, const BandMix& mix) noexcept {
     weigh(in, out, frames, mix, m_lower, m_upper);
 }
+
+void ThreeBands::process(const float* in, float* out, int frames, const BandMix& from,
+                         const BandMix& to) noexcept {
+    if (from == to) return process(in, out, frames, to);
+    const float step = 1.0f / static_cast<float>(frames);
+    for (int i = 0; i < frames; ++i) {
+        const BandMix mix = between(from, to, step * static_cast<float>(i + 1));
+        const float x = in[i];
+        m_lower += mix.lower * (x - m_lower);
+        m_upper += mix.upper * (x - m_upper);
+        out[i] = mix.low * m_lower + mix.middle * (m_upper - m_lower) + mix.high * (x - m_upper);
+    }
+}

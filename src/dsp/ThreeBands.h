@@ -28,7 +28,16 @@ struct BandMix {
     float high = 0.0f;
     float lower = 0.0f;  // coefficients of the low-passes
     float upper = 0.0f;
+
+    bool operator==(const BandMix&) const = default;
 };
+
+/// `share` of the way from one mixture to another.
+inline BandMix between(const BandMix& from, const BandMix& to, float share) noexcept {
+    const auto part = [share](float a, float b) { return a + share * (b - a); };
+    return {part(from.low, to.low), part(from.middle, to.middle), part(from.high, to.high),
+            part(from.lower, to.lower), part(from.upper, to.upper)};
+}
 
 /// Where a knob stands between the points at 0, 1/4, 1/2, 3/4 and 1 of a table.
 struct KnobPlace {
@@ -51,6 +60,9 @@ class ThreeBands {
 public:
     /// `in` and `out` may be the same memory.
     void process(const float* in, float* out, int frames, const BandMix& mix) noexcept;
+    /// On the way from one mixture to another, where it arrives with the last frame.
+    void process(const float* in, float* out, int frames, const BandMix& from,
+                 const BandMix& to) noexcept;
 
 private:
     float m_lower = 0.0f;  // the last output of each low-pass

@@ -18,15 +18,16 @@ public:
 
     /// Heard from the next setControls on.
     void setType(int type) noexcept;
-    /// Again after a change of rate.
+    /// Again after a change of rate. What is playing glides over.
     void setControls(float bass, float middle, float treble) noexcept;
     /// `in` and `out` may be the same memory.
-    void process(const float* in, float* out, int frames) noexcept {
-        m_bands.process(in, out, frames, m_mix);
-    }
+    void process(const float* in, float* out, int frames) noexcept;
 
 private:
     int m_type = JCM800;
-    BandMix m_mix;
+    BandMix m_target;
+    BandMix m_now;
+    int m_toGlide = 0;  // frames
+    bool m_wasHeard = false;
     ThreeBands m_bands;
 };

@@ -22,9 +22,11 @@ protected:
     void TearDown() override { g_sampleRate = 44100.0f; }
 };
 
-/// The gain of a running stage at one frequency.
+/// The gain of a running stage at one frequency, once its knobs have arrived.
 template <class Stage>
 float gainAt(Stage& stage, float hz) {
+    std::array<float, 512> silence = {};
+    stage.process(silence.data(), silence.data(), static_cast<int>(silence.size()));
     const double step = 2.0 * std::numbers::pi * hz / g_sampleRate;
     std::vector<float> impulse(1 << 15);
     impulse[0] = 1.0f;

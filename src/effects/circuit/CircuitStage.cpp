@@ -59,13 +59,38 @@ public:
     using Design = void (FiltOnePole::*)(float) noexcept;
     using Process = void (FiltOnePole::*)(const float*, float*, int32_t) noexcept;
     OnePole(Design design, Process process) : m_design(design), m_process(process) {}
-    void set(const StageNumbers& n) noexcept override { (m_filter.*m_design)(n[0]); }
+    void prepare(const StageNumbers&) override { design(m_number); }  // for the new rate
+    void set(const StageNumbers& n) noexcept override {
+        m_target = n[0];
+        if (!m_wasHeard) design(m_target);
+    }
     void run(CircuitSignal& signal) noexcept override {
-        float* sound = signal.now.data();
-        (m_filter.*m_process)(sound, sound, static_cast<int32_t>(signal.now.size()));
+        constexpr std::size_t kStep = 32;
+        std::span<float> rest = signal.now;
+        while (m_number != m_target && !rest.empty()) {
+            const std::span<float> part = rest.first(std::min(kStep, rest.size()));
+            const float left = m_target - m_number;
+            const bool isNear = std::abs(left) <= 1e-3f * std::abs(m_target);
+            design(isNear ? m_target : m_number + 0.15f * left);
+            process(part);
+            rest = rest.subspan(part.size());
+        }
+        process(rest);
+        m_wasHeard = true;
     }
 
 private:
+    void design(float number) noexcept {
+        m_number = number;
+        (m_filter.*m_design)(number);
+    }
+    void process(std::span<float> sound) noexcept {
+        (m_filter.*m_process)(sound.data(), sound.data(), static_cast<int32_t>(sound.size()));
+    }
+
+    float m_number = 0.0f;  // of the design: a frequency or a pole
+    float m_target = 0.0f;
+    bool m_wasHeard = false;
     Design m_design;
     Process m_process;
     FiltOnePole m_filter;
@@ -207,11 +232,12 @@ class Blend : public CircuitStage {
 public:
     void set(const StageNumbers& n) noexcept override { m_target = n; }
     void run(CircuitSignal& signal) noexcept override {
-        m_share += (m_target[0] - m_share) * 0.05f;
-        const float driven = m_share * m_target[2];
-        const float dry = (1.0f - m_share) * m_target[1];
+        const float step = (m_target[0] - m_share) * 0.05f / static_cast<float>(signal.now.size());
         const float* kept = signal.dry.buffer();
-        for (float& sample : signal.now) sample = driven * sample + dry * *kept++;
+        for (float& sample : signal.now) {
+            m_share += step;
+            sample = m_share * m_target[2] * sample + (1.0f - m_share) * m_target[1] * *kept++;
+        }
     }
 
 private:

@@ -69,41 +69,50 @@ PedalClipper::PedalClipper() {
 void PedalClipper::set(const StageNumbers& n) noexcept {
     constexpr int32_t k12AX7 = 0;
     constexpr float kSeconds = 0.003f;
-    const int type = static_cast<int>(n[3]);
-    m_bias = n[1];
+    Curve curve{static_cast<int>(n[3]), n[1], {}};
+    curve.triode.setPreampTubeAt(k12AX7, curve.bias);
+    m_curve.set(curve);
     m_drive.setTarget(n[0]);
-    m_level.setTarget(type == Triode ? -n[2] : n[2]);  // it turns the sound upside down
-    if (type != m_type) {
+    m_level.setTarget(curve.type == Triode ? -n[2] : n[2]);  // it turns the sound upside down
+    if (curve.type != m_type) {
         // The gains of one clipper would make another deafening: it begins in silence.
+        m_curve.jumpTo(curve);
         m_drive.jumpTo(n[0]);
         m_level.setValue(0.0f);
-        m_type = type;
+        m_type = curve.type;
     }
-    m_triode.setPreampTubeAt(k12AX7, m_bias);
     m_loudnessShare = shareOfStep(kOver * g_sampleRate * kSeconds);
 }
 
 void PedalClipper::run(CircuitSignal& signal) noexcept {
     float* const sound = signal.now.data();
-    const std::size_t size = signal.now.size();
-    const auto frames = static_cast<int32_t>(size);
+    const auto frames = static_cast<int32_t>(signal.now.size());
     m_drive.scale(sound, sound, frames);
-    switch (m_type) {
-        case Triode: m_triode.processPolynomial(sound, sound, frames); break;
-        case Germanium: clipByGermanium(sound, size, m_bias); break;
-        case Choking: choke(signal.now); break;
-        default: clipByDiodes(sound, size, m_bias);
-    }
+    m_curve.run(signal.now,
+                [this](const Curve& curve, std::span<float> part) { bend(curve, part); });
     m_level.scale(sound, sound, frames);
 }
 
-void PedalClipper::choke(std::span<float> sound) noexcept {
-    inParts<256>(sound, [this](std::span<float> part) {
+void PedalClipper::bend(const Curve& curve, std::span<float> sound) noexcept {
+    float* const samples = sound.data();
+    const std::size_t size = sound.size();
+    switch (curve.type) {
+        case Triode:
+            curve.triode.processPolynomial(samples, samples, static_cast<int32_t>(size));
+            break;
+        case Germanium: clipByGermanium(samples, size, curve.bias); break;
+        case Choking: choke(sound, curve.bias); break;
+        default: clipByDiodes(samples, size, curve.bias);
+    }
+}
+
+void PedalClipper::choke(std::span<float> sound, float bias) noexcept {
+    inParts<256>(sound, [this, bias](std::span<float> part) {
         std::array<float, 256> loudness;
         for (std::size_t i = 0; i < part.size(); ++i) {
             m_loudness += (std::min(std::abs(part[i]), 1e6f) - m_loudness) * m_loudnessShare;
             loudness[i] = m_loudness;
         }
-        clipChoking(part.data(), loudness.data(), part.size(), m_bias);
+        clipChoking(part.data(), loudness.data(), part.size(), bias);
     });
 }

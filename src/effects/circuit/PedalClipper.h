@@ -3,6 +3,7 @@
 #include "dsp/AudioNonLinearCurve.h"
 #include "dsp/Glide.h"
 #include "effects/circuit/CircuitStage.h"
+#include "effects/circuit/CurveGlide.h"
 
 /// See stage::pedalClipper.
 class PedalClipper : public CircuitStage {
@@ -15,13 +16,19 @@ public:
     void run(CircuitSignal& signal) noexcept override;
 
 private:
-    void choke(std::span<float> sound) noexcept;
+    struct Curve {
+        int type = Triode;
+        float bias = 0.0f;
+        AudioNonLinearCurve triode;
+    };
+
+    void bend(const Curve& curve, std::span<float> sound) noexcept;
+    void choke(std::span<float> sound, float bias) noexcept;
 
     int m_type = Triode;
-    float m_bias = 0.0f;
+    CurveGlide<Curve> m_curve;
     Glide m_drive;
     Glide m_level;
-    AudioNonLinearCurve m_triode;
     float m_loudness = 0.0f;  // mean amplitude
     float m_loudnessShare = 0.0f;
 };

@@ -11,34 +11,46 @@
 #include "dsp/sampleRate.h"
 #include "dsp/shareOfStep.h"
 #include "dsp/tubes.h"
+#include "effects/circuit/CurveGlide.h"
 #include "effects/circuit/PedalClipper.h"
 
 namespace {
 
 using Kind = Stage::Kind;
 
+void bendPolynomial(const AudioNonLinearCurve& curve, std::span<float> sound) noexcept {
+    curve.processPolynomial(sound.data(), sound.data(), static_cast<int32_t>(sound.size()));
+}
+void bendRational(const AudioNonLinearCurve& curve, std::span<float> sound) noexcept {
+    curve.processRational(sound.data(), sound.data(), static_cast<int32_t>(sound.size()));
+}
+void bendSymmetric(const AudioNonLinearCurve& curve, std::span<float> sound) noexcept {
+    curve.processSymmetricRational(sound.data(), sound.data(), static_cast<int32_t>(sound.size()));
+}
+
 class Triode : public CircuitStage {
 public:
     explicit Triode(const TubeShape& shape) : m_shape(shape) {}
     void set(const StageNumbers& n) noexcept override {
         const auto& [low, high, c0, c1, c2, c3, c4] = m_shape;
-        m_curve.setPolynomialCurve(n[0], n[2], n[1], low, high, c0, c1, c2, c3, c4);
+        AudioNonLinearCurve curve;
+        curve.setPolynomialCurve(n[0], n[2], n[1], low, high, c0, c1, c2, c3, c4);
+        m_curve.set(curve);
     }
-    void run(CircuitSignal& signal) noexcept override {
-        float* sound = signal.now.data();
-        m_curve.processPolynomial(sound, sound, static_cast<int32_t>(signal.now.size()));
-    }
+    void run(CircuitSignal& signal) noexcept override { m_curve.run(signal.now, bendPolynomial); }
 
 private:
     TubeShape m_shape;
-    AudioNonLinearCurve m_curve;
+    CurveGlide<AudioNonLinearCurve> m_curve;
 };
 
 class ChosenTriode : public CircuitStage {
 public:
     ChosenTriode() { m_drive.setShare(0.005f); }
     void set(const StageNumbers& n) noexcept override {
-        m_curve.setPreampTubeAt(static_cast<int32_t>(n[3]), n[1]);
+        AudioNonLinearCurve curve;
+        curve.setPreampTubeAt(static_cast<int32_t>(n[3]), n[1]);
+        m_curve.set(curve);
         m_drive.setTarget(n[0]);
         // Down before the drive is up, and up after it is down: both at once are deafening.
         m_level.setShare(n[2] > m_level.value() ? 0.0005f : 0.02f);
@@ -48,57 +60,59 @@ public:
         float* sound = signal.now.data();
         const auto frames = static_cast<int32_t>(signal.now.size());
         m_drive.scale(sound, sound, frames);
-        m_curve.processPolynomial(sound, sound, frames);
+        m_curve.run(signal.now, bendPolynomial);
         m_level.scale(sound, sound, frames);
     }
 
 private:
-    AudioNonLinearCurve m_curve;
+    CurveGlide<AudioNonLinearCurve> m_curve;
     Glide m_drive;
     Glide m_level;
 };
 
-void setPowerTube(AudioNonLinearCurve& curve, float drive, float bias, float level) noexcept {
+AudioNonLinearCurve powerTube(float drive, float bias, float level) noexcept {
     constexpr int32_t k6G6GB = 1;
+    AudioNonLinearCurve curve;
     curve.setPowerTube(k6G6GB);
     curve.setInputGain(drive);
     curve.setOperatingPoint(bias);
     curve.setOutputGain(level);
+    return curve;
 }
 
 class PowerTubeStage : public CircuitStage {
 public:
-    void set(const StageNumbers& n) noexcept override { setPowerTube(m_curve, n[0], n[1], n[2]); }
-    void run(CircuitSignal& signal) noexcept override {
-        float* sound = signal.now.data();
-        m_curve.processRational(sound, sound, static_cast<int32_t>(signal.now.size()));
-    }
+    void set(const StageNumbers& n) noexcept override { m_curve.set(powerTube(n[0], n[1], n[2])); }
+    void run(CircuitSignal& signal) noexcept override { m_curve.run(signal.now, bendRational); }
 
 private:
-    AudioNonLinearCurve m_curve;
+    CurveGlide<AudioNonLinearCurve> m_curve;
 };
 
 /// The second tube hears the sound upside down, and is taken from the first.
 class PushPull : public CircuitStage {
 public:
     void set(const StageNumbers& n) noexcept override {
-        setPowerTube(m_push, n[0], n[1], n[2]);
-        setPowerTube(m_pull, -n[3], n[1], n[2]);
+        m_tubes.set({powerTube(n[0], n[1], n[2]), powerTube(-n[3], n[1], n[2])});
     }
-    void run(CircuitSignal& signal) noexcept override {
+    void run(CircuitSignal& signal) noexcept override { m_tubes.run(signal.now, bend); }
+
+private:
+    struct Tubes {
+        AudioNonLinearCurve push, pull;
+    };
+    static void bend(const Tubes& tubes, std::span<float> sound) noexcept {
         constexpr std::size_t kChunk = 128;
-        inParts<kChunk>(signal.now, [this](std::span<float> part) {
+        inParts<kChunk>(sound, [&tubes](std::span<float> part) {
             std::array<float, kChunk> pulled;
             const auto length = static_cast<int32_t>(part.size());
-            m_pull.processRational(part.data(), pulled.data(), length);
-            m_push.processRational(part.data(), part.data(), length);
+            tubes.pull.processRational(part.data(), pulled.data(), length);
+            tubes.push.processRational(part.data(), part.data(), length);
             for (std::size_t i = 0; i < part.size(); ++i) part[i] -= pulled[i];
         });
     }
 
-private:
-    AudioNonLinearCurve m_push;
-    AudioNonLinearCurve m_pull;
+    CurveGlide<Tubes> m_tubes;
 };
 
 class ChosenPowerTubes : public CircuitStage {
@@ -146,16 +160,15 @@ public:
     explicit Diodes(const DiodeShape& shape) : m_shape(shape) {}
     void set(const StageNumbers& n) noexcept override {
         const auto& [n0, n1, n2, d0, d1, d2] = m_shape;
-        m_curve.setSymmetricRationalCurve(n[0], n[1], n0, n1, n2, d0, d1, d2);
+        AudioNonLinearCurve curve;
+        curve.setSymmetricRationalCurve(n[0], n[1], n0, n1, n2, d0, d1, d2);
+        m_curve.set(curve);
     }
-    void run(CircuitSignal& signal) noexcept override {
-        float* sound = signal.now.data();
-        m_curve.processSymmetricRational(sound, sound, static_cast<int32_t>(signal.now.size()));
-    }
+    void run(CircuitSignal& signal) noexcept override { m_curve.run(signal.now, bendSymmetric); }
 
 private:
     DiodeShape m_shape;
-    AudioNonLinearCurve m_curve;
+    CurveGlide<AudioNonLinearCurve> m_curve;
 };
 
 HOT_LOOP void clipSteeply(float* sound, std::size_t frames, float gain) noexcept {
@@ -171,14 +184,16 @@ class PlainCurve : public CircuitStage {
 public:
     using Run = void (*)(float* sound, std::size_t frames, float number) noexcept;
     explicit PlainCurve(Run run) : m_run(run) {}
-    void set(const StageNumbers& n) noexcept override { m_number = n[0]; }
+    void set(const StageNumbers& n) noexcept override { m_number.set(n[0]); }
     void run(CircuitSignal& signal) noexcept override {
-        m_run(signal.now.data(), signal.now.size(), m_number);
+        m_number.run(signal.now, [this](float number, std::span<float> sound) {
+            m_run(sound.data(), sound.size(), number);
+        });
     }
 
 private:
     Run m_run;
-    float m_number = 1.0f;
+    CurveGlide<float> m_number;
 };
 
 HOT_LOOP void clipShifted(float* sound, const float* shift, std::size_t frames) noexcept {
@@ -195,17 +210,19 @@ HOT_LOOP void clipShifted(float* sound, const float* shift, std::size_t frames) 
 
 class ShiftedClipper : public CircuitStage {
 public:
+    ShiftedClipper() { m_drive.setShare(0.002f); }
     void set(const StageNumbers& n) noexcept override {
         constexpr float kSeconds = 0.001f;
-        m_drive = n[0];
+        m_drive.setTarget(n[0]);
         m_share = shareOfStep(kOver * g_sampleRate * kSeconds);
     }
     void reset() noexcept override { m_loudness = 0.0f; }
     void run(CircuitSignal& signal) noexcept override {
+        float* const sound = signal.now.data();
+        m_drive.scale(sound, sound, static_cast<int32_t>(signal.now.size()));
         inParts<256>(signal.now, [this](std::span<float> part) {
             std::array<float, 256> shift;
             for (std::size_t i = 0; i < part.size(); ++i) {
-                part[i] *= m_drive;
                 m_loudness += (std::abs(part[i]) - m_loudness) * m_share;
                 const float push = 1.6352f * m_loudness;
                 shift[i] = push / (push + 1.0f);
@@ -215,7 +232,7 @@ public:
     }
 
 private:
-    float m_drive = 1.0f;
+    Glide m_drive;
     float m_share = 0.0f;
     float m_loudness = 0.0f;
 };

@@ -96,8 +96,7 @@ constexpr ParamRow kControls[] = {
 
 /// Where the filter stands when the pedal is at `positions`.
 HOT_LOOP void toPath(const float* __restrict positions, int frames, const TypeSound type,
-                     const Voice voice, float resonance,
-                     SweptFilter::Path& __restrict path) noexcept {
+                     const Voice voice, SweptFilter::Path& __restrict path) noexcept {
     constexpr float kOctavesPerDb = 0.083048202f;  // of the root of the gain
     for (int i = 0; i < frames; ++i) {
         const float p = positions[i] + 1e-9f;
@@ -108,8 +107,7 @@ HOT_LOOP void toPath(const float* __restrict positions, int frames, const TypeSo
         const float middle =
             way * (2.1152706f + way * (-1.8343599f + way * (0.94106282f + way * -0.22107451f)));
         path.hz[i] = voice.lowestHz + way * (voice.highestHz - voice.lowestHz);
-        path.q[i] = resonance *
-                    (type.q + type.qByWay * way + type.qByFast * fast + type.qByMiddle * middle);
+        path.q[i] = type.q + type.qByWay * way + type.qByFast * fast + type.qByMiddle * middle;
         path.amplitude[i] = fastExp2(kOctavesPerDb * (type.db + type.dbByFast * fast));
     }
 }
@@ -120,10 +118,12 @@ FxWahHD::FxWahHD() : TableFx(kControls) {
     constexpr int32_t k12AX7 = 0;
     m_tube.setPreampTube(k12AX7);
     m_tube.setOutputGain(0.5f);
+    m_resonance.setShare(0.005f);
     for (Glide* glide : {&m_boosted, &m_level, &m_typeLevel}) glide->setShare(0.01f);
     for (Glide* glide : {&m_boostGain, &m_dry, &m_wet}) glide->setShare(0.001f);
     onSampleRateChanged();
     setDefaults();
+    m_resonance.jumpTo(m_resonance.target());
 }
 
 void FxWahHD::onSampleRateChanged() {
@@ -177,7 +177,7 @@ void FxWahHD::apply(int param, float value) {
 
 void FxWahHD::setResonance(float knob) noexcept {
     const float turned = tapered(knob);
-    m_resonance = m_type == LowPass ? 2.5f * turned + 0.5f : 3.3f * turned + 0.7f;
+    m_resonance.setTarget(m_type == LowPass ? 2.5f * turned + 0.5f : 3.3f * turned + 0.7f);
     m_level.setTarget(m_type == LowPass ? 1.0f : dbToGain(7.0f * turned - 1.0f));
 }
 
@@ -197,7 +197,8 @@ void FxWahHD::runPart(std::span<float> sound) noexcept {
     if (m_type == LowPass) m_voicePeak.process(wet.data(), wet.data(), frames);
 
     SweptFilter::Path path;
-    toPath(positions.data(), frames, kTypes[m_type], kVoices[m_voice], m_resonance, path);
+    toPath(positions.data(), frames, kTypes[m_type], kVoices[m_voice], path);
+    m_resonance.scale(path.q.data(), path.q.data(), frames);
     if (m_type == LowPass) {
         m_filter.processLowPass(wet.data(), frames, path);
     } else {

@@ -25,7 +25,7 @@ private:
 
     int m_type = -1;
     int m_voice = 0;
-    float m_resonance = 1.0f;
+    Glide m_resonance;
     WahPedal m_pedal;
     SweptFilter m_filter;
     AudioNonLinearCurve m_tube;
