@@ -1,0 +1,64 @@
+// Turning a knob under a held note leaves nothing but the new sound.
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "core/FlushDenormals.h"
+#include "dsp/sampleRate.h"
+#include "effects/registry.h"
+#include "measure/crackle.h"
+
+namespace {
+
+// Controls whose steps are heard, each with the reason.
+struct Exception {
+    std::string_view key;
+    std::string_view label;  // empty: all controls
+    const char* reason;
+};
+// clang-format off
+constexpr Exception kExceptions[] = {
+    {"Ulvo2.BassDeluxe",     "High Cut",  "its first hundredth goes from 60 to 160 Hz"},
+    {"VANTLE.BassDeluxe",    "High Cut",  "the same"},
+    {"olvex.IRLoader",       "Delay",     "it glides in pitch, and fast"},
+    {"Compressor",           "Threshold", "it arrives within 2 ms"},
+    {"Ulvo2.AmbientReverb",  "",          "its shimmer never sounds the same twice"},
+    {"VANTLE.AmbientReverb", "",          "the same"},
+};
+// clang-format on
+
+bool isExcepted(std::string_view key, std::string_view label) {
+    return std::ranges::any_of(kExceptions, [&](const Exception& one) {
+        return one.key == key && (one.label.empty() || one.label == label);
+    });
+}
+
+class KnobNoise : public testing::TestWithParam<std::string> {};
+
+TEST_P(KnobNoise, cannotBeHeard) {
+    const FlushDenormals flush;
+    g_sampleRate = 44100.0f;
+    FxPlayer player(GetParam());
+    const auto rows = player.fx().parameterRows();
+    for (int i = 0; i < static_cast<int>(rows.size()); ++i) {
+        if (!isContinuous(rows[i]) || isExcepted(GetParam(), rows[i].label)) continue;
+        player.settle();
+        const Crackle crackle = crackleOf(player, i);
+        EXPECT_FALSE(crackle.isAudible())
+            << rows[i].label << " at " << crackle.value << " is " << crackle.db
+            << " dB too loud; without steps " << crackle.evenDb << " dB";
+        player.fx().setParameter(i, rows[i].initial);
+    }
+}
+
+std::string label(const testing::TestParamInfo<std::string>& info) {
+    std::string name = info.param;
+    std::ranges::replace_if(
+        name, [](char c) { return !std::isalnum(c); }, '_');
+    return name;
+}
+
+INSTANTIATE_TEST_SUITE_P(Registry, KnobNoise, testing::ValuesIn(listEffectKeys()), label);
+
+}  // namespace
