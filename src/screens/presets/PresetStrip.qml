@@ -109,7 +109,7 @@ Item {
                         height: places.height
                         live: index === Presets.focused
                         hint: teaching.stage > 0 && (live || !exists) ? "Hold to save" : ""
-                        hintOpacity: teaching.strength
+                        hintOpacity: Math.round(teaching.strength * 8) / 8  // few pictures a second
                         onClicked: if (exists) Presets.play(index)
                         onHeld: form.openFor(this, index)
                     }
