@@ -2,12 +2,14 @@
 
 #include <cmath>
 #include <numeric>
+#include <utility>
 
 #include "dsp/gain.h"
 
 namespace {
 
 constexpr float kLongestWetDelay = 0.1f;  // seconds
+constexpr int32_t kFade = 512;            // frames: 12 ms
 
 struct Comb {
     int length;  // at 44.1 kHz
@@ -42,12 +44,15 @@ void FDNReverb::onSampleRateChanged() {
     m_late.tune();
     m_wetDelay.resize(kLongestWetDelay + 0.01f, g_sampleRate);
     load(Values{m_values});
+    for (Glide* gain : {&m_earlyGain, &m_lateGain}) gain->setTime(0.005f, g_sampleRate);
+    m_wasHeard = false;
 }
 
 void FDNReverb::reset() {
     std::ranges::fill(m_combMemory, 0.0f);
     m_late.clear();
     m_wetDelay.clear();
+    m_wasHeard = false;
 }
 
 void FDNReverb::load(const Values& values) noexcept {
@@ -82,8 +87,8 @@ void FDNReverb::apply(int32_t index) noexcept {
     }
     switch (index) {
         case DryGain: m_dryGain = dbToGain(30.0f * knob(index) - 15.0f); return;
-        case EarlyGain: m_earlyGain = dbToGain(18.0f * knob(index) - 9.0f); return;
-        case LateGain: m_lateGain = dbToGain(48.0f * knob(index) - 24.0f); return;
+        case EarlyGain: m_earlyGain.setTarget(dbToGain(18.0f * knob(index) - 9.0f)); return;
+        case LateGain: m_lateGain.setTarget(0.5f * dbToGain(48.0f * knob(index) - 24.0f)); return;
         case LowDecay:
         case HighDecay:
         case Crossover:
@@ -111,7 +116,16 @@ void FDNReverb::Equaliser::process(float* sound, int32_t frames) noexcept {
     for (FiltBiquad* filter : {&lowShelf, &highShelf, &peak}) filter->process(sound, sound, frames);
 }
 
+/// What was set before the first sound needs no glide.
+void FDNReverb::begin() noexcept {
+    for (Glide* gain : {&m_earlyGain, &m_lateGain}) gain->jumpTo(gain->target());
+    m_heardFrames = m_wetFrames;
+    m_toFade = 0;
+    m_wasHeard = true;
+}
+
 void FDNReverb::processBlock(const float* const* in, float* const* out, int32_t frames) noexcept {
+    if (!m_wasHeard) begin();
     for (int32_t done = 0; done < frames; done += FdnLate::kMostFrames) {
         const int32_t size = std::min(FdnLate::kMostFrames, frames - done);
         playChunk(in[0] + done, out[0] + done, size);
@@ -127,19 +141,23 @@ void FDNReverb::hearCombs(const float* in, float* early, int32_t frames) noexcep
     }
 }
 
-/// A new delay fades in over the old one.
+/// A new delay fades in over the old one. The next one waits until then.
 void FDNReverb::delay(std::span<float> wet) noexcept {
     const auto frames = static_cast<int32_t>(wet.size());
     m_wetDelay.write(wet);
-    m_wetDelay.readAhead(frames + m_wetFrames, 0.0, wet);
-    if (m_heardFrames == m_wetFrames) return;
-    std::array<float, FdnLate::kMostFrames> before;
-    m_wetDelay.readAhead(frames + m_heardFrames, 0.0, {before.data(), wet.size()});
-    for (int32_t i = 0; i < frames; ++i) {
-        const float share = static_cast<float>(i + 1) / static_cast<float>(frames);
-        wet[i] = std::lerp(before[i], wet[i], share);
+    if (m_toFade == 0 && m_heardFrames != m_wetFrames) {
+        m_leavingFrames = std::exchange(m_heardFrames, m_wetFrames);
+        m_toFade = kFade;
     }
-    m_heardFrames = m_wetFrames;
+    m_wetDelay.readAhead(frames + m_heardFrames, 0.0, wet);
+    if (m_toFade == 0) return;
+    std::array<float, FdnLate::kMostFrames> before;
+    m_wetDelay.readAhead(frames + m_leavingFrames, 0.0, {before.data(), wet.size()});
+    for (int32_t i = 0; i < frames; ++i) {
+        m_toFade = std::max(m_toFade - 1, 0);
+        const float left = static_cast<float>(m_toFade) / kFade;
+        wet[i] = std::lerp(wet[i], before[i], left * left * (3.0f - 2.0f * left));  // no corners
+    }
 }
 
 void FDNReverb::playChunk(const float* in, float* out, int32_t frames) noexcept {
@@ -148,11 +166,12 @@ void FDNReverb::playChunk(const float* in, float* out, int32_t frames) noexcept 
     m_earlyEqualiser.process(early.data(), frames);
     m_presence.process(early.data(), early.data(), frames);
 
-    for (int32_t i = 0; i < frames; ++i) late[i] = 0.5f * m_lateGain * in[i];
+    m_lateGain.scale(in, late.data(), frames);
     m_late.process(late.data(), late.data(), frames);
     m_lateEqualiser.process(late.data(), frames);
 
-    for (int32_t i = 0; i < frames; ++i) late[i] = m_mix * (m_earlyGain * early[i] + late[i]);
+    m_earlyGain.scale(early.data(), early.data(), frames);
+    for (int32_t i = 0; i < frames; ++i) late[i] = m_mix * (early[i] + late[i]);
     delay({late.data(), static_cast<std::size_t>(frames)});
     const float dry = m_dryGain * (1.0f - m_mix);
     for (int32_t i = 0; i < frames; ++i) out[i] = late[i] + dry * in[i];

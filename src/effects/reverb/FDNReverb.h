@@ -5,6 +5,7 @@
 #include "dsp/DelayLine.h"
 #include "dsp/FiltBiquad.h"
 #include "dsp/FxCommon.h"
+#include "dsp/Glide.h"
 #include "effects/reverb/FdnLate.h"
 #include "effects/reverb/revComb.h"
 
@@ -56,6 +57,7 @@ private:
     /// Whatever a preset holds, within 0 and 1.
     float knob(int32_t index) const noexcept;
     void apply(int32_t index) noexcept;
+    void begin() noexcept;
     void playChunk(const float* in, float* out, int32_t frames) noexcept;
     void hearCombs(const float* in, float* early, int32_t frames) noexcept;
     void delay(std::span<float> wet) noexcept;
@@ -68,6 +70,10 @@ private:
     FiltBiquad m_presence;
     DelayLine m_wetDelay;
     int32_t m_wetFrames = 0;
-    int32_t m_heardFrames = 0;  // the delay of the last chunk
-    float m_dryGain = 0.0f, m_earlyGain = 0.0f, m_lateGain = 0.0f, m_mix = 0.0f;
+    int32_t m_heardFrames = 0;  // the delay that is heard, or fades in
+    int32_t m_leavingFrames = 0;
+    int32_t m_toFade = 0;  // frames
+    float m_dryGain = 0.0f, m_mix = 0.0f;
+    Glide m_earlyGain, m_lateGain;
+    bool m_wasHeard = false;
 };

@@ -63,12 +63,13 @@ private:
             case Decay: return toEngines(FDNReverb::LowDecay, m_room->decay.at(value));
             case HighDecay: return toEngines(FDNReverb::HighDecay, m_room->highDecay.at(value));
             case Width:
-                m_sideGain = dbToGain(12.0f * value);
-                m_midGain = dbToGain(-12.0f * value);
+                m_sideGain.setTarget(0.5f * dbToGain(12.0f * value));
+                m_midGain.setTarget(0.5f * dbToGain(-12.0f * value));
                 return;
             case Balance: {
                 const float gain = dbToGain(rackBalanceDb(value));
-                m_balance = value > 0.5f ? std::array{gain, 1.0f} : std::array{1.0f, gain};
+                m_balance[0].setTarget(value > 0.5f ? gain : 1.0f);
+                m_balance[1].setTarget(value > 0.5f ? 1.0f : gain);
                 return;
             }
             case Mix: return m_mix.setTarget(value);
@@ -78,6 +79,9 @@ private:
     void tune() {
         m_offset.resize(kOffsetSeconds + 0.01f, g_sampleRate);
         m_mix.setTime(0.01f, g_sampleRate);
+        for (Glide* gain : {&m_sideGain, &m_midGain, &m_balance[0], &m_balance[1]}) {
+            gain->setTime(0.005f, g_sampleRate);
+        }
     }
     void toEngines(FDNReverb::Param param, float value) {
         for (Side& side : m_sides) side.engine.setParameter(param, value);
@@ -109,15 +113,18 @@ private:
     void playChunk(std::span<float> left, std::span<float> right) noexcept {
         for (std::size_t i = 0; i < left.size(); ++i) m_mixes[i] = m_mix.step();
         reverberate(m_sides[0], left);
-        if (right.empty()) return mix(left, m_sides[0].wet, 1.0f);
+        if (right.empty()) return mix(left, m_sides[0].wet);
         reverberate(m_sides[1], right);
         const std::span late{m_sides[1].wet.data(), right.size()};
         m_offset.write(late);
         const auto offset = static_cast<int32_t>(kOffsetSeconds * g_sampleRate);
         m_offset.readAhead(offset + static_cast<double>(late.size()), 0.0, late);
         widen(static_cast<int>(left.size()));
-        mix(left, m_sides[0].wet, m_balance[0]);
-        mix(right, m_sides[1].wet, m_balance[1]);
+        for (const int c : {0, 1}) {
+            float* const wet = m_sides[c].wet.data();
+            m_balance[c].scale(wet, wet, static_cast<int32_t>(left.size()));
+            mix(c ? right : left, m_sides[c].wet);
+        }
     }
     static void reverberate(Side& side, std::span<const float> in) noexcept {
         const auto frames = static_cast<int32_t>(in.size());
@@ -128,27 +135,31 @@ private:
         side.highShelf.process(wet, wet, frames);
     }
     void widen(int frames) noexcept {
-        for (int i = 0; i < frames; ++i) {
-            float& left = m_sides[0].wet[i];
-            float& right = m_sides[1].wet[i];
-            const float middle = 0.5f * m_midGain * (left + right);
-            const float side = 0.5f * m_sideGain * (left - right);
-            left = middle + side;
-            right = middle - side;
-        }
+        float* const left = m_sides[0].wet.data();
+        float* const right = m_sides[1].wet.data();
+        const auto toSumAndDifference = [&] {
+            for (int i = 0; i < frames; ++i) {
+                const float sum = left[i] + right[i];
+                right[i] = left[i] - right[i];
+                left[i] = sum;
+            }
+        };
+        toSumAndDifference();
+        m_midGain.scale(left, left, frames);
+        m_sideGain.scale(right, right, frames);
+        toSumAndDifference();
     }
-    void mix(std::span<float> dry, const std::array<float, kChunk>& wet,
-             float gain) const noexcept {
+    void mix(std::span<float> dry, const std::array<float, kChunk>& wet) const noexcept {
         for (std::size_t i = 0; i < dry.size(); ++i) {
-            dry[i] += m_mixes[i] * (gain * wet[i] - dry[i]);
+            dry[i] += m_mixes[i] * (wet[i] - dry[i]);
         }
     }
 
     std::array<Side, 2> m_sides;
     const RackRoom* m_room = rackRoomOf(0.0f);
     DelayLine m_offset;
-    float m_sideGain = 1.0f, m_midGain = 1.0f;
-    std::array<float, 2> m_balance = {1.0f, 1.0f};
+    Glide m_sideGain, m_midGain;
+    std::array<Glide, 2> m_balance;
     Glide m_mix;
     std::array<float, kChunk> m_mixes;  // of the frames of a chunk
     PeakMeter m_meter;
