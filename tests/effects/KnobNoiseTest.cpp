@@ -8,47 +8,48 @@
 #include "dsp/sampleRate.h"
 #include "effects/registry.h"
 #include "measure/crackle.h"
+#include "support/sanitized.h"
 
 namespace {
 
 // Controls whose steps are heard, each with the reason.
 struct Exception {
     std::string_view key;
-    std::string_view label;  // empty: all controls
+    std::string_view label;
     const char* reason;
 };
 // clang-format off
 constexpr Exception kExceptions[] = {
-    {"Ulvo2.BassDeluxe",     "High Cut",  "its first hundredth goes from 60 to 160 Hz"},
-    {"VANTLE.BassDeluxe",    "High Cut",  "the same"},
-    {"olvex.IRLoader",       "Delay",     "it glides in pitch, and fast"},
-    {"Compressor",           "Threshold", "it arrives within 2 ms"},
-    {"Ulvo2.AmbientReverb",  "",          "its shimmer never sounds the same twice"},
-    {"VANTLE.AmbientReverb", "",          "the same"},
+    {"Ulvo2.BassDeluxe",          "High Cut",  "its first hundredth goes from 60 to 160 Hz"},
+    {"VANTLE.BassDeluxe",         "High Cut",  "the same"},
+    {"Compressor",                "Threshold", "it arrives within 2 ms"},
+    {"olvex.IRLoader",            "Delay",     "it glides in pitch, and fast"},
+    {"DelayYsk",                  "Time",      "the same"},
+    {"OlvexDelay.PingPongDelay",  "Time",      "the same"},
+    {"OlvexDelay.StandardDelay",  "Time",      "the same"},
+    {"OlvexDelay.TapeDelay",      "Time",      "the same"},
 };
 // clang-format on
 
 bool isExcepted(std::string_view key, std::string_view label) {
-    return std::ranges::any_of(kExceptions, [&](const Exception& one) {
-        return one.key == key && (one.label.empty() || one.label == label);
-    });
+    return std::ranges::any_of(
+        kExceptions, [&](const Exception& one) { return one.key == key && one.label == label; });
 }
 
 class KnobNoise : public testing::TestWithParam<std::string> {};
 
 TEST_P(KnobNoise, cannotBeHeard) {
+    if (kSanitized) GTEST_SKIP() << "too long; other tests run the same code";
     const FlushDenormals flush;
     g_sampleRate = 44100.0f;
-    FxPlayer player(GetParam());
-    const auto rows = player.fx().parameterRows();
+    const auto fx = createEffect(GetParam());
+    const auto rows = fx->parameterRows();
     for (int i = 0; i < static_cast<int>(rows.size()); ++i) {
         if (!isContinuous(rows[i]) || isExcepted(GetParam(), rows[i].label)) continue;
-        player.settle();
-        const Crackle crackle = crackleOf(player, i);
+        const Crackle crackle = crackleOf(GetParam(), i);
         EXPECT_FALSE(crackle.isAudible())
-            << rows[i].label << " at " << crackle.value << " is " << crackle.db
+            << rows[i].label << " at " << crackle.position << " is " << crackle.db
             << " dB too loud; without steps " << crackle.evenDb << " dB";
-        player.fx().setParameter(i, rows[i].initial);
     }
 }
 

@@ -63,24 +63,40 @@ Loudness listen(FftWorkArea& area, std::span<const float> sound) {
     return heard;
 }
 
-FxPlayer::Channels turn(FxPlayer& player, int control, const Pace& pace) {
-    static const std::vector<float> tone = sineTone(kRate / kPeriod, 1.0f, kRate, 0.25f);
+/// Swells in, so that no echo begins with a click of its own.
+std::vector<float> swellingTone(int frames) {
+    constexpr float kSwell = 8192.0f;
+    std::vector<float> tone =
+        sineTone(kRate / kPeriod, static_cast<float>(frames) / kRate, kRate, 0.25f);
+    for (std::size_t i = 0; i < std::min<std::size_t>(kSwell, tone.size()); ++i) {
+        const float angle = std::numbers::pi_v<float> * static_cast<float>(i) / kSwell;
+        tone[i] *= 0.5f - 0.5f * std::cos(angle);
+    }
+    return tone;
+}
+
+FxPlayer::Channels turn(std::string_view key, int control, const Pace& pace) {
+    constexpr int kBefore = 1 << 15;  // frames until the sound stands
+    FxPlayer player(key);
     const ParameterRange range = player.fx().getParameterRange(control);
+    player.fx().setParameter(control, range.values[0]);
+    player.settle();
+
+    static const FxPlayer::Channels tone{swellingTone(kBefore + 80000)};
     FxPlayer::Channels heard(static_cast<std::size_t>(player.channels()));
     std::size_t at = 0;
     const auto play = [&](int frames) {
         for (int done = 0; done < frames; done += pace.block) {
-            player.load({tone}, at, pace.block);
+            player.load(tone, at, pace.block);
             player.process();
-            at = (at + static_cast<std::size_t>(pace.block)) % kPeriod;
+            at += static_cast<std::size_t>(pace.block);
             for (std::size_t c = 0; c < heard.size(); ++c) {
                 const auto out = player.output(static_cast<int>(c));
                 heard[c].insert(heard[c].end(), out.begin(), out.end());
             }
         }
     };
-    player.fx().setParameter(control, range.values[0]);
-    play(1 << 14);  // until it has arrived there
+    play(kBefore);
     for (auto& channel : heard) channel.clear();
     for (int step = 1; step <= pace.steps; ++step) {
         const float way = static_cast<float>(step) / static_cast<float>(pace.steps);
@@ -121,12 +137,10 @@ bool isContinuous(const ParamRow& row) noexcept {
     return turns && row.stops.empty() && row.rangeType == 0;
 }
 
-Crackle crackleOf(FxPlayer& player, int control) {
-    const auto [stepped, at] = loudest(turn(player, control, kFinger));
-    const ParameterRange range = player.fx().getParameterRange(control);
-    const float way = static_cast<float>(at) / (kFinger.steps * kFinger.stepFrames);
+Crackle crackleOf(std::string_view key, int control) {
+    const auto [stepped, at] = loudest(turn(key, control, kFinger));
     Crackle crackle{.db = toDecibels(stepped),
-                    .value = std::lerp(range.values[0], range.values[1], way)};
-    if (crackle.db > 0.0f) crackle.evenDb = toDecibels(loudest(turn(player, control, kEven)).first);
+                    .position = static_cast<float>(at) / (kFinger.steps * kFinger.stepFrames)};
+    if (crackle.db > 0.0f) crackle.evenDb = toDecibels(loudest(turn(key, control, kEven)).first);
     return crackle;
 }
