@@ -2,6 +2,7 @@
 
 #include <QRegularExpression>
 #include <algorithm>
+#include <cmath>
 #include <optional>
 
 #include "control/EventManager.h"
@@ -204,8 +205,12 @@ void EffectPanel::setValue(int row, qreal value) {
     turn(*m_fx, m_rows.at(static_cast<std::size_t>(row)).parameter, static_cast<float>(value));
 }
 
+/// Or nearer to it than to the first: some switches begin between their stops.
 bool EffectPanel::isAtLastStop(const Row& row) const {
-    return m_fx && m_fx->GetParameter(row.parameter) == row.is->choices().back();
+    if (!m_fx) return false;
+    const float value = m_fx->GetParameter(row.parameter);
+    const auto stops = row.is->choices();
+    return std::abs(value - stops.back()) < std::abs(value - stops.front());
 }
 
 /// Some switches are on at their first stop, as their text says.
