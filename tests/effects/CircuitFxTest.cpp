@@ -110,3 +110,22 @@ TEST(CircuitFx, closesOrStaysOpenAtTheLowEndOfItsDrive) {
         EXPECT_EQ(std::ranges::max(heard) > 0.001f, isOpen) << key;
     }
 }
+
+TEST(CircuitFx, adoptsAnotherRateAfterItWasHeard) {
+    FxPlayer::Channels guitar{testGuitar(96000.0f)};
+    guitar[0].resize(200000);
+    for (const std::string& key : circuits()) {
+        g_sampleRate = 44100.0f;
+        FxPlayer moved(key);
+        moved.settle();
+        moved.fx().setSampleRate(96000.0f);
+        moved.fx().applySampleRate();
+        FxPlayer born(key);
+        for (FxPlayer* player : {&moved, &born}) player->settle();
+        const auto expected = born.play(guitar, 64)[0];
+        EXPECT_LT(differenceDb(moved.play(guitar, 64)[0], {expected.begin(), expected.end()}),
+                  -60.0)
+            << key;
+    }
+    g_sampleRate = 44100.0f;
+}
