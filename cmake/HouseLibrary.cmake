@@ -21,10 +21,17 @@ function(house_headers name)
 endfunction()
 
 # The tests of one library: every source below tests/NAME becomes one program, test_NAME.
-# With SHARDS it runs as so many processes side by side, each with its share of the tests.
+# With SHARDS it runs as so many processes side by side, each with its share of the tests. Those that
+# need a quiet machine are named by a pattern after QUIET, and run while no other test does.
+# CALCULATES means that the library starts no threads: only its files *ThreadsTest.cpp have anything
+# to show to the thread sanitizer.
 function(house_tests name)
-    cmake_parse_arguments(ARG "" "SHARDS" "USES" ${ARGN})
+    cmake_parse_arguments(ARG "CALCULATES" "SHARDS;QUIET" "USES" ${ARGN})
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${name}/*.cpp)
+    if(ARG_CALCULATES AND VOXARI_SANITIZE STREQUAL thread)
+        list(FILTER sources INCLUDE REGEX ThreadsTest)
+        unset(ARG_SHARDS)
+    endif()
     if(NOT sources OR NOT TARGET ${name})
         return()
     endif()
@@ -33,14 +40,23 @@ function(house_tests name)
     target_include_directories(test_${name} PRIVATE ${CMAKE_CURRENT_SOURCE_DIR})
     target_compile_definitions(test_${name} PRIVATE
         VOXARI_SOURCE_DIR="${PROJECT_SOURCE_DIR}" VOXARI_BIN_DIR="${CMAKE_RUNTIME_OUTPUT_DIRECTORY}")
-    if(NOT ARG_SHARDS)
-        add_test(NAME ${name} COMMAND test_${name})
+    house_shards(${name} "${ARG_SHARDS}" "${ARG_QUIET}")
+endfunction()
+
+function(house_shards name shards quiet)
+    if(quiet)
+        add_test(NAME ${name}_quiet COMMAND test_${name} --gtest_filter=${quiet})
+        set_tests_properties(${name}_quiet PROPERTIES RUN_SERIAL ON)
+        set(others --gtest_filter=-${quiet})
+    endif()
+    if(NOT shards)
+        add_test(NAME ${name} COMMAND test_${name} ${others})
         return()
     endif()
-    math(EXPR last "${ARG_SHARDS} - 1")
+    math(EXPR last "${shards} - 1")
     foreach(shard RANGE ${last})
-        add_test(NAME ${name}_${shard} COMMAND test_${name})
+        add_test(NAME ${name}_${shard} COMMAND test_${name} ${others})
         set_tests_properties(${name}_${shard} PROPERTIES
-            ENVIRONMENT "GTEST_TOTAL_SHARDS=${ARG_SHARDS};GTEST_SHARD_INDEX=${shard}")
+            ENVIRONMENT "GTEST_TOTAL_SHARDS=${shards};GTEST_SHARD_INDEX=${shard}")
     endforeach()
 endfunction()

@@ -51,7 +51,6 @@ private:
     static int onFrames(jack_nframes_t frames, void* device);
     static int onRate(jack_nframes_t rateHz, void* device);
     static void onPort(jack_port_id_t id, int added, void* device);
-    static void onWire(jack_port_id_t, jack_port_id_t, int connected, void* device);
     static void onShutdown(void* device);
     void process(int32_t frames) noexcept;
     const Stereo& source() const noexcept;
@@ -74,7 +73,6 @@ private:
     std::atomic<int32_t> m_frames;
     std::atomic<bool> m_alive = true;
     std::atomic<bool> m_newPorts = false;
-    std::atomic<bool> m_newWires = true;
     std::atomic<bool> m_receives = false;
     std::atomic<bool> m_filters = false;
 };
@@ -87,7 +85,6 @@ JackDevice::JackDevice(jack_client_t* client)
     jack_set_buffer_size_callback(client, onFrames, this);
     jack_set_sample_rate_callback(client, onRate, this);
     jack_set_port_registration_callback(client, onPort, this);
-    jack_set_port_connect_callback(client, onWire, this);
     jack_on_shutdown(client, onShutdown, this);
 }
 
@@ -140,7 +137,7 @@ void JackDevice::setPlayer(DevicePlayer* player) {
 bool JackDevice::isAlive() {
     if (!m_alive) return false;
     if (m_newPorts.exchange(false)) connectToCard();  // a card that came late
-    if (m_newWires.exchange(false)) readWires();
+    readWires();
     return true;
 }
 
@@ -162,11 +159,14 @@ void JackDevice::connectToCard() {
     connect(m_out, JackPortIsInput);
 }
 
+/// JACK tells of a new wire before it can be seen here, so we look each time. What we hear is read
+/// last: whoever sees that another program is connected can count on its sound.
 void JackDevice::readWires() {
+    const bool isSending = isWired(m_filterOut) || isWired(m_sender);
+    m_heard = isSending || isWired(m_out);
     m_receives = isWired(m_receiver);
     m_filters = isWired(m_filterIn);
-    m_otherProgram = m_receives || m_filters || isWired(m_filterOut) || isWired(m_sender);
-    m_heard = isWired(m_out) || isWired(m_filterOut) || isWired(m_sender);
+    m_otherProgram = isSending || m_receives || m_filters;
 }
 
 /// Another program's sound comes before the card's.
@@ -207,9 +207,6 @@ void JackDevice::onPort(jack_port_id_t id, int added, void* device) {
     auto& self = *static_cast<JackDevice*>(device);
     const jack_port_t* port = added ? jack_port_by_id(self.m_client, id) : nullptr;
     if (port && (jack_port_flags(port) & JackPortIsPhysical)) self.m_newPorts = true;
-}
-void JackDevice::onWire(jack_port_id_t, jack_port_id_t, int, void* device) {
-    static_cast<JackDevice*>(device)->m_newWires = true;
 }
 void JackDevice::onShutdown(void* device) { static_cast<JackDevice*>(device)->m_alive = false; }
 
