@@ -45,7 +45,7 @@ private:
     FxDescriptorManager m_manager;
     BufferBank m_input;
     std::atomic<FadeState> m_fadeState = kSteady;
-    int m_fadedIn = 0;  // frames since the chain began to come back
+    int m_fadedIn = 0;                 // frames since the chain began to come back
     std::atomic<bool> m_muted = true;  // the microphone would hear the speaker
     std::atomic<int64_t> m_lastBlock = 0;
 };
