@@ -5,12 +5,12 @@
 #include <optional>
 
 #include "app/ContentSwitcher.h"
-#include "app/KeepAwake.h"
 #include "app/LaunchUrls.h"
 #include "app/MainEvents.h"
 #include "app/OutputVolume.h"
 #include "app/PeriodicTick.h"
 #include "app/PracticeTools.h"
+#include "app/desktop/KeepAwake.h"
 #include "app/services/PushMessages.h"
 #include "app/services/recordedServices.h"
 #include "app/settings/settingsMenu.h"

@@ -2,8 +2,8 @@
 
 #include <sstream>
 
-#include "control/EventManager.h"
 #include "core/AppPreference.h"
+#include "core/EventManager.h"
 #include "core/numbers.h"
 
 namespace {

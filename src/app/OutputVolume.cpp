@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "audio/volumeToDb.h"
+#include "audio/render/volumeToDb.h"
 #include "core/numbers.h"
 
 void OutputVolume::setOutputVolumeToValue(float value) {

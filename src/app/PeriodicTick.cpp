@@ -2,8 +2,8 @@
 
 #include <cmath>
 
+#include "app/desktop/processCpuUsagePercent.h"
 #include "app/meter.h"
-#include "app/processCpuUsagePercent.h"
 
 namespace {
 constexpr int kTicksPerSecond = 10;

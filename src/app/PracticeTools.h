@@ -2,7 +2,7 @@
 
 #include <QTimer>
 
-#include "audio/AudioGraph.h"
+#include "audio/render/AudioGraph.h"
 #include "practice/CMetronomeImpl.h"
 #include "practice/TunerModel.h"
 

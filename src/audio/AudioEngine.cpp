@@ -3,8 +3,8 @@
 #include <cmath>
 
 #include "audio/SoundChoice.h"
-#include "audio/deviceFamily.h"
-#include "audio/volumeToDb.h"
+#include "audio/devices/deviceFamily.h"
+#include "audio/render/volumeToDb.h"
 
 namespace {
 

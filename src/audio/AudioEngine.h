@@ -2,12 +2,12 @@
 
 #include <memory>
 
-#include "audio/AudioGraph.h"
-#include "audio/CMainModel.h"
-#include "audio/QKAudiobus.h"
+#include "audio/io/QKAudiobus.h"
+#include "audio/render/AudioGraph.h"
+#include "audio/render/CMainModel.h"
 #include "core/AppPreference.h"
 #include "core/folders.h"
-#include "engine/SoundFlowModel.h"
+#include "engine/chain/SoundFlowModel.h"
 
 /// Posted when something about the sound is worth a word to the player: "text".
 inline constexpr char kAudioNews[] = "AudioNews";

@@ -9,7 +9,7 @@
 #include <stdexcept>
 
 #include "core/FlushDenormals.h"
-#include "dsp/allFinite.h"
+#include "dsp/math/allFinite.h"
 #include "dsp/sampleRate.h"
 #include "effects/registry.h"
 

@@ -9,7 +9,7 @@
 
 #include "core/AutoBuffer.h"
 #include "core/CppLock.h"
-#include "dsp/IFxCommon.h"
+#include "effects/frame/IFxCommon.h"
 
 namespace DSPLib {
 

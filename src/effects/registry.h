@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-#include "dsp/IFxCommon.h"
+#include "effects/frame/IFxCommon.h"
 
 /// What the house knows of an effect before it exists. Each family lists its own in one table.
 struct EffectEntry {

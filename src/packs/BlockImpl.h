@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/CFx.h"
-#include "engine/FxDescriptor.h"
+#include "engine/chain/CFx.h"
+#include "engine/chain/FxDescriptor.h"
 
 namespace qk::olvex {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "dsp/FxCommon.h"
-#include "engine/BufferBank.h"
+#include "effects/frame/FxCommon.h"
+#include "engine/graph/BufferBank.h"
 #include "packs/OlvexBaseModel.h"
 
 /// A user-built amp or pedal as an effect. It hears all channels as one and writes the same to all.

@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "engine/FxDescriptor.h"
+#include "engine/chain/FxDescriptor.h"
 #include "packs/OlvexFx.h"
 
 // Packs as kinds of effects. Their ids are those of the packs.

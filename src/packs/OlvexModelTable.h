@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/FxDescriptorManager.h"
+#include "engine/chain/FxDescriptorManager.h"
 #include "packs/OlvexDescriptors.h"
 
 /// The amps and pedals that players build, among the effects of the chain. A document lives as long

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/AudioProcessorGroup.h"
+#include "engine/graph/AudioProcessorGroup.h"
 #include "packs/BlockImpl.h"
 
 namespace qk::olvex {

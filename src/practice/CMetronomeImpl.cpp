@@ -4,7 +4,7 @@
 #include <cmath>
 #include <utility>
 
-#include "dsp/gain.h"
+#include "dsp/math/gain.h"
 
 namespace {
 

@@ -4,8 +4,8 @@
 #include <atomic>
 #include <limits>
 
-#include "engine/AudioProcessor.h"
-#include "engine/IMetronome.h"
+#include "engine/graph/AudioProcessor.h"
+#include "engine/graph/IMetronome.h"
 #include "practice/CBeatSound.h"
 
 /// Clicks on every beat, each at its sample, and gives the whole program its tempo.

@@ -5,7 +5,7 @@
 #include <span>
 
 #include "core/AutoBuffer.h"
-#include "dsp/FftHelper.h"
+#include "dsp/fft/FftHelper.h"
 
 /// One partial of what sounds.
 struct SpectralPeak {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/AudioProcessor.h"
+#include "engine/graph/AudioProcessor.h"
 #include "practice/Tuner.h"
 
 /// The tuner in the tree of processors: silent, and deaf unless it is switched on.

@@ -1,6 +1,6 @@
 #include "practice/practiceElements.h"
 
-#include "audio/audioElements.h"
+#include "audio/render/audioElements.h"
 #include "core/folders.h"
 #include "practice/CMetronomeImpl.h"
 #include "practice/TunerModel.h"

@@ -3,16 +3,16 @@
 #include <cstdio>
 
 #include "app/DspBuildInfo.h"
-#include "app/FileLogger.h"
 #include "app/MainController.h"
-#include "app/QuitSignals.h"
-#include "app/SingleInstance.h"
-#include "screens/chain/SoundFlowController.h"
+#include "app/chain/SoundFlowController.h"
+#include "app/chain/presetRequests.h"
+#include "app/desktop/FileLogger.h"
+#include "app/desktop/QuitSignals.h"
+#include "app/desktop/SingleInstance.h"
+#include "app/presets/PresetController.h"
 #include "screens/main/MainWindow.h"
-#include "screens/main/presetRequests.h"
 #include "screens/main/scaleForFingers.h"
 #include "screens/packs/PackEffects.h"
-#include "screens/presets/PresetController.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "app/FileLogger.h"
+#include "app/desktop/FileLogger.h"
 
 #include <gtest/gtest.h>
 

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "audio/FakeAudio.h"
-#include "control/EventManager.h"
+#include "core/EventManager.h"
 #include "support/TempHome.h"
 
 namespace {

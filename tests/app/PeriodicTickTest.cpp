@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "app/desktop/processCpuUsagePercent.h"
 #include "app/meter.h"
-#include "app/processCpuUsagePercent.h"
 
 TEST(meter, standsWhereThePlayerExpectsIt) {
     constexpr std::pair<float, float> kCases[] = {

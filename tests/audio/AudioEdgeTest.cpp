@@ -1,4 +1,4 @@
-#include "audio/AudioEdge.h"
+#include "audio/io/AudioEdge.h"
 
 #include <gtest/gtest.h>
 

@@ -1,11 +1,11 @@
-#include "audio/AudioGraph.h"
+#include "audio/render/AudioGraph.h"
 
 #include <gtest/gtest.h>
 
-#include "audio/audioElements.h"
-#include "engine/CMonoToMultiAudioProcessorAdapter.h"
-#include "engine/ExclusiveAudioProcessorGroup.h"
-#include "engine/SoundFlowModel.h"
+#include "audio/render/audioElements.h"
+#include "engine/chain/SoundFlowModel.h"
+#include "engine/graph/CMonoToMultiAudioProcessorAdapter.h"
+#include "engine/graph/ExclusiveAudioProcessorGroup.h"
 
 namespace {
 

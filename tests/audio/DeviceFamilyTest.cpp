@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "audio/deviceFamily.h"
+#include "audio/devices/deviceFamily.h"
 
 namespace {
 

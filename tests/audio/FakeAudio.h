@@ -4,7 +4,7 @@
 #include <mutex>
 #include <vector>
 
-#include "audio/AudioDevice.h"
+#include "audio/devices/AudioDevice.h"
 #include "measure/HeapWatch.h"
 
 /// Devices that do what a test tells them. They play when the test says so, on its thread.

@@ -1,10 +1,10 @@
-#include "audio/MainRenderBlock.h"
+#include "audio/render/MainRenderBlock.h"
 
 #include <gtest/gtest.h>
 
 #include <cmath>
 
-#include "audio/routeClass.h"
+#include "audio/devices/routeClass.h"
 #include "measure/HeapWatch.h"
 
 namespace {

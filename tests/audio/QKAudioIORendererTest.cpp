@@ -1,4 +1,4 @@
-#include "audio/QKAudioIORenderer.h"
+#include "audio/io/QKAudioIORenderer.h"
 
 #include <gtest/gtest.h>
 

@@ -1,11 +1,11 @@
-#include "audio/QKAudioIO.h"
+#include "audio/io/QKAudioIO.h"
 
 #include <gtest/gtest.h>
 
 #include <thread>
 
 #include "FakeAudio.h"
-#include "audio/QKAudiobus.h"
+#include "audio/io/QKAudiobus.h"
 #include "core/notifications.h"
 
 namespace {

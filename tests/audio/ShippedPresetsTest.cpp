@@ -4,12 +4,12 @@
 #include <set>
 
 #include "audio/AudioEngine.h"
-#include "audio/volumeToDb.h"
+#include "audio/render/volumeToDb.h"
 #include "chainsound/ChainSound.h"
 #include "core/folders.h"
 #include "core/formatWide.h"
-#include "engine/PresetManager.h"
-#include "engine/SigPathPresetHelper.h"
+#include "engine/presets/PresetManager.h"
+#include "engine/presets/SigPathPresetHelper.h"
 #include "measure/guitar.h"
 #include "support/TempHome.h"
 #include "support/sanitized.h"

@@ -1,4 +1,4 @@
-#include "audio/soundCards.h"
+#include "audio/devices/soundCards.h"
 
 #include <gtest/gtest.h>
 

@@ -6,11 +6,11 @@
 #include <numbers>
 #include <vector>
 
-#include "dsp/GainKnob.h"
-#include "dsp/MicSim.h"
-#include "dsp/PowerSupply.h"
-#include "dsp/Tonestack.h"
-#include "dsp/gain.h"
+#include "dsp/amp/GainKnob.h"
+#include "dsp/amp/PowerSupply.h"
+#include "dsp/amp/Tonestack.h"
+#include "dsp/cabinets/MicSim.h"
+#include "dsp/math/gain.h"
 #include "dsp/sampleRate.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "dsp/AudioNonLinearCurve.h"
+#include "dsp/amp/AudioNonLinearCurve.h"
 
 #include <gtest/gtest.h>
 

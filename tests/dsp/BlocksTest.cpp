@@ -5,11 +5,11 @@
 #include <random>
 #include <vector>
 
-#include "dsp/FiltAliasing.h"
-#include "dsp/FiltBiquad.h"
-#include "dsp/FiltOnePole.h"
-#include "dsp/KnobTaper.h"
-#include "dsp/ThreeBands.h"
+#include "dsp/envelopes/KnobTaper.h"
+#include "dsp/filters/FiltBiquad.h"
+#include "dsp/filters/FiltOnePole.h"
+#include "dsp/filters/ThreeBands.h"
+#include "dsp/resampling/FiltAliasing.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "dsp/cabinets.h"
+#include "dsp/cabinets/cabinets.h"
 
 #include <gtest/gtest.h>
 
@@ -8,9 +8,9 @@
 #include <string>
 #include <vector>
 
-#include "dsp/CabSim.h"
-#include "dsp/RealFft.h"
+#include "dsp/cabinets/CabSim.h"
 #include "dsp/cabinets/names.h"
+#include "dsp/fft/RealFft.h"
 #include "dsp/sampleRate.h"
 
 namespace {

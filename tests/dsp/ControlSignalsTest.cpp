@@ -4,9 +4,9 @@
 #include <limits>
 #include <vector>
 
-#include "dsp/EnvelopeFollower.h"
-#include "dsp/KnobTaper.h"
-#include "dsp/toInt.h"
+#include "dsp/envelopes/EnvelopeFollower.h"
+#include "dsp/envelopes/KnobTaper.h"
+#include "dsp/math/toInt.h"
 
 // 63.2 % of the way in the time that was set, both ways.
 TEST(EnvelopeFollower, keepsItsTimes) {

@@ -1,11 +1,11 @@
-#include "dsp/Convolver.h"
+#include "dsp/fir/Convolver.h"
 
 #include <gtest/gtest.h>
 
 #include <cmath>
 #include <random>
 
-#include "dsp/LiveFir.h"
+#include "dsp/fir/LiveFir.h"
 
 namespace {
 

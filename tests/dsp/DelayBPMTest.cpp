@@ -1,4 +1,4 @@
-#include "dsp/DelayBPM.h"
+#include "dsp/delay/DelayBPM.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "dsp/DelayLine.h"
+#include "dsp/delay/DelayLine.h"
 
 #include <gtest/gtest.h>
 

@@ -2,8 +2,8 @@
 
 #include <cmath>
 
-#include "dsp/FftHelper.h"
-#include "dsp/RealFft.h"
+#include "dsp/fft/FftHelper.h"
+#include "dsp/fft/RealFft.h"
 #include "support/numpy.h"
 
 namespace {

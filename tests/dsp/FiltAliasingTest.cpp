@@ -1,4 +1,4 @@
-#include "dsp/FiltAliasing.h"
+#include "dsp/resampling/FiltAliasing.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "dsp/FiltBiquad.h"
+#include "dsp/filters/FiltBiquad.h"
 
 #include <gtest/gtest.h>
 

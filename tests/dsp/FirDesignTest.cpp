@@ -1,4 +1,4 @@
-#include "dsp/firDesign.h"
+#include "dsp/fir/firDesign.h"
 
 #include <gtest/gtest.h>
 

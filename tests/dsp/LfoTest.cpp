@@ -1,4 +1,4 @@
-#include "dsp/Lfo.h"
+#include "dsp/envelopes/Lfo.h"
 
 #include <gtest/gtest.h>
 
@@ -6,7 +6,7 @@
 #include <cmath>
 #include <vector>
 
-#include "dsp/sine.h"
+#include "dsp/math/sine.h"
 
 namespace {
 

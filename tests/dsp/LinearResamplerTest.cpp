@@ -1,4 +1,4 @@
-#include "dsp/LinearResampler.h"
+#include "dsp/resampling/LinearResampler.h"
 
 #include <gtest/gtest.h>
 
@@ -7,7 +7,7 @@
 #include <numeric>
 #include <vector>
 
-#include "dsp/AudioUpDn.h"
+#include "dsp/resampling/AudioUpDn.h"
 
 namespace {
 

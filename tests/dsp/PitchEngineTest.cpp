@@ -1,4 +1,4 @@
-#include "dsp/PitchEngine.h"
+#include "dsp/pitch/PitchEngine.h"
 
 #include <gtest/gtest.h>
 

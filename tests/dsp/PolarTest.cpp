@@ -1,4 +1,4 @@
-#include "dsp/polar.h"
+#include "dsp/math/polar.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "dsp/powers.h"
+#include "dsp/math/powers.h"
 
 #include <gtest/gtest.h>
 

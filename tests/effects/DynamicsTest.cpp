@@ -4,7 +4,7 @@
 #include <array>
 #include <cmath>
 
-#include "dsp/gain.h"
+#include "dsp/math/gain.h"
 #include "effects/registry.h"
 #include "measure/FxPlayer.h"
 

@@ -6,8 +6,8 @@
 #include <cstring>
 #include <stdexcept>
 
-#include "dsp/TableFx.h"
-#include "effects/DecoratorFx.h"
+#include "effects/frame/DecoratorFx.h"
+#include "effects/frame/TableFx.h"
 #include "effects/registry.h"
 
 namespace {

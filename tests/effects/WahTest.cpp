@@ -3,8 +3,8 @@
 #include <cmath>
 
 #include "../dsp/response.h"
-#include "dsp/FiltBiquad.h"
-#include "dsp/gain.h"
+#include "dsp/filters/FiltBiquad.h"
+#include "dsp/math/gain.h"
 #include "effects/registry.h"
 #include "measure/FxPlayer.h"
 

@@ -7,8 +7,8 @@
 #include <fstream>
 #include <sstream>
 
-#include "dsp/CabSim.h"
-#include "dsp/FiltAliasing.h"
+#include "dsp/cabinets/CabSim.h"
+#include "dsp/resampling/FiltAliasing.h"
 #include "dsp/sampleRate.h"
 
 namespace {
@@ -117,7 +117,7 @@ std::vector<std::vector<double>> calculate(const std::string& descriptions,
     to.close();
     const std::string folder = VOXARI_SOURCE_DIR;
     const std::string command = "/usr/bin/python3 " + folder + "/tests/effects/circuit.py " +
-                                folder + "/src/dsp/tonestackTables.inc < " + file;
+                                folder + "/src/dsp/amp/tonestackTables.inc < " + file;
     std::FILE* const pipe = popen(command.c_str(), "r");
     std::vector<std::vector<double>> answers(1);
     double value;

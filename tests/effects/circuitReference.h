@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "dsp/IFxCommon.h"
 #include "effects/circuit/Stage.h"
+#include "effects/frame/IFxCommon.h"
 
 /// The stages that run where the controls of `fx` stand now, each with its numbers, for circuit.py.
 std::string describe(IFxCommon& fx, const CircuitDesign& design,

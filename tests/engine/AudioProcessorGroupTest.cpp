@@ -1,11 +1,11 @@
-#include "engine/AudioProcessorGroup.h"
+#include "engine/graph/AudioProcessorGroup.h"
 
 #include <gtest/gtest.h>
 
 #include <sstream>
 
 #include "EngineFx.h"
-#include "engine/ExclusiveAudioProcessorGroup.h"
+#include "engine/graph/ExclusiveAudioProcessorGroup.h"
 
 using namespace qk::audioprocessor;
 

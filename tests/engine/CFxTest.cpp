@@ -1,9 +1,9 @@
-#include "engine/CFx.h"
+#include "engine/chain/CFx.h"
 
 #include <gtest/gtest.h>
 
 #include "EngineFx.h"
-#include "engine/AudioProcessorGroup.h"
+#include "engine/graph/AudioProcessorGroup.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "EngineFx.h"
-#include "engine/SoundFlowModel.h"
+#include "engine/chain/SoundFlowModel.h"
 #include "measure/bestTime.h"
 #include "measure/plainBiquad.h"
 #include "support/sanitized.h"

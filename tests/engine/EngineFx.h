@@ -7,9 +7,9 @@
 #include <string>
 #include <utility>
 
-#include "dsp/TableFx.h"
-#include "engine/BufferBank.h"
-#include "engine/CFx.h"
+#include "effects/frame/TableFx.h"
+#include "engine/chain/CFx.h"
+#include "engine/graph/BufferBank.h"
 
 using Sound = std::vector<std::vector<float>>;  // channels of samples
 

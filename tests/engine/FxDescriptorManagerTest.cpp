@@ -1,11 +1,11 @@
-#include "engine/FxDescriptorManager.h"
+#include "engine/chain/FxDescriptorManager.h"
 
 #include <gtest/gtest.h>
 
 #include "core/formatWide.h"
 #include "effects/registry.h"
-#include "engine/CFx.h"
-#include "engine/FxDescriptor.h"
+#include "engine/chain/CFx.h"
+#include "engine/chain/FxDescriptor.h"
 
 namespace {
 

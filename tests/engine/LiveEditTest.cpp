@@ -7,9 +7,9 @@
 #include <thread>
 
 #include "EngineFx.h"
-#include "dsp/allFinite.h"
-#include "engine/SigPathPresetHelper.h"
-#include "engine/SoundFlowModel.h"
+#include "dsp/math/allFinite.h"
+#include "engine/chain/SoundFlowModel.h"
+#include "engine/presets/SigPathPresetHelper.h"
 #include "measure/HeapWatch.h"
 
 namespace {

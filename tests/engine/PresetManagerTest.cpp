@@ -1,4 +1,4 @@
-#include "engine/PresetManager.h"
+#include "engine/presets/PresetManager.h"
 
 #include <gtest/gtest.h>
 #include <sys/mount.h>

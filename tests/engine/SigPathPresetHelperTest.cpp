@@ -1,4 +1,4 @@
-#include "engine/SigPathPresetHelper.h"
+#include "engine/presets/SigPathPresetHelper.h"
 
 #include <gtest/gtest.h>
 
@@ -9,7 +9,7 @@
 #include "core/formatWide.h"
 #include "effects/registry.h"
 #include "engine/EngineFx.h"
-#include "engine/SoundFlowModel.h"
+#include "engine/chain/SoundFlowModel.h"
 #include "support/CommaLocale.h"
 #include "support/TempHome.h"
 

@@ -1,4 +1,4 @@
-#include "engine/SoundFlowModel.h"
+#include "engine/chain/SoundFlowModel.h"
 
 #include <gtest/gtest.h>
 

@@ -4,9 +4,9 @@
 #include <numbers>
 
 #include "EngineFx.h"
-#include "engine/BassBoost.h"
-#include "engine/CMonoToMultiAudioProcessorAdapter.h"
-#include "engine/OutputStage.h"
+#include "engine/graph/BassBoost.h"
+#include "engine/graph/CMonoToMultiAudioProcessorAdapter.h"
+#include "engine/graph/OutputStage.h"
 
 namespace {
 

@@ -6,8 +6,8 @@
 
 #include "core/notifications.h"
 #include "engine/EngineFx.h"
-#include "engine/SigPathPresetHelper.h"
-#include "engine/SoundFlowModel.h"
+#include "engine/chain/SoundFlowModel.h"
+#include "engine/presets/SigPathPresetHelper.h"
 #include "packs/OlvexModelTable.h"
 #include "packs/PackFiles.h"
 

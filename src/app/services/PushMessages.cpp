@@ -1,6 +1,6 @@
 #include "app/services/PushMessages.h"
 
-#include "app/openInBrowser.h"
+#include "app/desktop/openInBrowser.h"
 #include "core/AppPreference.h"
 #include "core/numbers.h"
 

@@ -5,9 +5,9 @@
 #include <complex>
 #include <numbers>
 
-#include "dsp/RealFft.h"
 #include "dsp/cabinets/parts.h"
-#include "dsp/firDesign.h"
+#include "dsp/fft/RealFft.h"
+#include "dsp/fir/firDesign.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "core/AutoBuffer.h"
-#include "dsp/Convolver.h"
-#include "dsp/KnobTaper.h"
-#include "effects/FilterChain.h"
+#include "dsp/envelopes/KnobTaper.h"
+#include "dsp/filters/FilterChain.h"
+#include "dsp/fir/Convolver.h"
 #include "effects/amps/AmpFx.h"
 
 /// An acoustic guitar's amplifier: the body's answer beside two rows of filters in one of two

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/formatWide.h"
-#include "dsp/TableFx.h"
+#include "effects/frame/TableFx.h"
 
 /// Amplifiers answer with the names of their parameters, where other effects count them.
 class AmpFx : public TableFx {

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "core/formatWide.h"
-#include "dsp/gain.h"
-#include "dsp/toInt.h"
+#include "dsp/math/gain.h"
+#include "dsp/math/toInt.h"
 #include "effects/circuit/Stage.h"
 
 using stage::dial;

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "core/AutoBuffer.h"
-#include "dsp/FiltBiquad.h"
-#include "dsp/Glide.h"
-#include "dsp/LiveFir.h"
+#include "dsp/envelopes/Glide.h"
+#include "dsp/filters/FiltBiquad.h"
+#include "dsp/fir/LiveFir.h"
 #include "effects/amps/AmpFx.h"
 #include "effects/amps/bodies.h"
 

@@ -7,7 +7,7 @@
 #include <numbers>
 #include <span>
 
-#include "dsp/gain.h"
+#include "dsp/math/gain.h"
 #include "dsp/sampleRate.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include <utility>
 
 #include "core/formatWide.h"
-#include "dsp/gain.h"
+#include "dsp/math/gain.h"
 #include "effects/amps/ampDesigns.h"
 #include "effects/amps/ampKnobs.h"
 

@@ -1,6 +1,6 @@
 #include "effects/builder/equalisers.h"
 
-#include "dsp/gain.h"
+#include "dsp/math/gain.h"
 #include "effects/builder/rows.h"
 #include "effects/builder/texts.h"
 

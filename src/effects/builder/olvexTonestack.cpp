@@ -1,8 +1,8 @@
 #include "effects/builder/olvexTonestack.h"
 
-#include "dsp/KnobTaper.h"
-#include "dsp/Tonestack.h"
-#include "dsp/toInt.h"
+#include "dsp/amp/Tonestack.h"
+#include "dsp/envelopes/KnobTaper.h"
+#include "dsp/math/toInt.h"
 #include "effects/builder/rows.h"
 #include "effects/builder/texts.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "effects/DecoratorFx.h"
 #include "effects/builder/BuilderFx.h"
+#include "effects/frame/DecoratorFx.h"
 
 /// Bass, middle and treble of an amplifier, or up to four bands: all controls that any type has.
 extern const BuilderDesign olvexTonestack;

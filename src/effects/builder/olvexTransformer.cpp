@@ -2,10 +2,10 @@
 
 #include <cstring>
 
-#include "dsp/KnobTaper.h"
-#include "dsp/gain.h"
-#include "dsp/inParts.h"
-#include "dsp/toInt.h"
+#include "dsp/envelopes/KnobTaper.h"
+#include "dsp/math/gain.h"
+#include "dsp/math/inParts.h"
+#include "dsp/math/toInt.h"
 #include "effects/builder/rows.h"
 #include "effects/builder/texts.h"
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "dsp/FiltBiquad.h"
-#include "dsp/TableFx.h"
+#include "dsp/filters/FiltBiquad.h"
 #include "effects/dynamics/PeakRider.h"
+#include "effects/frame/TableFx.h"
 
 /// The supply and the output transformer of a tube amplifier: the rectifier gives way when it is
 /// played hard, the transformer colours the sound and holds its upper middle.

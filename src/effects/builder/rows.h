@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "dsp/ParamRow.h"
-#include "dsp/toInt.h"
+#include "dsp/math/toInt.h"
+#include "effects/frame/ParamRow.h"
 
 // Rows that many stages share. Unlike those of effects/rows.h, a value that is only asked about
 // reads in tenths, but for lists, whose menus need every name.

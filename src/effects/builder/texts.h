@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/formatWide.h"
-#include "dsp/paramTexts.h"
+#include "effects/frame/paramTexts.h"
 
 // Texts that many stages share.
 namespace text {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "dsp/TableFx.h"
 #include "effects/circuit/Circuit.h"
+#include "effects/frame/TableFx.h"
 
 /// An effect that is nothing but a circuit: most pedals, and equalisers.
 class CircuitFx : public TableFx {

@@ -3,15 +3,15 @@
 #include <algorithm>
 #include <cmath>
 
-#include "dsp/AudioUpDn.h"
-#include "dsp/CabSim.h"
-#include "dsp/FiltAliasing.h"
-#include "dsp/FiltBiquad.h"
-#include "dsp/FiltOnePole.h"
-#include "dsp/Glide.h"
-#include "dsp/KnobTaper.h"
-#include "dsp/PowerSupply.h"
-#include "dsp/inParts.h"
+#include "dsp/amp/PowerSupply.h"
+#include "dsp/cabinets/CabSim.h"
+#include "dsp/envelopes/Glide.h"
+#include "dsp/envelopes/KnobTaper.h"
+#include "dsp/filters/FiltBiquad.h"
+#include "dsp/filters/FiltOnePole.h"
+#include "dsp/math/inParts.h"
+#include "dsp/resampling/AudioUpDn.h"
+#include "dsp/resampling/FiltAliasing.h"
 #include "dsp/sampleRate.h"
 #include "effects/circuit/curveStages.h"
 

@@ -3,11 +3,11 @@
 #include <array>
 #include <cmath>
 
-#include "dsp/hotLoop.h"
-#include "dsp/inParts.h"
-#include "dsp/powers.h"
+#include "dsp/math/hotLoop.h"
+#include "dsp/math/inParts.h"
+#include "dsp/math/powers.h"
+#include "dsp/math/shareOfStep.h"
 #include "dsp/sampleRate.h"
-#include "dsp/shareOfStep.h"
 
 namespace {
 

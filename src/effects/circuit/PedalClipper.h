@@ -1,7 +1,7 @@
 #pragma once
 
-#include "dsp/AudioNonLinearCurve.h"
-#include "dsp/Glide.h"
+#include "dsp/amp/AudioNonLinearCurve.h"
+#include "dsp/envelopes/Glide.h"
 #include "effects/circuit/CircuitStage.h"
 #include "effects/circuit/CurveGlide.h"
 

@@ -4,9 +4,9 @@
 #include <span>
 #include <string_view>
 
-#include "dsp/GainKnob.h"
-#include "dsp/ParamRow.h"
-#include "dsp/Tonestack.h"
+#include "dsp/amp/GainKnob.h"
+#include "dsp/amp/Tonestack.h"
+#include "effects/frame/ParamRow.h"
 
 // How the circuit of an amplifier or a pedal is described: its controls, and its stages in the
 // order in which the sound meets them. Stages name the controls that move them by their labels.

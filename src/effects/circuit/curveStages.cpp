@@ -4,13 +4,13 @@
 #include <array>
 #include <cmath>
 
-#include "dsp/AudioNonLinearCurve.h"
-#include "dsp/Glide.h"
-#include "dsp/hotLoop.h"
-#include "dsp/inParts.h"
+#include "dsp/amp/AudioNonLinearCurve.h"
+#include "dsp/amp/tubes.h"
+#include "dsp/envelopes/Glide.h"
+#include "dsp/math/hotLoop.h"
+#include "dsp/math/inParts.h"
+#include "dsp/math/shareOfStep.h"
 #include "dsp/sampleRate.h"
-#include "dsp/shareOfStep.h"
-#include "dsp/tubes.h"
 #include "effects/circuit/CurveGlide.h"
 #include "effects/circuit/PedalClipper.h"
 

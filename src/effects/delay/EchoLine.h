@@ -2,8 +2,8 @@
 
 #include <span>
 
-#include "dsp/DelayLine.h"
-#include "effects/Ramp.h"
+#include "dsp/delay/DelayLine.h"
+#include "dsp/envelopes/Ramp.h"
 
 /// A line heard through a head that moves: a new delay is reached at a glide, which bends the pitch
 /// of the echoes as on a tape machine. Over a silent line the head is there at once, so that a new

@@ -3,11 +3,11 @@
 #include <array>
 #include <random>
 
-#include "dsp/AudioNonLinearCurve.h"
-#include "dsp/DelayBPM.h"
-#include "effects/SteppedFx.h"
+#include "dsp/amp/AudioNonLinearCurve.h"
+#include "dsp/delay/DelayBPM.h"
 #include "effects/delay/EchoPair.h"
 #include "effects/delay/echoColour.h"
+#include "effects/frame/SteppedFx.h"
 
 /// What sets the modules of the delay builder apart.
 struct EchoModuleKind {

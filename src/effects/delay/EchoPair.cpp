@@ -1,6 +1,6 @@
 #include "effects/delay/EchoPair.h"
 
-#include "dsp/toInt.h"
+#include "dsp/math/toInt.h"
 
 void EchoPair::resize(float leastSamples, float seconds) {
     for (EchoLine& line : m_lines) {

@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "dsp/FiltOnePole.h"
+#include "dsp/filters/FiltOnePole.h"
 #include "effects/delay/EchoLine.h"
 
 /// Two lines that repeat side by side, or cross over: then each hears the echoes of the other.

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "core/formatWide.h"
-#include "dsp/KnobTaper.h"
+#include "dsp/envelopes/KnobTaper.h"
 
 // How delays write a time, and the taper that many of their knobs have.
 

@@ -1,8 +1,8 @@
 #include "effects/delay/MonoEcho.h"
 
-#include "dsp/gain.h"
-#include "dsp/sine.h"
-#include "dsp/toInt.h"
+#include "dsp/math/gain.h"
+#include "dsp/math/sine.h"
+#include "dsp/math/toInt.h"
 
 namespace {
 

@@ -2,12 +2,12 @@
 
 #include <random>
 
-#include "dsp/DelayBPM.h"
-#include "dsp/FiltOnePole.h"
-#include "effects/FilterChain.h"
-#include "effects/SteppedFx.h"
+#include "dsp/delay/DelayBPM.h"
+#include "dsp/filters/FiltOnePole.h"
+#include "dsp/filters/FilterChain.h"
 #include "effects/delay/EchoLine.h"
 #include "effects/delay/EchoTime.h"
+#include "effects/frame/SteppedFx.h"
 
 enum class EchoKnob : uint8_t {
     Time,

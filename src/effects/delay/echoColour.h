@@ -1,6 +1,6 @@
 #pragma once
 
-#include "effects/FilterChain.h"
+#include "dsp/filters/FilterChain.h"
 
 /// How old echoes sound: no rumble, little mud, and a soft top.
 inline constexpr FilterRow kEchoColour[] = {

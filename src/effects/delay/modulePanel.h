@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "dsp/gain.h"
+#include "dsp/math/gain.h"
 #include "effects/delay/EchoTime.h"
-#include "effects/rows.h"
+#include "effects/frame/rows.h"
 
 // The panel that the modules of the delay builder share, and what its knobs mean.
 

@@ -1,7 +1,7 @@
 #include "effects/delay/MonoEcho.h"
 #include "effects/delay/echoColour.h"
 #include "effects/delay/units.h"
-#include "effects/rows.h"
+#include "effects/frame/rows.h"
 
 namespace {
 

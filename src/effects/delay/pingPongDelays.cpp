@@ -1,9 +1,9 @@
-#include "dsp/DelayBPM.h"
-#include "effects/SteppedFx.h"
+#include "dsp/delay/DelayBPM.h"
 #include "effects/delay/EchoPair.h"
 #include "effects/delay/EchoTime.h"
 #include "effects/delay/units.h"
-#include "effects/rows.h"
+#include "effects/frame/SteppedFx.h"
+#include "effects/frame/rows.h"
 
 namespace {
 

@@ -2,10 +2,10 @@
 
 #include <string>
 
-#include "dsp/KnobTaper.h"
-#include "dsp/gain.h"
-#include "dsp/paramTexts.h"
+#include "dsp/envelopes/KnobTaper.h"
+#include "dsp/math/gain.h"
 #include "effects/circuit/Stage.h"
+#include "effects/frame/paramTexts.h"
 
 // What several drive pedals have in common.
 

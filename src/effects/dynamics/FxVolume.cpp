@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "dsp/KnobTaper.h"
+#include "dsp/envelopes/KnobTaper.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "dsp/Glide.h"
-#include "dsp/TableFx.h"
+#include "dsp/envelopes/Glide.h"
+#include "effects/frame/TableFx.h"
 
 /// A volume pedal.
 class FxVolume final : public TableFx {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "dsp/gain.h"
+#include "dsp/math/gain.h"
 
 PeakCompressor::PeakCompressor(const CompressorDesign& design)
     : TableFx(design.controls), m_design(design) {

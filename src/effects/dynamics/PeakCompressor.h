@@ -2,11 +2,11 @@
 
 #include <array>
 
-#include "dsp/FiltBiquad.h"
-#include "dsp/Glide.h"
-#include "dsp/KnobTaper.h"
-#include "dsp/TableFx.h"
+#include "dsp/envelopes/Glide.h"
+#include "dsp/envelopes/KnobTaper.h"
+#include "dsp/filters/FiltBiquad.h"
 #include "effects/dynamics/PeakRider.h"
+#include "effects/frame/TableFx.h"
 
 /// Where the knobs of a compressor put it.
 struct CompressorSettings {

@@ -2,10 +2,10 @@
 
 #include <array>
 
-#include "dsp/gain.h"
-#include "dsp/hotLoop.h"
-#include "dsp/inParts.h"
-#include "dsp/powers.h"
+#include "dsp/math/gain.h"
+#include "dsp/math/hotLoop.h"
+#include "dsp/math/inParts.h"
+#include "dsp/math/powers.h"
 #include "dsp/sampleRate.h"
 
 namespace {

@@ -3,8 +3,8 @@
 #include <cstdint>
 #include <span>
 
-#include "dsp/Glide.h"
-#include "dsp/LevelMeter.h"
+#include "dsp/envelopes/Glide.h"
+#include "dsp/envelopes/LevelMeter.h"
 
 /// Follows the peaks of a sound, and turns it down while they are above the threshold.
 class PeakRider {

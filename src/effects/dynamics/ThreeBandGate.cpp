@@ -1,5 +1,5 @@
+#include "dsp/math/inParts.h"
 #include "effects/dynamics/ThreeBandGate.h"
-#include "dsp/inParts.h"
 
 #include <algorithm>
 #include <cmath>

@@ -2,8 +2,8 @@
 
 #include <array>
 
-#include "dsp/FiltOnePole.h"
-#include "dsp/TableFx.h"
+#include "dsp/filters/FiltOnePole.h"
+#include "effects/frame/TableFx.h"
 
 /// Highs, middle and lows, in this order.
 using GateBands = std::array<float, 3>;

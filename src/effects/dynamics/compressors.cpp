@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "dsp/gain.h"
-#include "dsp/paramTexts.h"
+#include "dsp/math/gain.h"
+#include "effects/frame/paramTexts.h"
 
 namespace {
 

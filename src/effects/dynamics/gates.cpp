@@ -1,7 +1,7 @@
 #include "effects/dynamics/gates.h"
 
-#include "dsp/KnobTaper.h"
-#include "dsp/shareOfStep.h"
+#include "dsp/envelopes/KnobTaper.h"
+#include "dsp/math/shareOfStep.h"
 
 namespace {
 

@@ -1,5 +1,5 @@
+#include "dsp/math/inParts.h"
 #include "effects/eq/FxCryWah.h"
-#include "dsp/inParts.h"
 
 #include <algorithm>
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "dsp/Glide.h"
-#include "dsp/SweptFilter.h"
-#include "dsp/TableFx.h"
+#include "dsp/envelopes/Glide.h"
+#include "dsp/filters/SweptFilter.h"
+#include "effects/frame/TableFx.h"
 
 /// A wah pedal: one peak under the foot.
 class FxCryWah final : public TableFx {

@@ -5,13 +5,13 @@
 #include <cstring>
 
 #include "core/formatWide.h"
-#include "dsp/KnobTaper.h"
-#include "dsp/gain.h"
-#include "dsp/hotLoop.h"
-#include "dsp/inParts.h"
-#include "dsp/paramTexts.h"
-#include "dsp/powers.h"
-#include "dsp/toInt.h"
+#include "dsp/envelopes/KnobTaper.h"
+#include "dsp/math/gain.h"
+#include "dsp/math/hotLoop.h"
+#include "dsp/math/inParts.h"
+#include "dsp/math/powers.h"
+#include "dsp/math/toInt.h"
+#include "effects/frame/paramTexts.h"
 
 namespace {
 

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "dsp/AudioNonLinearCurve.h"
-#include "dsp/FiltOnePole.h"
-#include "dsp/SweptFilter.h"
-#include "dsp/TableFx.h"
+#include "dsp/amp/AudioNonLinearCurve.h"
+#include "dsp/filters/FiltOnePole.h"
+#include "dsp/filters/SweptFilter.h"
 #include "effects/eq/WahPedal.h"
+#include "effects/frame/TableFx.h"
 
 /// A wah in three types and six voices, moved by a foot, a slow wave or the playing.
 class FxWahHD final : public TableFx {

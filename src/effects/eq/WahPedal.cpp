@@ -4,9 +4,9 @@
 #include <array>
 #include <cmath>
 
-#include "dsp/SweptFilter.h"
-#include "dsp/shareOfStep.h"
-#include "dsp/sine.h"
+#include "dsp/filters/SweptFilter.h"
+#include "dsp/math/shareOfStep.h"
+#include "dsp/math/sine.h"
 
 void WahPedal::onSampleRateChanged() noexcept {
     m_attack = shareOfStep(0.1f * g_sampleRate);

@@ -2,8 +2,8 @@
 
 #include <span>
 
-#include "dsp/FiltBiquad.h"
-#include "dsp/Glide.h"
+#include "dsp/envelopes/Glide.h"
+#include "dsp/filters/FiltBiquad.h"
 
 /// Who moves a wah: a foot, a slow wave, or the playing itself.
 class WahPedal {

@@ -1,7 +1,7 @@
 #include "effects/eq/bandEqualisers.h"
 
-#include "dsp/gain.h"
-#include "dsp/paramTexts.h"
+#include "dsp/math/gain.h"
+#include "effects/frame/paramTexts.h"
 
 // Shelves at the ends, bells between, one after the other.
 using namespace stage;

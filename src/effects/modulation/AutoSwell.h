@@ -1,6 +1,6 @@
 #pragma once
 
-#include "dsp/EnvelopeFollower.h"
+#include "dsp/envelopes/EnvelopeFollower.h"
 #include "effects/modulation/SlidingLine.h"
 #include "effects/modulation/UnitFx.h"
 

@@ -2,8 +2,8 @@
 
 #include <cmath>
 
-#include "dsp/gain.h"
-#include "dsp/sine.h"
+#include "dsp/math/gain.h"
+#include "dsp/math/sine.h"
 
 namespace {
 constexpr float kTonePivotHz = 700.0f;

@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "dsp/FiltOnePole.h"
+#include "dsp/filters/FiltOnePole.h"
 #include "effects/modulation/UnitFx.h"
 
 /// What makes a tremolo or a panner; knobs turn some of it.

@@ -3,7 +3,7 @@
 #include <cmath>
 #include <numbers>
 
-#include "dsp/sine.h"
+#include "dsp/math/sine.h"
 
 namespace {
 

@@ -2,8 +2,8 @@
 
 #include <array>
 
-#include "dsp/FiltBiquad.h"
-#include "dsp/FiltOnePole.h"
+#include "dsp/filters/FiltBiquad.h"
+#include "dsp/filters/FiltOnePole.h"
 #include "effects/modulation/SlidingLine.h"
 #include "effects/modulation/UnitFx.h"
 

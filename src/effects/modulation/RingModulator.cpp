@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "dsp/sine.h"
+#include "dsp/math/sine.h"
 
 RingModulator::RingModulator(const RingUnit& unit) : UnitFx(unit) {
     setDefaults();

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "dsp/sine.h"
+#include "dsp/math/sine.h"
 
 namespace {
 constexpr float kCrossoverHz = 800.0f;

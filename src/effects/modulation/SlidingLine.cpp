@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "dsp/hotLoop.h"
+#include "dsp/math/hotLoop.h"
 
 namespace {
 

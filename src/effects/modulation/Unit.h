@@ -5,9 +5,9 @@
 #include <cstdint>
 #include <span>
 
-#include "dsp/KnobTaper.h"
-#include "dsp/ParamRow.h"
-#include "dsp/toInt.h"
+#include "dsp/envelopes/KnobTaper.h"
+#include "dsp/math/toInt.h"
+#include "effects/frame/ParamRow.h"
 
 /// How the way of a knob becomes the size of what it turns.
 enum class Law : uint8_t {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "dsp/DelayBPM.h"
-#include "effects/SteppedFx.h"
+#include "dsp/delay/DelayBPM.h"
+#include "effects/frame/SteppedFx.h"
 #include "effects/modulation/Unit.h"
 #include "effects/modulation/WaveTable.h"
 

@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "dsp/Lfo.h"
+#include "dsp/envelopes/Lfo.h"
 
 /// One period of an Lfo, drawn once. Any number of voices read it, each at its own phase, and the
 /// rate may change at any time without a jump.

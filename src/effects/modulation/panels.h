@@ -3,9 +3,9 @@
 #include <cmath>
 
 #include "core/formatWide.h"
-#include "dsp/Lfo.h"
-#include "dsp/toInt.h"
-#include "effects/rows.h"
+#include "dsp/envelopes/Lfo.h"
+#include "dsp/math/toInt.h"
+#include "effects/frame/rows.h"
 
 // Rows that many panels of this family share.
 

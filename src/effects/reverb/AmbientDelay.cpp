@@ -3,7 +3,7 @@
 #include <array>
 #include <cmath>
 
-#include "dsp/toInt.h"
+#include "dsp/math/toInt.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "dsp/DelayLine.h"
-#include "dsp/FiltOnePole.h"
+#include "dsp/delay/DelayLine.h"
+#include "dsp/filters/FiltOnePole.h"
 
 /// Echoes that climb: grains of the line are played faster than they were written, and what is
 /// heard is written again, an octave higher each time.

@@ -2,9 +2,9 @@
 
 #include <array>
 
-#include "dsp/FiltBiquad.h"
-#include "dsp/Glide.h"
-#include "dsp/TableFx.h"
+#include "dsp/envelopes/Glide.h"
+#include "dsp/filters/FiltBiquad.h"
+#include "effects/frame/TableFx.h"
 #include "effects/reverb/EarlyReflections.h"
 #include "effects/reverb/revmodel.h"
 

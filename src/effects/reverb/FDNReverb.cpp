@@ -4,7 +4,7 @@
 #include <numeric>
 #include <utility>
 
-#include "dsp/gain.h"
+#include "dsp/math/gain.h"
 
 namespace {
 

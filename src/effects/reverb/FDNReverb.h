@@ -2,10 +2,10 @@
 
 #include <span>
 
-#include "dsp/DelayLine.h"
-#include "dsp/FiltBiquad.h"
-#include "dsp/FxCommon.h"
-#include "dsp/Glide.h"
+#include "dsp/delay/DelayLine.h"
+#include "dsp/envelopes/Glide.h"
+#include "dsp/filters/FiltBiquad.h"
+#include "effects/frame/FxCommon.h"
 #include "effects/reverb/FdnLate.h"
 #include "effects/reverb/revComb.h"
 

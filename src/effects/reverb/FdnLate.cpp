@@ -4,8 +4,8 @@
 #include <cmath>
 #include <numbers>
 
-#include "dsp/hotLoop.h"
-#include "dsp/lanes.h"
+#include "dsp/math/hotLoop.h"
+#include "dsp/math/lanes.h"
 #include "dsp/sampleRate.h"
 
 namespace {

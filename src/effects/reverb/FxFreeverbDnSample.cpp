@@ -1,7 +1,7 @@
 #include "effects/reverb/FxFreeverbDnSample.h"
 
-#include "dsp/KnobTaper.h"
-#include "dsp/gain.h"
+#include "dsp/envelopes/KnobTaper.h"
+#include "dsp/math/gain.h"
 #include "effects/reverb/dnSampleRooms.h"
 
 namespace {

@@ -2,11 +2,11 @@
 
 #include <array>
 
-#include "dsp/FiltBiquad.h"
-#include "dsp/FiltOnePole.h"
-#include "dsp/Glide.h"
-#include "dsp/TableFx.h"
-#include "effects/FilterChain.h"
+#include "dsp/envelopes/Glide.h"
+#include "dsp/filters/FiltBiquad.h"
+#include "dsp/filters/FiltOnePole.h"
+#include "dsp/filters/FilterChain.h"
+#include "effects/frame/TableFx.h"
 #include "effects/reverb/EarlyReflections.h"
 #include "effects/reverb/RevmodelDnSample.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "dsp/FxCommon.h"
+#include "effects/frame/FxCommon.h"
 #include "effects/reverb/ReverbNetwork.h"
 
 /// A reverberator for one channel at a reduced rate. Its damping is a frequency.

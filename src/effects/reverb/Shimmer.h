@@ -3,9 +3,9 @@
 #include <array>
 #include <span>
 
-#include "dsp/FiltBiquad.h"
-#include "dsp/PitchEngine.h"
-#include "effects/Ramp.h"
+#include "dsp/envelopes/Ramp.h"
+#include "dsp/filters/FiltBiquad.h"
+#include "dsp/pitch/PitchEngine.h"
 #include "effects/reverb/AmbientDelay.h"
 
 /// What a reverb hears besides the player when it shimmers: a pad that climbs octave by octave, and

@@ -1,8 +1,8 @@
 #include "core/formatWide.h"
-#include "dsp/gain.h"
+#include "dsp/math/gain.h"
+#include "effects/frame/rows.h"
 #include "effects/reverb/EarlyReverb.h"
 #include "effects/reverb/units.h"
-#include "effects/rows.h"
 
 namespace {
 

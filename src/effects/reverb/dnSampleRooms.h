@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "core/formatWide.h"
-#include "dsp/toInt.h"
-#include "effects/FilterChain.h"
-#include "effects/rows.h"
+#include "dsp/filters/FilterChain.h"
+#include "dsp/math/toInt.h"
+#include "effects/frame/rows.h"
 
 // The rooms, halls and plates of the reverb for user-built amplifiers, and its panel.
 

@@ -1,13 +1,13 @@
-#include "dsp/FiltBiquad.h"
-#include "dsp/sine.h"
-#include "dsp/toInt.h"
-#include "effects/SteppedFx.h"
+#include "dsp/filters/FiltBiquad.h"
+#include "dsp/math/sine.h"
+#include "dsp/math/toInt.h"
+#include "effects/frame/SteppedFx.h"
+#include "effects/frame/rows.h"
 #include "effects/reverb/EarlyReflections.h"
 #include "effects/reverb/Shimmer.h"
 #include "effects/reverb/revmodel.h"
 #include "effects/reverb/tailMotion.h"
 #include "effects/reverb/units.h"
-#include "effects/rows.h"
 
 namespace {
 

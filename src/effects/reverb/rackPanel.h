@@ -1,8 +1,8 @@
 #pragma once
 
-#include "dsp/paramTexts.h"
+#include "effects/frame/paramTexts.h"
+#include "effects/frame/rows.h"
 #include "effects/reverb/rackRooms.h"
-#include "effects/rows.h"
 
 // The panel of the studio rack, and what its knobs mean.
 

@@ -1,6 +1,6 @@
 #include "effects/reverb/rackRooms.h"
 
-#include "dsp/toInt.h"
+#include "dsp/math/toInt.h"
 
 namespace {
 

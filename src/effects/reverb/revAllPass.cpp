@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "dsp/hotLoop.h"
-#include "dsp/lanes.h"
+#include "dsp/math/hotLoop.h"
+#include "dsp/math/lanes.h"
 
 namespace {
 

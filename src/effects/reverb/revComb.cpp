@@ -4,8 +4,8 @@
 #include <cfloat>
 #include <cmath>
 
-#include "dsp/hotLoop.h"
-#include "dsp/lanes.h"
+#include "dsp/math/hotLoop.h"
+#include "dsp/math/lanes.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "dsp/FxCommon.h"
+#include "effects/frame/FxCommon.h"
 #include "effects/reverb/ReverbNetwork.h"
 
 /// The reverberator behind most reverbs: a network for each channel, the right one with longer

@@ -3,9 +3,9 @@
 #include <array>
 #include <span>
 
-#include "dsp/DelayLine.h"
+#include "dsp/delay/DelayLine.h"
+#include "dsp/envelopes/Ramp.h"
 #include "dsp/sampleRate.h"
-#include "effects/Ramp.h"
 
 // What keeps the tail of a reverb moving, a step of kStepFrames at a time.
 

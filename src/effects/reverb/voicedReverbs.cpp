@@ -1,7 +1,7 @@
-#include "dsp/toInt.h"
+#include "dsp/math/toInt.h"
+#include "effects/frame/rows.h"
 #include "effects/reverb/EarlyReverb.h"
 #include "effects/reverb/units.h"
-#include "effects/rows.h"
 
 namespace {
 

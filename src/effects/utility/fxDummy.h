@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "dsp/FxCommon.h"
+#include "effects/frame/FxCommon.h"
 
 /// Stands in for stages that no longer exist: the sound passes, and their values are kept, so that
 /// a model or preset that names them loses nothing when it is saved again.

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "control/EventManager.h"
+#include "core/EventManager.h"
 #include "screens/chain/stripLayout.h"
 
 namespace {

@@ -4,8 +4,8 @@
 
 #include <QAbstractListModel>
 
+#include "app/chain/SoundFlowController.h"
 #include "screens/chain/EffectLook.h"
-#include "screens/chain/SoundFlowController.h"
 
 /// The effects of the chain as tiles in a row. Follows the chain, whoever changes it.
 class ChainStrip : public QAbstractListModel,

@@ -4,7 +4,7 @@
 #include <map>
 
 #include "effects/registry.h"
-#include "engine/CFx.h"
+#include "engine/chain/CFx.h"
 
 namespace {
 

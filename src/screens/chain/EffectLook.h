@@ -5,7 +5,7 @@
 #include <span>
 #include <string>
 
-#include "dsp/ParamRow.h"
+#include "effects/frame/ParamRow.h"
 
 class CFx;
 class IFxDescriptor;

@@ -5,7 +5,7 @@
 #include <cmath>
 #include <optional>
 
-#include "control/EventManager.h"
+#include "core/EventManager.h"
 
 namespace {
 constexpr char kVolumeEvent[] = "SigPath.VolumePedal.Volume";

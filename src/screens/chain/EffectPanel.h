@@ -5,8 +5,8 @@
 #include <QAbstractListModel>
 #include <QSizeF>
 
+#include "app/chain/SoundFlowController.h"
 #include "screens/chain/EffectLook.h"
-#include "screens/chain/SoundFlowController.h"
 #include "screens/chain/panelLayout.h"
 
 /// The selected effect with all its controls, each in its place on the panel. Follows the effect,

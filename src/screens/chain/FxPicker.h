@@ -4,8 +4,8 @@
 
 #include <QAbstractListModel>
 
+#include "app/chain/SoundFlowController.h"
 #include "screens/chain/EffectLook.h"
-#include "screens/chain/SoundFlowController.h"
 
 /// What may take the place of the selected effect: one category at a time, kin beside kin.
 class FxPicker : public QAbstractListModel {

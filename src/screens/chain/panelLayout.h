@@ -4,7 +4,7 @@
 #include <QString>
 #include <vector>
 
-#include "dsp/ParamRow.h"
+#include "effects/frame/ParamRow.h"
 
 // Finds a place on a panel for any number of controls, from 1 to 57 and more.
 

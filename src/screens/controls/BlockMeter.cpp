@@ -3,7 +3,7 @@
 #include <QPainter>
 #include <algorithm>
 
-#include "screens/controls/palette.h"
+#include "screens/theme/palette.h"
 
 namespace {
 QColor colorOf(int block) {

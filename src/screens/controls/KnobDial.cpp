@@ -3,8 +3,8 @@
 #include <QPainter>
 #include <QtMath>
 
-#include "screens/controls/palette.h"
-#include "screens/controls/pickShape.h"
+#include "screens/theme/palette.h"
+#include "screens/theme/pickShape.h"
 
 namespace {
 // All in diameters of the knob.

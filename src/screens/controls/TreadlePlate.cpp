@@ -4,8 +4,8 @@
 #include <QtMath>
 #include <algorithm>
 
-#include "screens/controls/TreadleGesture.h"
-#include "screens/controls/palette.h"
+#include "screens/theme/palette.h"
+#include "screens/touch/TreadleGesture.h"
 
 namespace {
 constexpr double kRadius = 24.0;

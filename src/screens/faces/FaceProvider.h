@@ -4,7 +4,7 @@
 #include <QSizeF>
 #include <QString>
 
-#include "screens/controls/palette.h"
+#include "screens/theme/palette.h"
 
 /// What a face is computed from; nobody draws them one by one.
 struct FaceRequest {

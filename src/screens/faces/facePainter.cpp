@@ -3,9 +3,9 @@
 #include <QPainter>
 #include <QPainterPath>
 
-#include "screens/controls/palette.h"
 #include "screens/faces/Seed.h"
 #include "screens/faces/figures.h"
+#include "screens/theme/palette.h"
 
 namespace {
 constexpr double kStringHeight = 0.72;  // of a tile, from its top

@@ -3,10 +3,10 @@
 #include <cmath>
 #include <numbers>
 
-#include "screens/controls/palette.h"
 #include "screens/faces/Seed.h"
 #include "screens/faces/facePainter.h"
 #include "screens/faces/hue.h"
+#include "screens/theme/palette.h"
 
 namespace {
 /// How far the slats open at a place, -1 to 1. dx and dy are counted in window heights from the

@@ -1,7 +1,7 @@
 #include "screens/main/CurrentPreset.h"
 
 #include "core/json.h"
-#include "engine/PresetManager.h"
+#include "engine/presets/PresetManager.h"
 
 namespace {
 QString nameIn(const Notification& news) {

@@ -6,8 +6,8 @@
 #include <QScreen>
 
 #include "app/MainController.h"
-#include "screens/controls/palette.h"
-#include "screens/controls/pickShape.h"
+#include "screens/theme/palette.h"
+#include "screens/theme/pickShape.h"
 
 namespace {
 

@@ -5,7 +5,7 @@
 #include <QGuiApplication>
 #include <QScreen>
 
-#include "screens/controls/screenScale.h"
+#include "screens/theme/screenScale.h"
 
 double fingerScale(QSizeF pixels, QSizeF millimetres) {
     // Some televisions and projectors tell their shape in place of their size.

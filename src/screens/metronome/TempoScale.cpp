@@ -3,7 +3,7 @@
 #include <QPainter>
 #include <cmath>
 
-#include "screens/controls/palette.h"
+#include "screens/theme/palette.h"
 
 TempoScale::TempoScale(QQuickItem* parent) : QQuickPaintedItem(parent) {
     connect(this, &TempoScale::changed, this, [this] { update(); });

@@ -1,6 +1,6 @@
 #include "screens/metronome/ToolbarMetronomeController.h"
 
-#include "control/EventManager.h"
+#include "core/EventManager.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 #include "screens/packs/PackEffects.h"
 
 #include "app/MainController.h"
+#include "app/chain/SoundFlowController.h"
 #include "core/formatWide.h"
 #include "core/notifications.h"
-#include "screens/chain/SoundFlowController.h"
 #include "screens/packs/Undo.h"
 
 namespace {

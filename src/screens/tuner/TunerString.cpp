@@ -3,7 +3,7 @@
 #include <QPainter>
 #include <QtMath>
 
-#include "screens/controls/palette.h"
+#include "screens/theme/palette.h"
 
 namespace {
 

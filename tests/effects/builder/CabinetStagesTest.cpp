@@ -4,7 +4,7 @@
 #include <random>
 #include <sstream>
 
-#include "dsp/cabinets.h"
+#include "dsp/cabinets/cabinets.h"
 #include "dsp/sampleRate.h"
 #include "measure/FxPlayer.h"
 #include "support/numpy.h"

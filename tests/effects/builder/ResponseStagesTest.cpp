@@ -4,9 +4,9 @@
 #include <cmath>
 #include <random>
 
-#include "dsp/FiltBiquad.h"
-#include "dsp/cabinets.h"
-#include "dsp/gain.h"
+#include "dsp/cabinets/cabinets.h"
+#include "dsp/filters/FiltBiquad.h"
+#include "dsp/math/gain.h"
 #include "dsp/response.h"
 #include "dsp/sampleRate.h"
 #include "effects/registry.h"

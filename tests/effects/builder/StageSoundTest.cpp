@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "dsp/gain.h"
+#include "dsp/math/gain.h"
 #include "dsp/response.h"
 #include "dsp/sampleRate.h"
 #include "effects/circuit/CircuitFx.h"

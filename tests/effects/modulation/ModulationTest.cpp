@@ -6,7 +6,7 @@
 #include <numbers>
 #include <numeric>
 
-#include "dsp/gain.h"
+#include "dsp/math/gain.h"
 #include "dsp/sampleRate.h"
 #include "measure/FxPlayer.h"
 #include "measure/tone.h"

@@ -4,7 +4,7 @@
 
 #include <QSignalSpy>
 
-#include "control/EventManager.h"
+#include "core/EventManager.h"
 #include "support/TempHome.h"
 
 namespace {

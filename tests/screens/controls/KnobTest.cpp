@@ -3,8 +3,8 @@
 #include <cmath>
 #include <numbers>
 
-#include "screens/controls/KnobGesture.h"
-#include "screens/controls/KnobValue.h"
+#include "screens/touch/KnobGesture.h"
+#include "screens/touch/KnobValue.h"
 
 namespace {
 /// A knob of 100 x 100 on a screen of 800, and a finger that moves every 20 ms.

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "screens/controls/SliderGesture.h"
+#include "screens/touch/SliderGesture.h"
 
 TEST(SliderGesture, isFinerAwayFromTheTrack) {
     SliderGesture slider;

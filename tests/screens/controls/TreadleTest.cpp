@@ -3,8 +3,8 @@
 #include <cmath>
 #include <numbers>
 
-#include "screens/controls/TreadleGesture.h"
-#include "screens/controls/screenScale.h"
+#include "screens/theme/screenScale.h"
+#include "screens/touch/TreadleGesture.h"
 
 TEST(TreadleGesture, followsTheFingerRoundItsHinge) {
     const QSizeF size(1000, 300);

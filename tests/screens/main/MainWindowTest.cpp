@@ -6,10 +6,10 @@
 #include <thread>
 
 #include "app/MainController.h"
+#include "app/chain/SoundFlowController.h"
+#include "app/presets/PresetController.h"
 #include "audio/FakeAudio.h"
-#include "screens/chain/SoundFlowController.h"
 #include "screens/main/scaleForFingers.h"
-#include "screens/presets/PresetController.h"
 #include "support/TempHome.h"
 
 namespace {

@@ -1,13 +1,13 @@
-#include "screens/main/presetRequests.h"
+#include "app/chain/presetRequests.h"
 
 #include <gtest/gtest.h>
 
 #include <QSignalSpy>
 
+#include "app/chain/SoundFlowController.h"
 #include "core/files.h"
 #include "core/folders.h"
 #include "core/notifications.h"
-#include "screens/chain/SoundFlowController.h"
 #include "screens/main/CurrentPreset.h"
 #include "support/TempHome.h"
 

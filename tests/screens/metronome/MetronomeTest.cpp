@@ -2,7 +2,7 @@
 
 #include "app/MainController.h"
 #include "audio/FakeAudio.h"
-#include "control/EventManager.h"
+#include "core/EventManager.h"
 #include "screens/Scene.h"
 #include "support/TempHome.h"
 

@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "app/chain/SoundFlowController.h"
 #include "screens/chain/EffectLook.h"
-#include "screens/chain/SoundFlowController.h"
 #include "support/TempHome.h"
 
 TEST(PackEffects, standInThePickerAndTakeAPlaceInTheChain) {

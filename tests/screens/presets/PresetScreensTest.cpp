@@ -1,5 +1,5 @@
+#include "app/presets/PresetsTest.h"
 #include "screens/Scene.h"
-#include "screens/presets/PresetsTest.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 #include "app/MainController.h"
+#include "app/chain/SoundFlowController.h"
+#include "app/presets/PresetController.h"
 #include "audio/FakeAudio.h"
 #include "screens/Scene.h"
-#include "screens/chain/SoundFlowController.h"
-#include "screens/presets/PresetController.h"
 #include "support/TempHome.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "effects/builder/cabinets/ChannelLevel.h"
 
 #include "core/formatWide.h"
-#include "dsp/gain.h"
+#include "dsp/math/gain.h"
 
 namespace {
 

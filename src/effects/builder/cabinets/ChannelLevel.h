@@ -3,7 +3,7 @@
 #include <span>
 #include <string>
 
-#include "dsp/Glide.h"
+#include "dsp/envelopes/Glide.h"
 
 /// The fader of a mixer: coarse below, fine above -15 dB, silent at 0.
 class ChannelLevel {

@@ -4,8 +4,8 @@
 #include <array>
 #include <cmath>
 
-#include "dsp/gain.h"
-#include "dsp/inParts.h"
+#include "dsp/math/gain.h"
+#include "dsp/math/inParts.h"
 #include "effects/builder/rows.h"
 
 ClassicMicrophone::ClassicMicrophone() {

@@ -2,9 +2,9 @@
 
 #include <span>
 
-#include "dsp/FiltBiquad.h"
-#include "dsp/Glide.h"
-#include "dsp/MicSim.h"
+#include "dsp/cabinets/MicSim.h"
+#include "dsp/envelopes/Glide.h"
+#include "dsp/filters/FiltBiquad.h"
 
 /// One microphone before a speaker, as the older cabinet stages have it: its place makes it bright,
 /// and off the axis it loses its highs.

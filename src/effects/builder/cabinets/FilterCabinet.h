@@ -1,6 +1,6 @@
 #pragma once
 
-#include "effects/FilterChain.h"
+#include "dsp/filters/FilterChain.h"
 
 /// A cabinet made of filters instead of an impulse response: two acoustic guitars, four basses.
 class FilterCabinet {

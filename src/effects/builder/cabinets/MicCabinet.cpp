@@ -2,8 +2,8 @@
 
 #include <cstring>
 
-#include "dsp/gain.h"
-#include "dsp/inParts.h"
+#include "dsp/math/gain.h"
+#include "dsp/math/inParts.h"
 
 void MicCabinet::onSampleRateChanged() {
     const float rate = g_sampleRate;

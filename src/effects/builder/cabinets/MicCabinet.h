@@ -2,10 +2,10 @@
 
 #include <array>
 
-#include "dsp/LevelMeter.h"
-#include "dsp/TableFx.h"
+#include "dsp/envelopes/LevelMeter.h"
 #include "effects/builder/cabinets/ChannelLevel.h"
 #include "effects/builder/cabinets/olvexAmp2MicSim.h"
+#include "effects/frame/TableFx.h"
 
 /// A cabinet before two microphones, and the mixer behind them.
 class MicCabinet : public TableFx {

@@ -2,7 +2,7 @@
 
 #include <iterator>
 
-#include "dsp/toInt.h"
+#include "dsp/math/toInt.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "effects/builder/cabinets/olvexAmp2Cab.h"
 
 #include "core/formatWide.h"
-#include "dsp/toInt.h"
+#include "dsp/math/toInt.h"
 #include "effects/builder/cabinets/micCabinetRows.h"
 
 namespace {

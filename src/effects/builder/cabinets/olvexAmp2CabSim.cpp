@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "dsp/cabinets.h"
+#include "dsp/cabinets/cabinets.h"
 
 void olvexAmp2CabSim::prepare(const ListedCabinet& cabinet) {
     std::vector<float> taps;

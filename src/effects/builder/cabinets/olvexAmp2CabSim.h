@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <span>
 
-#include "dsp/LiveFir.h"
+#include "dsp/fir/LiveFir.h"
 #include "effects/builder/cabinets/FilterCabinet.h"
 #include "effects/builder/cabinets/cabinetList.h"
 

@@ -2,8 +2,8 @@
 
 #include <vector>
 
-#include "dsp/cabinets.h"
-#include "dsp/toInt.h"
+#include "dsp/cabinets/cabinets.h"
+#include "dsp/math/toInt.h"
 #include "effects/builder/cabinets/micCabinetRows.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "dsp/LiveFir.h"
+#include "dsp/fir/LiveFir.h"
 #include "effects/builder/cabinets/MicCabinet.h"
 
 /// A speaker by name in one of three cabinets, open or closed, captured with real microphones.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "effects/FilterChain.h"
+#include "dsp/filters/FilterChain.h"
 
 /// A microphone before a speaker: its colour, and what its place and its distance do.
 class olvexAmp2MicSim : public LibCommon {

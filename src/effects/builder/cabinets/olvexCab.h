@@ -1,8 +1,8 @@
 #pragma once
 
-#include "dsp/TableFx.h"
 #include "effects/builder/cabinets/ClassicMicrophone.h"
 #include "effects/builder/cabinets/olvexAmp2CabSim.h"
+#include "effects/frame/TableFx.h"
 
 /// The older cabinet: one of thirty, before one microphone.
 class olvexCab final : public TableFx {

@@ -1,7 +1,7 @@
 #include "effects/builder/cabinets/olvexCabAMCombine.h"
 
-#include "dsp/gain.h"
-#include "dsp/inParts.h"
+#include "dsp/math/gain.h"
+#include "dsp/math/inParts.h"
 
 namespace {
 

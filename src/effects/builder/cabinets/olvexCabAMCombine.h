@@ -1,7 +1,6 @@
 #pragma once
 
-#include "dsp/LiveFir.h"
-#include "dsp/TableFx.h"
+#include "dsp/fir/LiveFir.h"
 #include "effects/builder/cabinets/ClassicMicrophone.h"
 #include "effects/builder/cabinets/FilterCabinet.h"
 #include "effects/builder/cabinets/cabinetList.h"
@@ -9,6 +8,7 @@
 #include "effects/builder/responses/BinaryFloats.h"
 #include "effects/builder/responses/DryWet.h"
 #include "effects/builder/responses/EndCuts.h"
+#include "effects/frame/TableFx.h"
 
 /// A cabinet whose impulse response comes with the amplifier, as binary data 0: floats. It plays
 /// behind the microphone, or alone between two cuts.

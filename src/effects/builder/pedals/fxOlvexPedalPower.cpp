@@ -2,7 +2,7 @@
 
 #include <cstring>
 
-#include "dsp/gain.h"
+#include "dsp/math/gain.h"
 #include "effects/builder/rows.h"
 
 namespace {

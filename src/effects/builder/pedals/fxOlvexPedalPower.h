@@ -1,7 +1,7 @@
 #pragma once
 
-#include "dsp/TableFx.h"
 #include "effects/dynamics/PeakRider.h"
+#include "effects/frame/TableFx.h"
 
 /// The supply of a pedal: the fewer volts, the sooner it gives way.
 class fxOlvexPedalPower final : public TableFx {

@@ -1,6 +1,6 @@
 #include "effects/builder/pedals/pedalStages.h"
 
-#include "dsp/toInt.h"
+#include "dsp/math/toInt.h"
 #include "effects/builder/rows.h"
 #include "effects/builder/texts.h"
 #include "effects/circuit/PedalClipper.h"

@@ -1,4 +1,4 @@
-#include "dsp/KnobTaper.h"
+#include "dsp/envelopes/KnobTaper.h"
 #include "effects/builder/preamps/preampParts.h"
 
 // The one that can be anything.

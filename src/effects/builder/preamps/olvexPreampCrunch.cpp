@@ -1,4 +1,4 @@
-#include "dsp/KnobTaper.h"
+#include "dsp/envelopes/KnobTaper.h"
 #include "effects/builder/preamps/preampParts.h"
 
 // Crunch: two gain knobs side by side, and diodes in place of the second tube.

@@ -1,6 +1,6 @@
 #include "effects/builder/preamps/preampParts.h"
 
-#include "dsp/tubes.h"
+#include "dsp/amp/tubes.h"
 
 const TubeCount kTubeCounts[5] = {
     {-15, -3, 24}, {-3, -3, 16}, {6, 6, 5}, {16, 16, 1}, {24, 24, -2}};

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "dsp/gain.h"
-#include "dsp/toInt.h"
+#include "dsp/math/gain.h"
+#include "dsp/math/toInt.h"
 #include "effects/builder/BuilderFx.h"
 #include "effects/builder/rows.h"
 #include "effects/builder/texts.h"

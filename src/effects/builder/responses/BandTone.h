@@ -2,7 +2,7 @@
 
 #include <span>
 
-#include "dsp/FiltBiquad.h"
+#include "dsp/filters/FiltBiquad.h"
 #include "effects/builder/rows.h"
 
 /// Bass, middle and treble behind a response, 15 dB up and down.

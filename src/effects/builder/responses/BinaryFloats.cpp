@@ -3,7 +3,7 @@
 #include <cstring>
 #include <utility>
 
-#include "dsp/allFinite.h"
+#include "dsp/math/allFinite.h"
 
 bool BinaryFloats::prepare(const void* data, int32_t size) {
     constexpr int32_t kLargest = 1 << 24;  // a response of a minute and a half

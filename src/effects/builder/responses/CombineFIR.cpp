@@ -3,10 +3,10 @@
 #include <cstring>
 #include <utility>
 
-#include "dsp/Convolver.h"
-#include "dsp/allFinite.h"
-#include "dsp/cabinets.h"
-#include "dsp/firDesign.h"
+#include "dsp/cabinets/cabinets.h"
+#include "dsp/fir/Convolver.h"
+#include "dsp/fir/firDesign.h"
+#include "dsp/math/allFinite.h"
 
 namespace {
 

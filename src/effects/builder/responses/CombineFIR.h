@@ -1,7 +1,7 @@
 #pragma once
 
-#include "dsp/FxCommon.h"
 #include "effects/builder/cabinets/cabinetList.h"
+#include "effects/frame/FxCommon.h"
 
 /// Not for sound, but for impulse responses: takes one (binary data 0) and gives back what it is
 /// behind a cabinet, or behind a second one (1). Unlike everywhere else, sizes count floats.

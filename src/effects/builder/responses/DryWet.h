@@ -2,7 +2,7 @@
 
 #include <span>
 
-#include "dsp/Glide.h"
+#include "dsp/envelopes/Glide.h"
 
 /// Mixes a sound with what it was before. Both gains glide.
 class DryWet {

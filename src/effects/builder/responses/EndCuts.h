@@ -2,8 +2,8 @@
 
 #include <span>
 
-#include "dsp/FiltBiquad.h"
-#include "dsp/KnobTaper.h"
+#include "dsp/envelopes/KnobTaper.h"
+#include "dsp/filters/FiltBiquad.h"
 #include "effects/builder/rows.h"
 
 /// A low cut that is off at 0, and a high cut that is off at 1.

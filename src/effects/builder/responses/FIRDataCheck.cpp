@@ -1,6 +1,6 @@
 #include "effects/builder/responses/FIRDataCheck.h"
 
-#include "dsp/firDesign.h"
+#include "dsp/fir/firDesign.h"
 #include "effects/builder/rows.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "dsp/TableFx.h"
 #include "effects/builder/responses/BinaryFloats.h"
+#include "effects/frame/TableFx.h"
 
 /// Takes an FIR of 2048 taps as binary data 0 and hands it back; one that answers late comes back
 /// as the one of the same sound that answers soonest. Leaves the signal alone.

@@ -5,7 +5,7 @@
 #include <numbers>
 #include <numeric>
 
-#include "dsp/firDesign.h"
+#include "dsp/fir/firDesign.h"
 
 using Spectrum = ToneMatchAnalyzer::Spectrum;
 

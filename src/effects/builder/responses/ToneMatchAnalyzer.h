@@ -4,7 +4,7 @@
 #include <span>
 #include <vector>
 
-#include "dsp/FftHelper.h"
+#include "dsp/fft/FftHelper.h"
 
 /// Listens to a sound for as long as it takes to know its tone: the loudest that each frequency
 /// gets, averaged over three quarters of a second.

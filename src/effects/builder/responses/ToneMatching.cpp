@@ -2,10 +2,10 @@
 
 #include <cstring>
 
-#include "dsp/gain.h"
-#include "dsp/inParts.h"
-#include "dsp/powers.h"
-#include "dsp/toInt.h"
+#include "dsp/math/gain.h"
+#include "dsp/math/inParts.h"
+#include "dsp/math/powers.h"
+#include "dsp/math/toInt.h"
 #include "effects/builder/responses/responseRate.h"
 
 using Spectrum = ToneMatchAnalyzer::Spectrum;

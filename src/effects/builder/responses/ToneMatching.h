@@ -1,11 +1,11 @@
 #pragma once
 
-#include "dsp/LiveFir.h"
-#include "dsp/TableFx.h"
+#include "dsp/fir/LiveFir.h"
 #include "effects/builder/responses/BandTone.h"
 #include "effects/builder/responses/BinaryFloats.h"
 #include "effects/builder/responses/DryWet.h"
 #include "effects/builder/responses/ToneMatchAnalyzer.h"
+#include "effects/frame/TableFx.h"
 
 /// Listens to two sounds, learns the filter between their tones and plays through it.
 ///

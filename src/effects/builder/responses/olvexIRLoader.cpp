@@ -1,8 +1,8 @@
 #include "effects/builder/responses/olvexIRLoader.h"
 
-#include "dsp/gain.h"
-#include "dsp/inParts.h"
-#include "dsp/toInt.h"
+#include "dsp/math/gain.h"
+#include "dsp/math/inParts.h"
+#include "dsp/math/toInt.h"
 #include "effects/builder/responses/responseRate.h"
 #include "effects/builder/texts.h"
 

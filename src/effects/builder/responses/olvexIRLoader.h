@@ -1,11 +1,11 @@
 #pragma once
 
-#include "dsp/DelayLine.h"
-#include "dsp/LiveFir.h"
-#include "dsp/TableFx.h"
+#include "dsp/delay/DelayLine.h"
+#include "dsp/fir/LiveFir.h"
 #include "effects/builder/responses/BinaryFloats.h"
 #include "effects/builder/responses/DryWet.h"
 #include "effects/builder/responses/EndCuts.h"
+#include "effects/frame/TableFx.h"
 
 /// Plays through the impulse response that the player brings, as binary data 0: floats.
 class olvexIRLoader final : public StereoFx {

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "dsp/LinearResampler.h"
+#include "dsp/resampling/LinearResampler.h"
 #include "dsp/sampleRate.h"
 
 std::vector<float> atCurrentRate(std::span<const float> response, float rateHz, std::size_t most) {

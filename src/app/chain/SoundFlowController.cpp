@@ -1,0 +1,109 @@
+#include "app/chain/SoundFlowController.h"
+
+#include <algorithm>
+#include <cassert>
+
+#include "app/chain/chainEvents.h"
+#include "core/EventManager.h"
+#include "core/formatWide.h"
+
+namespace {
+SoundFlowController* theController = nullptr;
+}
+
+SoundFlowController& soundFlowController() {
+    assert(theController);
+    return *theController;
+}
+
+SoundFlowController* SoundFlowController::create(QQmlEngine*, QJSEngine*) {
+    QJSEngine::setObjectOwnership(theController, QJSEngine::CppOwnership);
+    return theController;
+}
+
+SoundFlowController::SoundFlowController(SoundFlowModel& model) : m_model(model) {
+    assert(!theController);
+    theController = this;
+    registerChainEvents();
+    static_cast<SigPath&>(m_model).addObserver(this);
+    m_model.Fxs().addObserver(this);
+}
+
+SoundFlowController::~SoundFlowController() {
+    removeChainEvents();
+    theController = nullptr;
+    m_model.Fxs().removeObserver(this);
+    static_cast<SigPath&>(m_model).removeObserver(this);
+}
+
+void SoundFlowController::toggleFx(CFx& fx) { fx.active ? fx.Deactivate() : fx.ActivateFx(); }
+
+void SoundFlowController::exchangeFx(int first, int second) {
+    const int count = m_model.Fxs().Count();
+    if (first == second || std::min(first, second) < 0 || std::max(first, second) >= count) return;
+    m_model.FadeOutAndWait();
+    m_model.Fxs().Exchange(first, second);
+    m_model.FadeIn();
+}
+
+void SoundFlowController::pickWithDescriptor(IFxDescriptor& descriptor) {
+    CFx* const old = selectedFx();
+    if (!old || old->GetDescriptor() == &descriptor) return;
+    CFxs& fxs = m_model.Fxs();
+    const auto isTaken = [&](auto* one) {
+        auto& fx = static_cast<CFx&>(*one);
+        return fx.GetDescriptor() == &descriptor && CFxs::IsKept(fx);
+    };
+    if (std::ranges::any_of(fxs.items(), isTaken)) return;  // an amp pack has only one effect
+    CFx* const fx = descriptor.CreateFx();
+    old->active ? fx->ActivateFx() : fx->Deactivate();
+    const auto place = static_cast<int>(std::ranges::find(fxs.items(), old) - fxs.items().begin());
+    m_model.SetSelectedFx(nullptr, kSelectedByEngine);
+    m_model.FadeOutAndWait();
+    fxs.Replace(place, fx, false);
+    m_defaults.renew(fxs, place);
+    m_model.SetSelectedFx(fx, kSelectedByEngine);
+    m_model.FadeIn();
+}
+
+CFx* SoundFlowController::currentAmp() {
+    for (auto* one : m_model.Fxs().items()) {
+        auto* const fx = static_cast<CFx*>(one);
+        IFxCategory* category = fx->GetDescriptor()->GetCategory();
+        if (category && category->IsAmpCategory()) return fx;
+    }
+    return nullptr;
+}
+
+std::string SoundFlowController::currentAmpId() {
+    CFx* const amp = currentAmp();
+    return amp ? toUtf8(amp->GetDescriptorId()) : "";
+}
+
+bool SoundFlowController::currentAmpIs(IFxDescriptor& descriptor) {
+    return std::ranges::any_of(m_model.Fxs().items(), [&](auto* one) {
+        IFxDescriptor& its = *static_cast<CFx*>(one)->GetDescriptor();
+        return its.GetCategory() && its.GetCategory()->IsAmpCategory() &&
+               its.GetId() == descriptor.GetId();
+    });
+}
+
+void SoundFlowController::OnSelectedFxChanged(int reason) {
+    if (reason == kSelectedAgain) return;
+    emit selectedFxChanged();
+    EventManager::sharedInstance().notifyStateChanged("SigPath.ToggleSelectedFx");
+}
+
+void SoundFlowController::OnItemReplaced(int, qk::audioprocessor::AudioProcessor*) {
+    emit chainChanged();
+}
+void SoundFlowController::OnItemInserted(int, qk::audioprocessor::AudioProcessor*) {
+    emit chainChanged();
+}
+void SoundFlowController::OnItemRemoved(int, qk::audioprocessor::AudioProcessor*) {
+    emit chainChanged();
+}
+void SoundFlowController::OnItemsExchanged(int first, int second) {
+    m_defaults.exchange(first, second);
+    emit chainChanged();
+}

@@ -1,0 +1,105 @@
+#pragma once
+
+#include <QtQml/qqmlregistration.h>
+
+#include <QObject>
+#include <QQmlEngine>
+#include <filesystem>
+
+#include "app/chain/PresetSnapshot.h"
+#include "core/Result.h"
+#include "core/xml.h"
+#include "engine/chain/SoundFlowModel.h"
+
+/// Whatever the player does to the chain goes through here: selecting, replacing and moving
+/// effects, loading and saving whole chains. There is one, made before the window; anyone on the
+/// main thread reaches it as soundFlowController(), and QML as SoundFlow.
+///
+/// After a preset was loaded it posts "PresetNameChanged" with "presetName".
+class SoundFlowController : public QObject,
+                            private ISigPathObserver,
+                            private IVectorObserver<qk::audioprocessor::AudioProcessor*> {
+    Q_OBJECT
+    QML_NAMED_ELEMENT(SoundFlow)
+    QML_SINGLETON
+
+public:
+    explicit SoundFlowController(SoundFlowModel& model);
+    ~SoundFlowController() override;
+    static SoundFlowController* create(QQmlEngine* engine, QJSEngine*);
+
+    SoundFlowModel& model() { return m_model; }
+
+    // The chain. Places count from 0.
+
+    CFx* selectedFx() const { return m_model.SelectedFx(); }
+    void selectFx(CFx* fx) { m_model.SetSelectedFx(fx, kTapped); }
+    /// Switches on what is off, and off what is on.
+    static void toggleFx(CFx& fx);
+    void exchangeFx(int first, int second);
+    /// Puts a new effect in the place of the selected one, as that was: on or off.
+    void pickWithDescriptor(IFxDescriptor& descriptor);
+    /// The first amp, or null.
+    CFx* currentAmp();
+    std::string currentAmpId();
+    bool currentAmpIs(IFxDescriptor& descriptor);
+
+    // Presets. What doesn't load leaves the chain as it is; what can't be saved leaves the old
+    // file.
+
+    Result<void> loadPreset(const std::filesystem::path& file);
+    /// Keeps the defaults of the knobs, and tells no name.
+    Result<void> loadPresetFromDocument(const XmlDocument& document);
+    Result<void> savePreset(const std::filesystem::path& file, const std::string& name,
+                            const std::string& description, const std::string& category);
+    /// The chain as the text of a preset without a name.
+    std::string currentStatusXMLString() const;
+    /// The value that the loaded preset gave a parameter.
+    float defaultParameter(CFx& fx, int parameter) const;
+
+    // The working chain survives the program's end.
+
+    static std::filesystem::path currentStateFileName();
+    static std::filesystem::path appDefaultFileName();
+    void saveStatus();
+    /// Once, at the start: the chain as it was, else the default preset, else any chain at all.
+    void restoreStatus();
+
+    // The preset that sounds, kept in the settings.
+
+    static std::string activePresetFilePath();
+    static int activePresetIndex();
+    static int activeBankIndex();
+    static void setActivePresetFilePath(const std::string& file);
+    static void setActivePresetIndex(int slot);
+    static void setActiveBankIndex(int bank);
+
+signals:
+    void selectedFxChanged();
+    /// Effects came, went or changed places.
+    void chainChanged();
+    /// Names or pictures of effects are others now.
+    void looksChanged();
+    /// Knobs return to other values from now on.
+    void defaultsChanged();
+    /// Every place may hold another effect now.
+    void presetLoaded();
+    /// Something that the player must know, in a sentence.
+    void failed(const QString& what);
+
+private:
+    void OnSelectedFxChanged(int reason) override;
+    void OnItemReplaced(int place, qk::audioprocessor::AudioProcessor* fx) override;
+    void OnItemInserted(int place, qk::audioprocessor::AudioProcessor* fx) override;
+    void OnItemRemoved(int place, qk::audioprocessor::AudioProcessor* fx) override;
+    void OnItemsExchanged(int first, int second) override;
+
+    Result<void> apply(const XmlDocument& document);
+    XmlDocument document(const std::string& name, const std::string& description,
+                         const std::string& category) const;
+
+    SoundFlowModel& m_model;
+    PresetSnapshot m_defaults;
+};
+
+SoundFlowController& soundFlowController();

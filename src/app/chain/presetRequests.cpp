@@ -1,0 +1,27 @@
+#include "app/chain/presetRequests.h"
+
+#include "app/chain/SoundFlowController.h"
+#include "core/json.h"
+#include "core/notifications.h"
+
+namespace {
+
+Result<void> load(SoundFlowController& chain, const Json::Value& request) {
+    const std::string path = stringIn(member(request, "presetPath"));
+    if (!path.empty()) return chain.loadPreset(path);
+    const std::string text = stringIn(member(request, "presetData"));
+    if (text.empty()) return {};
+    const auto document = XmlDocument::parse(text);
+    if (!document) return Failure{document.error()};
+    return chain.loadPresetFromDocument(*document);
+}
+
+}  // namespace
+
+Registration followPresetRequests(SoundFlowController& chain) {
+    return observeNotification("LoadPreset", [&chain](const Notification& request) {
+        if (const auto loaded = load(chain, request.info); !loaded) {
+            emit chain.failed(QString::fromStdString(loaded.error()));
+        }
+    });
+}

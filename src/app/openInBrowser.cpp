@@ -1,7 +1,0 @@
-#include "app/openInBrowser.h"
-
-#include <QDesktopServices>
-
-void openInBrowser(const QUrl& url) {
-    if (isWebPage(url)) QDesktopServices::openUrl(url);
-}

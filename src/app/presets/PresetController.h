@@ -1,0 +1,96 @@
+#pragma once
+
+#include <QtQml/qqmlregistration.h>
+
+#include <QObject>
+#include <QQmlEngine>
+#include <QStringList>
+#include <QTimer>
+
+#include "app/chain/SoundFlowController.h"
+#include "app/presets/PresetPlaces.h"
+#include "app/presets/presetMoves.h"
+#include "core/AppPreference.h"
+
+/// The banks on the four tabs, and which preset sounds. Every way to another preset goes through
+/// here: taps, foot switches and MIDI. There is one, made before the window; QML calls it Presets.
+///
+/// It answers "PresetNameChanged", also without a name in it, with "PresetNameAndIndexChanged".
+class PresetController : public QObject {
+    Q_OBJECT
+    QML_NAMED_ELEMENT(Presets)
+    QML_SINGLETON
+    /// Of the bank that is shown.
+    Q_PROPERTY(PresetPlaces* places READ places CONSTANT)
+    Q_PROPERTY(QStringList tabs READ tabs NOTIFY banksChanged)
+    Q_PROPERTY(QString bank READ bank NOTIFY banksChanged)
+    Q_PROPERTY(int tab READ tab WRITE showTab NOTIFY banksChanged)
+    /// Four places each, from 0 to 7.
+    Q_PROPERTY(int page READ page WRITE showPage NOTIFY pageChanged)
+    /// The slot that sounds, or -1 when it isn't in this bank.
+    Q_PROPERTY(int focused READ focused NOTIFY focusedChanged)
+
+public:
+    explicit PresetController(SoundFlowController& chain);
+    ~PresetController() override;
+    static PresetController* create(QQmlEngine* engine, QJSEngine*);
+
+    PresetPlaces* places() { return &m_places; }
+    QStringList tabs() const;
+    QString bank() const { return QString::fromStdString(m_places.bank()); }
+    int tab() const { return m_tab; }
+    int page() const { return m_page; }
+    int focused() const { return m_focused; }
+
+    void showTab(int tab);
+    /// Tells "PresetPageChanged", also when the page is the same or there is none such.
+    void showPage(int page);
+
+    /// Loads a preset, also the one that sounds already. An empty slot leaves the chain alone; -1
+    /// only takes the light from all.
+    Q_INVOKABLE void play(int slot);
+
+    // What can't be done is told by failed().
+
+    /// What is heard now goes into the slot, which is the one that sounds from then on.
+    Q_INVOKABLE void save(int slot, const QString& name);
+    Q_INVOKABLE void rename(int slot, const QString& name);
+    Q_INVOKABLE void remove(const QList<int>& places);
+    Q_INVOKABLE void copy(const QList<int>& places, int toTab);
+    Q_INVOKABLE void move(const QList<int>& places, int toTab);
+    Q_INVOKABLE void reorder(int from, int to);
+
+    /// Those of the tabs first.
+    Q_INVOKABLE QStringList banks() const;
+    /// "2B Small Hours", or "2C" when empty: the slots of any bank.
+    Q_INVOKABLE QStringList placesOf(const QString& bank) const;
+    Q_INVOKABLE void setBank(const QString& bank, int tab);
+    Q_INVOKABLE void renameBank(int tab, const QString& name);
+
+signals:
+    void banksChanged();
+    void pageChanged();
+    void focusedChanged();
+    void failed(const QString& title, const QString& text);
+
+private:
+    void setFocused(int slot);
+    void setActive(const PresetSlot& preset, int tab);
+    int activeSlot() const;
+    void showBank(const std::string& bank);
+    void fillTabs();
+    PresetSlot shown(int slot) const { return {m_places.bank(), slot}; }
+    std::vector<PresetSlot> shown(const QList<int>& places) const;
+    void transfer(const QList<int>& places, int toTab, Transfer how);
+    void refresh(const Notification& changed);
+    void tellName(const Notification& asked);
+
+    SoundFlowController& m_chain;
+    PresetPlaces m_places;
+    int m_tab = 0;
+    int m_page = 0;
+    int m_focused = -1;
+    std::vector<Registration> m_observers;
+    QTimer m_quickSwitch;
+    AppBoolSettingObserver m_quickSwitchSetting;
+};

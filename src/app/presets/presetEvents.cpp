@@ -1,0 +1,81 @@
+#include "app/presets/presetEvents.h"
+
+#include "app/presets/PresetController.h"
+#include "core/EventManager.h"
+#include "core/numbers.h"
+
+namespace {
+
+constexpr int kPages = PresetManager::itemCountOfPresetGroup;
+constexpr int kPageSlots = PresetManager::kSlots / kPages;
+
+void next(PresetController& presets, int) {
+    presets.play((presets.focused() + 1) % PresetManager::kSlots);
+}
+void previous(PresetController& presets, int) {
+    const int slot = presets.focused();
+    presets.play(slot <= 0 ? PresetManager::kSlots - 1 : slot - 1);
+}
+void changeTo(PresetController& presets, int slot) {
+    const bool isThere = slot >= -1 && slot < PresetManager::kSlots;
+    if (isThere && slot != presets.focused()) presets.play(slot);
+}
+template <int place>
+void changeToPagePreset(PresetController& presets, int) {
+    changeTo(presets, presets.page() * kPageSlots + place);
+}
+void nextPage(PresetController& presets, int) { presets.showPage((presets.page() + 1) % kPages); }
+void previousPage(PresetController& presets, int) {
+    presets.showPage((presets.page() + kPages - 1) % kPages);
+}
+void changeToPage(PresetController& presets, int page) { presets.showPage(page); }
+
+struct PresetEvent {
+    const char* name;
+    void (*handle)(PresetController& presets, int value);
+    int (PresetController::*state)() const = nullptr;
+};
+// clang-format off
+constexpr PresetEvent kEvents[] = {
+    {"Preset.NextPreset",         next},
+    {"Preset.PrevPreset",         previous},
+    {"Preset.ChangeTo",           changeTo, &PresetController::focused},
+    {"Preset.ChangeToPagePreset1", changeToPagePreset<0>},
+    {"Preset.ChangeToPagePreset2", changeToPagePreset<1>},
+    {"Preset.ChangeToPagePreset3", changeToPagePreset<2>},
+    {"Preset.ChangeToPagePreset4", changeToPagePreset<3>},
+    {"Preset.NextPresetPage",     nextPage},
+    {"Preset.PrevPresetPage",     previousPage},
+    {"Preset.ChangeToPresetPage", changeToPage, &PresetController::page},
+};
+// clang-format on
+
+/// Without a number, one that no slot or page has.
+int valueIn(const Json::Value& fired) {
+    const Json::Value& value = member(fired, "value");
+    return value.isNumeric() ? saturatedInt(numberIn(value)) : -2;
+}
+
+}  // namespace
+
+void registerPresetEvents(PresetController& presets) {
+    for (const PresetEvent& event : kEvents) {
+        EventManager::Getter getter;
+        if (event.state) {
+            getter = [&presets, state = event.state](const Json::Value&) {
+                return Json::Value((presets.*state)());
+            };
+        }
+        EventManager::sharedInstance().addEventHandler(
+            [&presets, handle = event.handle](const Json::Value&, const Json::Value& fired) {
+                handle(presets, valueIn(fired));
+            },
+            getter, event.name);
+    }
+}
+
+void removePresetEvents() {
+    for (const PresetEvent& event : kEvents) {
+        EventManager::sharedInstance().removeEventHandler(event.name);
+    }
+}

@@ -1,0 +1,42 @@
+#include "app/presets/presetMoves.h"
+
+Result<void> transferPresets(
+    const std::vector<PresetSlot>& presets, const std::string& to, Transfer how,
+    const std::function<void(const PresetSlot& from, const PresetSlot& to)>& moved) {
+    PresetManager& manager = PresetManager::defaultManager();
+    const std::vector<PresetSlot> empty = manager.allEmptyOfBank(to);
+    if (empty.size() < presets.size()) return Failure{"Bank group is not enough for copy/move"};
+    const auto transfer = how == Transfer::Move ? &PresetManager::transferPresetNumber
+                                                : &PresetManager::copyPresetNumber;
+    auto target = empty.begin();
+    for (const PresetSlot& from : presets) {
+        if (auto done = (manager.*transfer)(from.index, from.bank, target->index, to); !done) {
+            return done;
+        }
+        manager.postPresetChangeNotification(*target);
+        if (how == Transfer::Move) {
+            manager.postPresetChangeNotification(from);
+            moved(from, *target);
+        }
+        ++target;
+    }
+    return {};
+}
+
+Result<void> deletePresets(const std::vector<PresetSlot>& presets) {
+    PresetManager& manager = PresetManager::defaultManager();
+    for (const PresetSlot& preset : presets) {
+        if (auto gone = manager.deletePresetWithIndex(preset.index, preset.bank); !gone) {
+            return gone;
+        }
+        manager.postPresetChangeNotification(preset);
+    }
+    return {};
+}
+
+int slotAfterReorder(int slot, int from, int to) {
+    if (slot == from) return to;
+    if (slot > from && slot <= to) return slot - 1;
+    if (slot < from && slot >= to) return slot + 1;
+    return slot;
+}

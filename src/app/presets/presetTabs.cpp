@@ -1,0 +1,46 @@
+#include "app/presets/presetTabs.h"
+
+#include "core/AppPreference.h"
+#include "core/files.h"
+#include "engine/presets/PresetManager.h"
+
+namespace {
+
+std::string settingOf(int tab) {
+    return "SoundFlow.Preset.Tab." + std::to_string(tab) + ".BankName";
+}
+
+void moveOldPresetsTo(const std::string& bank) {
+    const PresetManager& manager = PresetManager::defaultManager();
+    for (int slot = 0; slot < PresetManager::kSlots; ++slot) {
+        (void)renameIfFree(manager.filePathOfPresetNumberNotUnderBank(slot),
+                           manager.filePathOfPresetNumber(slot, bank));
+    }
+}
+
+std::string makeBankFor(int tab) {
+    PresetManager& manager = PresetManager::defaultManager();
+    if (tab == 0) manager.createFactoryBankIfNeeded();
+    const std::string bank = tab == 0 ? manager.factoryBankName() : "Bank " + std::to_string(tab);
+    std::error_code ignored;  // whoever saves there learns the reason
+    std::filesystem::create_directory(manager.pathOfBank(bank), ignored);
+    if (tab == 1) moveOldPresetsTo(bank);
+    return bank;
+}
+
+}  // namespace
+
+std::string bankOfTab(int tab) { return AppPreference::stringValueOf(settingOf(tab), ""); }
+
+void setBankOfTab(const std::string& bank, int tab) {
+    AppPreference::setStringValue(bank, settingOf(tab));
+}
+
+void fillPresetTabs() {
+    for (int tab = 0; tab < kPresetTabs; ++tab) {
+        const std::string bank = bankOfTab(tab);
+        if (bank.empty() || !PresetManager::defaultManager().isValidExistingBank(bank)) {
+            setBankOfTab(makeBankFor(tab), tab);
+        }
+    }
+}

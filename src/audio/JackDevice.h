@@ -1,7 +1,0 @@
-#pragma once
-
-#include "audio/AudioDevice.h"
-
-/// The ports of this program at a JACK server that is running, PipeWire's too: the sound card's,
-/// and those for other programs. The default server, or the one that JACK_DEFAULT_SERVER names.
-Result<std::unique_ptr<AudioDevice>> openJack(const DeviceFormat& wish);

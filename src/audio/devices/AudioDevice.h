@@ -1,0 +1,74 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "audio/devices/routeClass.h"
+#include "core/Result.h"
+
+struct DeviceFormat {
+    int32_t rateHz = 44100;
+    int32_t frames = 256;  // of one period
+
+    bool operator==(const DeviceFormat&) const = default;
+};
+
+/// One period of a sound card: left and right in, left and right out.
+struct DeviceBlock {
+    std::array<const float*, 2> in;
+    std::array<float*, 2> out;
+    int32_t frames;
+};
+
+/// Plays on the thread of a device.
+class DevicePlayer {
+public:
+    virtual ~DevicePlayer() = default;
+    virtual void playBlock(const DeviceBlock& block) noexcept = 0;
+};
+
+/// A sound card, or a server in front of it, that is open. Main thread.
+class AudioDevice {
+public:
+    virtual ~AudioDevice() = default;
+
+    /// What the device really does, whatever it was asked for.
+    virtual DeviceFormat format() const = 0;
+    /// Asks a device that stays open for another format. What comes of it shows in `format`.
+    virtual void adapt(const DeviceFormat& /*wish*/) {}
+    virtual AudioRoute route() = 0;
+    virtual Result<void> start(DevicePlayer& player) = 0;
+    /// Returns when the player is left alone. It can be started again.
+    virtual void stop() = 0;
+    /// False when the card was pulled out or the server ended.
+    virtual bool isAlive() = 0;
+    /// Why nobody hears it although it runs; "" if nothing is known to be wrong.
+    virtual std::string complaint() { return {}; }
+    /// A server lets others play at the same time: it may stay open while it is silent, and it sees
+    /// to the priority of its threads.
+    virtual bool isServer() const = 0;
+    /// Whether another program is wired to the ports for other programs.
+    virtual bool isOtherProgramConnected() { return false; }
+};
+
+struct DeviceInfo {
+    std::string id;    // the same whenever the device is plugged in
+    std::string name;  // for the player
+};
+
+/// All the devices that there are.
+class AudioSystem {
+public:
+    virtual ~AudioSystem() = default;
+    /// The best choice first.
+    virtual std::vector<DeviceInfo> list() = 0;
+    /// May take long. Not on the main thread, which may ask for the list meanwhile.
+    virtual Result<std::unique_ptr<AudioDevice>> open(const std::string& id,
+                                                      const DeviceFormat& wish) = 0;
+};
+
+/// JACK, then sound cards with USB first, then PulseAudio.
+std::shared_ptr<AudioSystem> systemAudio();

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <chrono>
+#include <optional>
+
+#include "audio/devices/DeviceSearch.h"
+
+/// Finds the device to play on and keeps it open: the one that the player wants, else the best that
+/// opens. Main thread.
+class DeviceKeeper {
+public:
+    using Clock = std::chrono::steady_clock;
+
+    explicit DeviceKeeper(std::shared_ptr<AudioSystem> system)
+        : m_system(system), m_search(std::move(system)) {}
+    /// For the end of the program.
+    ~DeviceKeeper() { m_search.finish(); }
+
+    std::vector<DeviceInfo> list() const { return m_system->list(); }
+    /// An id from the list; "" for the best.
+    void prefer(const std::string& id);
+
+    /// Begins to look for a device, unless it is looking already.
+    void look(const DeviceFormat& wish, int attempts, Clock::time_point now);
+    /// While one is open: looks for a better one, for some seconds after anything was plugged in.
+    void lookForBetter(const DeviceFormat& wish, Clock::time_point now);
+    /// What came of it, once. Nothing while it is still looking.
+    std::optional<Result<FoundDevice>> takeFound() { return m_search.take(); }
+    /// Takes the place of the open one.
+    void keep(FoundDevice found);
+    void release() { m_device.reset(); }
+
+    /// The open device has gone. A server gets some time to return before another device takes its
+    /// place: that could be the very card that the server needs.
+    void lose(Clock::time_point now);
+    bool awaitsServer(Clock::time_point now) const { return now < m_serverReturns; }
+    /// The open device doesn't start, or doesn't call for sound. Others are tried before it.
+    void reject();
+
+    /// Null without one.
+    AudioDevice* device() const { return m_device.get(); }
+    /// Of the last one that was open.
+    const DeviceInfo& info() const { return m_info; }
+    /// What the last search asked for.
+    const DeviceFormat& wish() const { return m_wish; }
+    /// Why the open device isn't the one that the player wants; "" if it is.
+    std::string whyNotPreferred() const;
+
+private:
+    std::vector<DeviceInfo> candidates(Clock::time_point now) const;
+
+    std::shared_ptr<AudioSystem> m_system;
+    DeviceSearch m_search;
+    std::unique_ptr<AudioDevice> m_device;
+    DeviceInfo m_info;
+    DeviceFormat m_wish;
+    std::string m_preferred;
+    std::string m_rejected;
+    std::string m_refusals;
+    std::vector<DeviceInfo> m_known;  // at the last look
+    Clock::time_point m_serverReturns{};
+    Clock::time_point m_newsEnd{};
+};

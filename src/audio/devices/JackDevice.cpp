@@ -1,0 +1,229 @@
+#include "audio/devices/JackDevice.h"
+
+#include <jack/jack.h>
+
+#include <algorithm>
+#include <atomic>
+#include <string>
+
+#include "audio/io/QKAudiobus.h"
+#include "core/CppLock.h"
+
+namespace {
+
+using Stereo = std::array<jack_port_t*, 2>;
+
+bool isWired(const Stereo& ports) {
+    return std::ranges::any_of(ports, [](jack_port_t* port) { return jack_port_connected(port); });
+}
+
+float* soundOf(jack_port_t* port, int32_t frames) noexcept {
+    return static_cast<float*>(jack_port_get_buffer(port, static_cast<jack_nframes_t>(frames)));
+}
+
+class JackDevice : public AudioDevice {
+public:
+    explicit JackDevice(jack_client_t* client);
+    ~JackDevice() override { jack_client_close(m_client); }
+
+    bool makePorts();
+
+    DeviceFormat format() const override { return {m_rateHz, m_frames}; }
+    void adapt(const DeviceFormat& wish) override;
+    AudioRoute route() override { return {"USBAudio", "USBAudio"}; }
+    Result<void> start(DevicePlayer& player) override;
+    void stop() override { setPlayer(nullptr); }
+    bool isAlive() override;
+    std::string complaint() override {
+        return m_heard ? "" : "Nothing is connected to Voxari's output.";
+    }
+    bool isServer() const override { return true; }
+    bool isOtherProgramConnected() override { return m_otherProgram; }
+
+private:
+    bool makePair(Stereo& ports, const std::string& name, const char* title,
+                  unsigned long direction);
+    void setPlayer(DevicePlayer* player);
+    void connectToCard();
+    void readWires();
+
+    static int onProcess(jack_nframes_t frames, void* device);
+    static int onFrames(jack_nframes_t frames, void* device);
+    static int onRate(jack_nframes_t rateHz, void* device);
+    static void onPort(jack_port_id_t id, int added, void* device);
+    static void onShutdown(void* device);
+    void process(int32_t frames) noexcept;
+    const Stereo& source() const noexcept;
+
+    jack_client_t* const m_client;
+    Stereo m_in{};
+    Stereo m_out{};
+    Stereo m_sender{};
+    Stereo m_filterIn{};
+    Stereo m_filterOut{};
+    Stereo m_receiver{};
+    CppLock m_lock;  // held for a moment; the audio thread only tries it
+    DevicePlayer* m_player = nullptr;
+    bool m_activated = false;
+    bool m_otherProgram = false;
+    bool m_heard = true;
+
+    // From JACK's threads to ours, and back.
+    std::atomic<int32_t> m_rateHz;
+    std::atomic<int32_t> m_frames;
+    std::atomic<bool> m_alive = true;
+    std::atomic<bool> m_newPorts = false;
+    std::atomic<bool> m_receives = false;
+    std::atomic<bool> m_filters = false;
+};
+
+JackDevice::JackDevice(jack_client_t* client)
+    : m_client(client),
+      m_rateHz(static_cast<int32_t>(jack_get_sample_rate(client))),
+      m_frames(static_cast<int32_t>(jack_get_buffer_size(client))) {
+    jack_set_process_callback(client, onProcess, this);
+    jack_set_buffer_size_callback(client, onFrames, this);
+    jack_set_sample_rate_callback(client, onRate, this);
+    jack_set_port_registration_callback(client, onPort, this);
+    jack_on_shutdown(client, onShutdown, this);
+}
+
+bool JackDevice::makePorts() {
+    const QKAudiobusPortInfo info;
+    const std::string filter = info.filterPortName;
+    return makePair(m_in, "input", "", JackPortIsInput) &&
+           makePair(m_out, "output", "", JackPortIsOutput) &&
+           makePair(m_sender, info.senderPortName, info.senderPortTitle, JackPortIsOutput) &&
+           makePair(m_receiver, info.receiverPortName, info.receiverPortTitle, JackPortIsInput) &&
+           makePair(m_filterIn, filter, info.filterPortTitle, JackPortIsInput) &&
+           makePair(m_filterOut, filter + "_Return", "", JackPortIsOutput);
+}
+
+/// The left one carries the name itself; a guitar needs no other.
+bool JackDevice::makePair(Stereo& ports, const std::string& name, const char* title,
+                          unsigned long direction) {
+    const std::string names[] = {name, name + "_Right"};
+    for (std::size_t i = 0; i < ports.size(); ++i) {
+        ports[i] =
+            jack_port_register(m_client, names[i].c_str(), JACK_DEFAULT_AUDIO_TYPE, direction, 0);
+        if (!ports[i]) return false;
+    }
+    if (*title) jack_port_set_alias(ports[0], title);
+    return true;
+}
+
+/// A real server has the period that its user gave it, for all programs. PipeWire gives each what
+/// it needs, and a long one to those who don't ask.
+void JackDevice::adapt(const DeviceFormat& wish) {
+    const std::string_view server = jack_get_version_string();
+    if (server.find("PipeWire") == server.npos || wish.frames == m_frames) return;
+    jack_set_buffer_size(m_client, static_cast<jack_nframes_t>(wish.frames));
+}
+
+Result<void> JackDevice::start(DevicePlayer& player) {
+    setPlayer(&player);
+    if (m_activated) return {};
+    if (jack_activate(m_client) != 0) return Failure{"The JACK server doesn't let us play."};
+    m_activated = true;
+    connectToCard();
+    return {};
+}
+
+void JackDevice::setPlayer(DevicePlayer* player) {
+    const ScopeLock held(m_lock);
+    m_player = player;
+}
+
+bool JackDevice::isAlive() {
+    if (!m_alive) return false;
+    if (m_newPorts.exchange(false)) connectToCard();  // a card that came late
+    readWires();
+    return true;
+}
+
+/// What the player has wired by hand stays as it is.
+void JackDevice::connectToCard() {
+    const auto connect = [this](const Stereo& ours, unsigned long direction) {
+        if (isWired(ours)) return;
+        const char** theirs = jack_get_ports(m_client, nullptr, JACK_DEFAULT_AUDIO_TYPE,
+                                             JackPortIsPhysical | direction);
+        if (!theirs) return;
+        for (std::size_t i = 0; i < ours.size() && theirs[i]; ++i) {
+            const char* our = jack_port_name(ours[i]);
+            const bool fromCard = direction == JackPortIsOutput;
+            jack_connect(m_client, fromCard ? theirs[i] : our, fromCard ? our : theirs[i]);
+        }
+        jack_free(theirs);
+    };
+    connect(m_in, JackPortIsOutput);
+    connect(m_out, JackPortIsInput);
+}
+
+/// JACK tells of a new wire before it can be seen here, so we look each time. What we hear is read
+/// last: whoever sees that another program is connected can count on its sound.
+void JackDevice::readWires() {
+    const bool isSending = isWired(m_filterOut) || isWired(m_sender);
+    m_heard = isSending || isWired(m_out);
+    m_receives = isWired(m_receiver);
+    m_filters = isWired(m_filterIn);
+    m_otherProgram = isSending || m_receives || m_filters;
+}
+
+/// Another program's sound comes before the card's.
+const Stereo& JackDevice::source() const noexcept {
+    return m_receives ? m_receiver : m_filters ? m_filterIn : m_in;
+}
+
+void JackDevice::process(int32_t frames) noexcept {
+    const Stereo& from = source();
+    const std::array out{soundOf(m_out[0], frames), soundOf(m_out[1], frames)};
+    const bool free = m_lock.try_lock();
+    if (free && m_player) {
+        m_player->playBlock({{soundOf(from[0], frames), soundOf(from[1], frames)}, out, frames});
+    } else {
+        for (float* channel : out) std::fill_n(channel, frames, 0.0f);
+    }
+    if (free) m_lock.unlock();
+    for (const Stereo* copy : {&m_sender, &m_filterOut}) {
+        for (std::size_t i = 0; i < out.size(); ++i) {
+            std::copy_n(out[i], frames, soundOf((*copy)[i], frames));
+        }
+    }
+}
+
+int JackDevice::onProcess(jack_nframes_t frames, void* device) {
+    static_cast<JackDevice*>(device)->process(static_cast<int32_t>(frames));
+    return 0;
+}
+int JackDevice::onFrames(jack_nframes_t frames, void* device) {
+    static_cast<JackDevice*>(device)->m_frames = static_cast<int32_t>(frames);
+    return 0;
+}
+int JackDevice::onRate(jack_nframes_t rateHz, void* device) {
+    static_cast<JackDevice*>(device)->m_rateHz = static_cast<int32_t>(rateHz);
+    return 0;
+}
+void JackDevice::onPort(jack_port_id_t id, int added, void* device) {
+    auto& self = *static_cast<JackDevice*>(device);
+    const jack_port_t* port = added ? jack_port_by_id(self.m_client, id) : nullptr;
+    if (port && (jack_port_flags(port) & JackPortIsPhysical)) self.m_newPorts = true;
+}
+void JackDevice::onShutdown(void* device) { static_cast<JackDevice*>(device)->m_alive = false; }
+
+}  // namespace
+
+Result<std::unique_ptr<AudioDevice>> openJack(const DeviceFormat& wish) {
+    const auto silent = [](const char*) {};  // without a server, the library would print a page
+    jack_set_error_function(silent);
+    jack_set_info_function(silent);
+    jack_status_t status{};
+    jack_client_t* client = jack_client_open("Voxari", JackNoStartServer, &status);
+    if (!client) {
+        return Failure{status & JackVersionError ? "The JACK server has another version."
+                                                 : "No JACK server is running."};
+    }
+    auto device = std::make_unique<JackDevice>(client);
+    if (!device->makePorts()) return Failure{"The JACK server has no ports left."};
+    device->adapt(wish);
+    return std::unique_ptr<AudioDevice>(std::move(device));
+}

@@ -1,0 +1,13 @@
+#pragma once
+
+#include <functional>
+
+#include "audio/devices/AudioDevice.h"
+#include "audio/devices/soundCards.h"
+
+/// The sound cards themselves, for nobody else as long as they are open.
+Result<std::unique_ptr<AudioDevice>> openCards(const CardPair& cards, const DeviceFormat& wish);
+/// Whatever ALSA is set up to use.
+Result<std::unique_ptr<AudioDevice>> openAlsaDefault(const DeviceFormat& wish);
+/// What the player chose in the desktop's own sound settings.
+Result<std::unique_ptr<AudioDevice>> openPulse(const DeviceFormat& wish);

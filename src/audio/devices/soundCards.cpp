@@ -1,0 +1,109 @@
+#include "audio/devices/soundCards.h"
+
+#include <alsa/asoundlib.h>
+
+#include <algorithm>
+#include <cstdio>
+#include <fstream>
+#include <memory>
+
+#include "core/Free.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+/// " 1 [USB            ]: USB-Audio - Scarlett Solo USB" has the name at its end.
+std::string cardName(const fs::path& root, int card) {
+    std::ifstream file(root / "cards");
+    for (std::string line; std::getline(file, line);) {
+        int number = -1;
+        const std::size_t dash = line.find(" - ");
+        if (std::sscanf(line.c_str(), "%d [", &number) == 1 && number == card &&
+            line.find(" [") != std::string::npos && dash != std::string::npos) {
+            return line.substr(dash + 3);
+        }
+    }
+    return "Sound card " + std::to_string(card + 1);
+}
+
+std::string firstLine(const fs::path& path) {
+    std::ifstream file(path);
+    std::string line;
+    std::getline(file, line);
+    return line;
+}
+
+bool isOn(snd_hctl_elem_t* element) {
+    snd_ctl_elem_value_t* value = nullptr;
+    snd_ctl_elem_value_alloca(&value);
+    return snd_hctl_elem_read(element, value) == 0 && snd_ctl_elem_value_get_boolean(value, 0);
+}
+
+}  // namespace
+
+/// "01-00: USB Audio : USB Audio : playback 1 : capture 1"
+std::vector<CardDevice> soundCards(const fs::path& root) {
+    std::vector<CardDevice> devices;
+    std::ifstream file(root / "pcm");
+    int index = 0;
+    for (std::string line; std::getline(file, line); ++index) {
+        int card = 0;
+        int device = 0;
+        if (std::sscanf(line.c_str(), "%d-%d:", &card, &device) != 2) continue;
+        const fs::path folder = root / ("card" + std::to_string(card));
+        std::string name = cardName(root, card);
+        if (device > 0) name.append(" ").append(std::to_string(device + 1));
+        devices.push_back({"alsa:" + firstLine(folder / "id") + "," + std::to_string(device), name,
+                           card, index, fs::exists(folder / "usbid"),
+                           line.find(": capture") != std::string::npos,
+                           line.find(": playback") != std::string::npos});
+    }
+    return devices;
+}
+
+std::string CardPair::id() const { return input == output ? input.id : input.id + " " + output.id; }
+
+std::string CardPair::name() const {
+    return input == output ? input.name : input.name + ", " + output.name;
+}
+
+std::vector<CardPair> cardPairs(const std::vector<CardDevice>& cards) {
+    const auto isDuplex = [](const CardDevice& one) { return one.canRecord && one.canPlay; };
+    auto speaker = std::ranges::find_if(cards, isDuplex);  // others may be a screen's
+    if (speaker == cards.end()) speaker = std::ranges::find_if(cards, &CardDevice::canPlay);
+    std::vector<CardPair> pairs;
+    for (const CardDevice& one : cards) {
+        if (isDuplex(one)) pairs.push_back({one, one});
+        if (one.isUsb && !one.canPlay && speaker != cards.end()) pairs.push_back({one, *speaker});
+    }
+    std::ranges::stable_partition(pairs, [](const CardPair& pair) { return pair.input.isUsb; });
+    return pairs;
+}
+
+std::vector<std::string> pluggedJacks(int card) {
+    snd_hctl_t* opened = nullptr;
+    if (snd_hctl_open(&opened, ("hw:" + std::to_string(card)).c_str(), 0) != 0) return {};
+    const std::unique_ptr<snd_hctl_t, Free<snd_hctl_close>> control(opened);
+    if (snd_hctl_load(opened) != 0) return {};
+    std::vector<std::string> plugged;
+    for (auto* one = snd_hctl_first_elem(opened); one; one = snd_hctl_elem_next(one)) {
+        const std::string name = snd_hctl_elem_get_name(one);
+        const bool isJack = snd_hctl_elem_get_interface(one) == SND_CTL_ELEM_IFACE_CARD &&
+                            name.ends_with(" Jack") && !name.ends_with("Phantom Jack");
+        if (isJack && isOn(one)) plugged.push_back(name);
+    }
+    return plugged;
+}
+
+AudioRoute builtInRoute(const std::vector<std::string>& pluggedJacks) {
+    const auto has = [&](std::string_view word) {
+        return std::ranges::any_of(
+            pluggedJacks, [&](const std::string& jack) { return jack.find(word) != jack.npos; });
+    };
+    if (has("Headset")) return {"MicrophoneWired", "Headphones"};
+    const bool headphones = has("Headphone");
+    const bool cable = has("Mic") || (has("Line") && !has("Line Out"));
+    return {headphones || cable ? "USBAudio" : "MicrophoneBuiltIn",
+            headphones ? "Headphones" : "Speaker"};
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+#include <vector>
+
+#include "audio/devices/routeClass.h"
+
+/// A way into a sound card, out of it, or both.
+struct CardDevice {
+    std::string id;    // "alsa:USB,0": the card's own name, not the number that it happens to have
+    std::string name;  // "Scarlett Solo USB"
+    int card;
+    int index;  // among all of the machine, as the kernel counts them
+    bool isUsb;
+    bool canRecord;
+    bool canPlay;
+
+    bool operator==(const CardDevice&) const = default;
+};
+
+/// As the kernel tells, which disturbs nobody's sound.
+std::vector<CardDevice> soundCards(const std::filesystem::path& root = "/proc/asound");
+
+/// Where the guitar goes in, and where the sound comes out: mostly the same device. A guitar cable
+/// with a USB plug has no way out; then the built-in card plays.
+struct CardPair {
+    CardDevice input;
+    CardDevice output;
+
+    std::string id() const;
+    std::string name() const;
+};
+/// USB inputs first.
+std::vector<CardPair> cardPairs(const std::vector<CardDevice>& cards);
+
+/// The names of those jacks of the card that have something in them, such as "Headphone Jack".
+/// Nothing when the card can't tell.
+std::vector<std::string> pluggedJacks(int card);
+/// Of a built-in card. Only what is known to be one jack for both ways is taken for a headset.
+AudioRoute builtInRoute(const std::vector<std::string>& pluggedJacks);

@@ -1,0 +1,50 @@
+#include <alsa/asoundlib.h>
+
+#include <algorithm>
+
+#include "audio/devices/JackDevice.h"
+#include "audio/devices/RtAudioDevice.h"
+
+namespace {
+
+/// Whoever asks for a device learns why it doesn't open; the library would print pages of it.
+void keepQuiet(const char*, int, const char*, int, const char*, ...) {}
+
+class SystemAudio : public AudioSystem {
+public:
+    SystemAudio() { snd_lib_error_set_handler(keepQuiet); }
+
+    std::vector<DeviceInfo> list() override {
+        std::vector<DeviceInfo> all{{kJack, "JACK"}};
+        std::vector<DeviceInfo> builtIn;
+        for (const CardPair& pair : cardPairs(soundCards())) {
+            (pair.input.isUsb ? all : builtIn).push_back({pair.id(), pair.name()});
+        }
+        // When the desktop holds the USB card, the guitar is still there and not in a built-in one.
+        const bool hasUsb = all.size() > 1;
+        builtIn.insert(hasUsb ? builtIn.begin() : builtIn.end(), {kPulse, "PulseAudio"});
+        all.insert(all.end(), builtIn.begin(), builtIn.end());
+        all.push_back({kAlsaDefault, "ALSA"});
+        return all;
+    }
+
+    Result<std::unique_ptr<AudioDevice>> open(const std::string& id,
+                                              const DeviceFormat& wish) override {
+        if (id == kJack) return openJack(wish);
+        if (id == kPulse) return openPulse(wish);
+        if (id == kAlsaDefault) return openAlsaDefault(wish);
+        const auto pairs = cardPairs(soundCards());
+        const auto pair = std::ranges::find(pairs, id, &CardPair::id);
+        if (pair == pairs.end()) return Failure{"It isn't plugged in."};
+        return openCards(*pair, wish);
+    }
+
+private:
+    static constexpr char kJack[] = "jack";
+    static constexpr char kPulse[] = "pulse";
+    static constexpr char kAlsaDefault[] = "alsa";
+};
+
+}  // namespace
+
+std::shared_ptr<AudioSystem> systemAudio() { return std::make_shared<SystemAudio>(); }

@@ -1,0 +1,105 @@
+#pragma once
+
+#include "audio/devices/DeviceKeeper.h"
+#include "audio/io/AudioEdge.h"
+#include "audio/io/QKAudioIOPluginAgent.h"
+#include "model/QKCollection.h"
+
+/// Posted when the sound has started or stopped, or could not: "success", "activeState", "error".
+inline constexpr char kAudioSessionActiveStateChange[] =
+    "AudioSessionActiveStateChangeNotification";
+
+/// The way to the sound card and back. Sound runs while the property "active" is true and there is
+/// a device; after an interruption it comes back by itself. Main thread.
+///
+/// These properties do something when they are set:
+/// - "active": starts or stops the sound.
+/// - "sampleRate", of the tree of processors, and "preferredBufferDuration", in seconds, which the
+///   device is asked for: from the next start on.
+/// - "allowBackgroundMode": whether the sound goes on while the window is minimised.
+/// - "fadeInTime", "fadeOutTime": in seconds.
+///
+/// These follow the device:
+/// - "device": its id, "" without one.
+/// - "inputDeviceType", "outputDeviceType": see AudioRoute.
+/// - "blockFrames": the length of all blocks from the next start on.
+///
+/// Events: "interruptBegin", "interruptEnd".
+class QKAudioIO : public QKModel {
+public:
+    using Clock = DeviceKeeper::Clock;
+
+    explicit QKAudioIO(std::shared_ptr<AudioSystem> system = systemAudio());
+    ~QKAudioIO() override { stop(); }
+
+    /// Before the sound starts. Without one, the input is heard.
+    void setProcess(ProcessBlock* process) { m_renderer.setProcess(process); }
+
+    void fadeIn();
+    /// Returns when the sound has faded, after "fadeOutTime" at most, and the device has stopped.
+    void fadeOutAndStop();
+    /// Does all that has to be done from time to time; called every few dozen milliseconds.
+    void Poll(Clock::time_point now = Clock::now());
+
+    /// What can be chosen, the best first.
+    std::vector<DeviceInfo> devices() const { return m_keeper.list(); }
+    /// One of them, or "" for the best; others stand in for it. While no sound is running.
+    void preferDevice(const std::string& id);
+    const DeviceInfo& openDevice() const { return m_keeper.info(); }
+    /// What the device really does.
+    const DeviceFormat& deviceFormat() const { return m_format; }
+    /// A sound server may play in longer periods than "preferredBufferDuration".
+    bool isServerSlow() const;
+    /// Whether the device calls for sound.
+    bool isPlaying() const { return m_started && m_edge.periods() > 0; }
+    /// Whether the sound goes before all other work of the machine. Nothing while there is none.
+    std::optional<bool> isRealtime() const;
+    /// Why there is no sound, or why not from the device that the player wants; "" otherwise.
+    const std::string& trouble() const { return m_trouble; }
+
+    QKCollection audioPluginAgents;
+    bool anyAudioPluginAgentConnected() const;
+    /// Whether another program is wired to the ports for other programs.
+    bool isOtherProgramConnected() const {
+        return m_keeper.device() && m_keeper.device()->isOtherProgramConnected();
+    }
+
+    /// The window was minimised or closed, and came back.
+    void enterBackground();
+    void becomeActive();
+    bool isInBackground() const { return m_background; }
+    void setNeedToActiveAfterAppBecomeActive() { m_reactivate = true; }
+    void reactivateIfNeeded();
+
+protected:
+    void innerSet(const std::string& key, const QKValue& from, const QKValue& to) override;
+
+private:
+    void activate();
+    void deactivate();
+    void start();
+    void stop();
+    DeviceFormat wish() const;
+    bool mayPlay() const;
+    bool isWanted() const;
+    void accept(Result<FoundDevice> found);
+    void watch(Clock::time_point now);
+    void interrupt(Clock::time_point now, bool isSilent);
+    void refreshDevice();
+    void fail(const std::string& reason);
+
+    QKAudioIORenderer m_renderer;
+    AudioEdge m_edge{m_renderer};
+    DeviceKeeper m_keeper;  // closes the device before the edge goes
+    DeviceFormat m_format;
+    std::string m_trouble;
+    std::string m_told;  // the last trouble that was reported
+    bool m_started = false;
+    bool m_interrupted = false;
+    bool m_reactivate = false;
+    bool m_background = false;
+    uint32_t m_seenPeriods = 0;
+    Clock::time_point m_now{};  // at the last Poll
+    Clock::time_point m_nextLook{};
+    std::optional<Clock::time_point> m_lastSound;
+};

@@ -1,0 +1,93 @@
+#include "audio/render/CMainModel.h"
+
+#include <thread>
+
+#include "core/debugOutput.h"
+#include "dsp/sampleRate.h"
+
+CMainModel::CMainModel(AudioProcessor& root, QKAudioIO& audioIO, QKModel& otherPrograms)
+    : m_root(root), m_audioIO(audioIO), m_otherPrograms(otherPrograms) {
+    renderBlock.setRoot(&root);
+    audioIO.setProcess(&renderBlock);
+    const auto follow = [this](QKModel& model, const char* key, void (CMainModel::*react)()) {
+        m_registrations.push_back(model.onPropertyChange(
+            key, [this, react](const auto&, const auto&) { (this->*react)(); }));
+    };
+    follow(audioIO, "outputDeviceType", &CMainModel::OnAudioDeviceTypeChanged);
+    follow(otherPrograms, "connected", &CMainModel::OnAudiobusConnectionChanged);
+    follow(audioIO, "blockFrames", &CMainModel::OnBlockFramesChanged);
+}
+
+CMainModel::~CMainModel() {
+    if (m_metronome) m_metronome->removeObserver(this);
+    m_audioIO.fadeOutAndStop();
+    m_audioIO.setProcess(nullptr);
+}
+
+void CMainModel::Restart() {
+    const bool newRate = g_sampleRate != static_cast<float>(format.sampleRate);
+    if (newRate && m_audioIO.getBool("active")) FadeOutAndStop();
+    ClassifyRoute();
+    updateInputMuteState();
+    g_sampleRate = static_cast<float>(format.sampleRate);
+    renderBlock.sampleRateHz = format.sampleRate;
+    m_audioIO.set("sampleRate", format.sampleRate);
+    m_audioIO.set("allowMixWithOthers", format.allowMixWithOthers);
+    Push(kAllChanged);
+    m_audioIO.fadeIn();
+}
+
+void CMainModel::FadeOutAndIn() {
+    FadeOutAndStop();
+    std::this_thread::sleep_for(std::chrono::milliseconds(500));
+    m_audioIO.fadeIn();
+}
+
+void CMainModel::Push(uint32_t mask) { m_root.PushFormat(format, mask); }
+
+void CMainModel::ClassifyRoute() {
+    format.routeType =
+        classifyRoute({m_audioIO.getStr("inputDeviceType"), m_audioIO.getStr("outputDeviceType")},
+                      m_otherPrograms.getBool("connected"));
+    renderBlock.routeClass = format.routeType;
+}
+
+void CMainModel::updateInputMuteState() {
+    renderBlock.inputMuted = !m_audioIO.anyAudioPluginAgentConnected() &&
+                             isBuiltInMicrophoneOnSpeaker({m_audioIO.getStr("inputDeviceType"),
+                                                           m_audioIO.getStr("outputDeviceType")});
+}
+
+void CMainModel::OnAudioDeviceTypeChanged() {
+    updateInputMuteState();
+    ClassifyRoute();
+    Push(kRouteChanged);
+    debugOutput(__FILE__, __LINE__, "CMainModel::OnAudioDeviceTypeChanged(),%u", format.routeType);
+}
+
+void CMainModel::OnAudiobusConnectionChanged() {
+    format.audiobusConnected = m_otherPrograms.getBool("connected");
+    updateInputMuteState();
+    ClassifyRoute();
+    Push(kRouteChanged);
+    debugOutput(__FILE__, __LINE__, "audiobus connection Changed: audioBus connected=%d",
+                format.audiobusConnected);
+}
+
+/// The device isn't running yet.
+void CMainModel::OnBlockFramesChanged() {
+    format.bufferFrames = m_audioIO.getInt("blockFrames");
+    Push(kFramesChanged);
+}
+
+void CMainModel::ObserveMetronome(IMetronome* metronome) {
+    m_metronome = metronome;
+    metronome->addObserver(this);
+    metronomeSettingsChanged();
+}
+
+void CMainModel::metronomeSettingsChanged() {
+    format.tempo = m_metronome->getTempo();
+    format.beatsPerBar = m_metronome->getBeatsPerMeasure();
+    Push(kTempoChanged);
+}

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <atomic>
+#include <string_view>
+
+#include "audio/io/ProcessBlock.h"
+#include "core/CppLock.h"
+#include "engine/graph/BufferBank.h"
+
+/// Runs the tree of processors on every block: chooses the input, sets the level, measures. The
+/// main thread sets the public values while it plays.
+class MainRenderBlock : public ProcessBlock {
+public:
+    enum InputChannel : int32_t { Left, Right, MixLeftAndRight };
+
+    void process(const SoundBlock& block) noexcept override;
+
+    /// "Left", "Right" or "MixLeftAndRight"; any other text changes nothing.
+    void setInputChannel(std::string_view text);
+    /// "Speaker"; any other text means headphones.
+    void setOutputType(std::string_view text) { m_toSpeaker = text == "Speaker"; }
+
+    /// The highest sample since the last call, in dB; -1000 without any.
+    float outputMaxVolumeInDB() noexcept;
+    /// The longest time that a block took since the last call.
+    double takeLongestRenderSeconds() noexcept { return m_longestSeconds.exchange(0.0); }
+
+    /// Held while the tree runs, and by edits that must not meet it.
+    CppLock& lock() noexcept { return m_lock; }
+    /// Before the first block.
+    void setRoot(qk::audioprocessor::AudioProcessor* root) noexcept { m_root = root; }
+
+    std::atomic<float> outputLevelTargetDb = -100.0f;
+    std::atomic<bool> outputMuted = false;
+    std::atomic<bool> inputMuted = true;
+    std::atomic<uint32_t> routeClass = 0;
+    std::atomic<int32_t> sampleRateHz = 44100;
+
+private:
+    void takeInput(const SoundBlock& block, int32_t channels) noexcept;
+    void runTree(const SoundBlock& block, int32_t channels) noexcept;
+    void giveOutput(const SoundBlock& block, int32_t channels) noexcept;
+
+    qk::audioprocessor::AudioProcessor* m_root = nullptr;
+    CppLock m_lock;
+    BufferBank m_inputs;
+    BufferBank m_outputs;
+    float m_levelDb = 0.0f;  // follows the target, once a block
+    std::atomic<int32_t> m_inputChannel = Left;
+    std::atomic<bool> m_toSpeaker = false;
+    std::atomic<float> m_peak = 0.0f;
+    std::atomic<double> m_longestSeconds = 0.0;
+};

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <array>
+
+#include "dsp/filters/ThreeBands.h"
+
+/// What a knob does at 0, 1/4, 1/2, 3/4 and 1.
+using GainKnobTable = std::array<BandPoint, 5>;
+
+/// A gain or volume knob as amplifiers have them: lows, middle and highs each follow it on a curve
+/// of their own. A new knob fades in.
+class GainKnob {
+public:
+    /// Before the first position. The table outlives the knob.
+    void setKnobData(const GainKnobTable& table) noexcept { m_table = &table; }
+    /// Again after a change of rate: the crossovers are set for the current one.
+    void setKnobPosition(float knob) noexcept;
+
+    /// The gains go a step towards the knob in every call. `in` and `out` may be the same memory.
+    void process(const float* in, float* out, int frames) noexcept;
+
+private:
+    const GainKnobTable* m_table = nullptr;
+    BandMix m_target;
+    BandMix m_now;
+    ThreeBands m_bands;
+};

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "dsp/LibCommon.h"
+#include "dsp/fir/Convolver.h"
+
+/// The loudspeaker cabinet of a classic amplifier.
+class CabSim : public LibCommon {
+public:
+    CabSim() { setCabinet(1); }
+
+    /// 0 passes the signal. Takes the response for the current rate, in its usual length. Main
+    /// thread: may take long.
+    void setCabinet(int index);
+    /// Plays only so many taps of it.
+    void setLength(int taps);
+    /// `in` and `out` may be the same memory.
+    void process(const float* in, float* out, int frames) noexcept {
+        m_convolver.process(in, out, frames);
+    }
+
+private:
+    int m_index = 0;
+    Convolver m_convolver;
+};

@@ -1,0 +1,111 @@
+#include "dsp/filters/FiltBiquad.h"
+
+#include <algorithm>
+#include <utility>
+
+void FiltBiquad::designPeaking(float gainDb, float freqHz, float q) noexcept {
+    setCoefficients(biquad::peaking(gainDb, freqHz, q));
+}
+
+void FiltBiquad::designLowPass(float gainDb, float freqHz, float q) noexcept {
+    setCoefficients(biquad::lowPass(gainDb, freqHz, q));
+}
+
+void FiltBiquad::designHighPass(float gainDb, float freqHz, float q) noexcept {
+    setCoefficients(biquad::highPass(gainDb, freqHz, q));
+}
+
+void FiltBiquad::designBandPass(float gainDb, float freqHz, float q) noexcept {
+    setCoefficients(biquad::bandPass(gainDb, freqHz, q));
+}
+
+void FiltBiquad::designLowShelf(float gainDb, float freqHz, float slope) noexcept {
+    setCoefficients(biquad::lowShelf(gainDb, freqHz, slope));
+}
+
+void FiltBiquad::designHighShelf(float gainDb, float freqHz, float slope) noexcept {
+    setCoefficients(biquad::highShelf(gainDb, freqHz, slope));
+}
+
+void FiltBiquad::designFirstOrderShelf(double dcGain, double nyquistGain, double freqHz) noexcept {
+    setCoefficients(biquad::firstOrderShelf(dcGain, nyquistGain, freqHz));
+}
+
+void FiltBiquad::preparePeaking(float freqHz, float q) noexcept {
+    m_peakFreqHz = freqHz;
+    m_peakQ = q;
+    m_peakPrepared = true;
+}
+
+void FiltBiquad::setPeakingGainSmoothed(float gainDb) noexcept {
+    const float next = m_peakGainDb + (gainDb - m_peakGainDb) * 0.01f;
+    if (next == m_peakGainDb && !m_peakPrepared) return;  // it has arrived
+    m_peakGainDb = next;
+    m_peakPrepared = false;
+    designPeaking(m_peakGainDb, m_peakFreqHz, m_peakQ);
+}
+
+void FiltBiquad::process(const float* in, float* out, int32_t frames) noexcept {
+    if (frames > 0 && m_isNew) startGlide();
+    if (m_toGlide > 0) {
+        const int32_t part = std::min(frames, m_toGlide);
+        glide(in, out, part);
+        in += part;
+        out += part;
+        frames -= part;
+    }
+    if (frames > 0) run(in, out, frames);
+}
+
+void FiltBiquad::startGlide() noexcept {
+    m_isNew = false;
+    m_toGlide = m_wasHeard ? kGlide : 0;
+    if (!m_wasHeard) m_now = m_c;
+}
+
+void FiltBiquad::run(const float* in, float* out, int32_t frames) noexcept {
+    m_wasHeard = true;
+    const float x2 = frames > 1 ? in[frames - 2] : m_heard.x1;
+    const float y2 = m_heard.y1;
+    m_heard = {in[frames - 1], x2, 0.0f, 0.0f};
+    lanes().process(in, out, frames, m_ringing);
+    m_heard.y1 = out[frames - 1];
+    m_heard.y2 = frames > 1 ? out[frames - 2] : y2;
+}
+
+void FiltBiquad::glide(const float* in, float* out, int32_t frames) noexcept {
+    const double share = 1.0 / m_toGlide;
+    const BiquadCoefficients step = {(m_c.b0 - m_now.b0) * share, (m_c.b1 - m_now.b1) * share,
+                                     (m_c.b2 - m_now.b2) * share, (m_c.a1 - m_now.a1) * share,
+                                     (m_c.a2 - m_now.a2) * share};
+    auto [b0, b1, b2, a1, a2] = m_now;
+    auto [x1, x2, y1, y2] = m_heard;
+    for (int32_t i = 0; i < frames; ++i) {
+        b0 += step.b0;
+        b1 += step.b1;
+        b2 += step.b2;
+        a1 += step.a1;
+        a2 += step.a2;
+        const double x = in[i];
+        const double y = b0 * x + b1 * x1 + b2 * x2 - a1 * y1 - a2 * y2;
+        x2 = std::exchange(x1, x);
+        y2 = std::exchange(y1, y);
+        out[i] = static_cast<float>(y);
+    }
+    m_heard = {x1, x2, y1, y2};
+    m_toGlide -= frames;
+    m_now = m_toGlide > 0 ? BiquadCoefficients{b0, b1, b2, a1, a2} : m_c;
+    // From here on the filter rings as what was heard tells.
+    const double next = m_c.b1 * x1 + m_c.b2 * x2 - m_c.a1 * y1 - m_c.a2 * y2;
+    const double after = m_c.b2 * x1 - m_c.a1 * next - m_c.a2 * y1;
+    m_ringing = {static_cast<float>(next), static_cast<float>(after - next)};
+}
+
+void FiltBiquad::processPrecise(const float* in, float* out, int32_t frames) noexcept {
+    // The first state is the next output without input, the second leads to the one after.
+    const double after = m_s2 - m_c.a1 * m_s1;
+    BiquadLanes::Ringing ringing{static_cast<float>(m_s1), static_cast<float>(after - m_s1)};
+    lanes().process(in, out, frames, ringing);
+    m_s1 = ringing.next;
+    m_s2 = (m_s1 + ringing.step) + m_c.a1 * m_s1;
+}

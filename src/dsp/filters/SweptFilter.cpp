@@ -1,0 +1,77 @@
+#include "dsp/filters/SweptFilter.h"
+
+#include "dsp/math/hotLoop.h"
+#include "dsp/sampleRate.h"
+
+namespace {
+
+/// Sine and cosine of half the angle of a frequency: for up to a quarter of the rate, to within
+/// 1e-7. Low frequencies keep all their digits.
+struct HalfAngle {
+    HalfAngle(float hz, float perHz) noexcept {
+        const float x = hz * perHz;
+        const float s = x * x;
+        sine = x * (1.0f + s * (-1.66666667e-1f + s * (8.33333333e-3f + s * -1.98412698e-4f)));
+        cosine =
+            1.0f + s * (-0.5f + s * (4.16666667e-2f + s * (-1.38888889e-3f + s * 2.48015873e-5f)));
+    }
+    float sine;
+    float cosine;
+};
+
+float halfAnglePerHz() noexcept { return 3.14159265f / g_sampleRate; }
+
+HOT_LOOP void designPeaking(const SweptFilter::Path& __restrict path, int frames, float perHz,
+                            SweptFilter::Design& __restrict to) noexcept {
+    for (int i = 0; i < frames; ++i) {
+        const HalfAngle half(path.hz[i], perHz);
+        const float alpha = half.sine * half.cosine / path.q[i];
+        const float up = alpha * path.amplitude[i], down = alpha / path.amplitude[i];
+        const float scale = 1.0f / (1.0f + down);
+        to.b0[i] = (1.0f + up) * scale;
+        to.b1[i] = to.a1[i] = (4.0f * half.sine * half.sine - 2.0f) * scale;
+        to.b2[i] = (1.0f - up) * scale;
+        to.a2[i] = (1.0f - down) * scale;
+    }
+}
+
+HOT_LOOP void designLowPass(const SweptFilter::Path& __restrict path, int frames, float perHz,
+                            SweptFilter::Design& __restrict to) noexcept {
+    for (int i = 0; i < frames; ++i) {
+        const HalfAngle half(path.hz[i], perHz);
+        const float alpha = half.sine * half.cosine / path.q[i];
+        const float scale = 1.0f / (1.0f + alpha);
+        const float rest = half.sine * half.sine;  // half of 1 - cosine of the whole angle
+        to.b0[i] = to.b2[i] = path.amplitude[i] * rest * scale;
+        to.b1[i] = 2.0f * path.amplitude[i] * rest * scale;
+        to.a1[i] = (4.0f * rest - 2.0f) * scale;
+        to.a2[i] = (1.0f - alpha) * scale;
+    }
+}
+
+}  // namespace
+
+void SweptFilter::processPeaking(float* sound, int frames, const Path& path) noexcept {
+    Design design;
+    designPeaking(path, frames, halfAnglePerHz(), design);
+    run(sound, frames, design);
+}
+
+void SweptFilter::processLowPass(float* sound, int frames, const Path& path) noexcept {
+    Design design;
+    designLowPass(path, frames, halfAnglePerHz(), design);
+    run(sound, frames, design);
+}
+
+void SweptFilter::run(float* sound, int frames, const Design& design) noexcept {
+    double s1 = m_s1, s2 = m_s2;
+    for (int i = 0; i < frames; ++i) {
+        const double x = sound[i];
+        const double y = s1 + design.b0[i] * x;
+        s1 = s2 + (design.b1[i] * x - design.a1[i] * y);
+        s2 = design.b2[i] * x - design.a2[i] * y;
+        sound[i] = static_cast<float>(y);
+    }
+    m_s1 = s1;
+    m_s2 = s2;
+}

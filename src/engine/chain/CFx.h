@@ -1,0 +1,75 @@
+#pragma once
+
+#include <chrono>
+#include <memory>
+#include <string>
+
+#include "effects/MultiChannelFx.h"
+#include "engine/chain/IFxDescriptor.h"
+#include "engine/graph/AudioProcessor.h"
+#include "engine/graph/Observable.h"
+
+class CFx;
+
+/// Hears what happens to one effect of the chain.
+class IFxObserver : public IObserver {
+public:
+    virtual void OnFxActiveStateChanged(CFx* /*fx*/) {}
+    virtual void OnFxParameterValueChanged(CFx* /*fx*/, int /*index*/) {}
+    /// It broke twice within a second and was switched off.
+    virtual void OnFxFailed(CFx* /*fx*/) {}
+};
+
+/// An effect in the chain: what it was made from, whether it is on, and who wants to know. Except
+/// for Process, everything is called on the main thread.
+class CFx : public qk::audioprocessor::AudioProcessor, public Observable<IFxObserver> {
+public:
+    /// `descriptor` outlives the effect. Without `effect` the sound passes unchanged.
+    CFx(IFxDescriptor* descriptor, std::unique_ptr<DSPLib::MultiChannelFx> effect)
+        : m_descriptor(descriptor), m_effect(std::move(effect)) {}
+
+    /// Switches on, with a short fade; Deactivate switches off. Activate of the base class only
+    /// sets the flag.
+    virtual void ActivateFx();
+    void Deactivate() override;
+    int Process(const ProcessBuffers& buffers) noexcept override;
+    std::string GetName() override;
+    void SetFormat(const SystemParam& format, uint32_t mask) override;
+
+    virtual int GetParameterCount();
+    virtual float GetParameter(int index);
+    virtual void SetParameter(int index, float value);
+    std::wstring GetParameterText(int index);
+    void ResetFx();
+    void ProcessLocked(const IFxCommon::ProcessParam& param) noexcept;
+
+    IFxDescriptor* GetDescriptor() const noexcept { return m_descriptor; }
+    std::wstring GetDescriptorId() const { return m_descriptor->GetId(); }
+    /// The effect itself, for its parameter table and meters.
+    DSPLib::MultiChannelFx* GetEffect() const noexcept { return m_effect.get(); }
+
+    /// Whether it has two channels of its own.
+    virtual bool IsStereo() const noexcept { return m_effect && m_effect->isStereo(); }
+    /// 1: runs once, and all channels get the result. 2: each channel runs through an instance.
+    void SetChannels(int channels);
+
+    /// Runs the effect over silence until its glides and its switch have arrived, when something
+    /// was changed since it last did. The chain is faded out meanwhile.
+    virtual void Settle();
+    /// What changed so far arrives while it plays.
+    void ForgetChanges() noexcept { m_changed = false; }
+    /// For whoever changes the sound without its help.
+    void NoteChange() noexcept { m_changed = true; }
+    /// Replaces the effect by a fresh one when it has broken, and switches it off when that breaks
+    /// within a second, too.
+    virtual void Mend();
+
+private:
+    bool HasParameter(int index);
+
+    IFxDescriptor* m_descriptor;
+    std::unique_ptr<DSPLib::MultiChannelFx> m_effect;
+    int m_channels = 1;
+    bool m_changed = true;  // since it last settled
+    std::chrono::steady_clock::time_point m_mended{};
+};

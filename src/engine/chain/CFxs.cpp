@@ -1,0 +1,28 @@
+#include "engine/chain/CFxs.h"
+
+void CFxs::Exchange(int first, int second) {
+    At(first)->ResetFx();
+    At(second)->ResetFx();
+    SerialAudioProcessorGroup::Exchange(first, second);
+}
+
+void CFxs::OnListChanged() {
+    if (!m_editing) ArrangeChannels();
+}
+
+void CFxs::EndEdits() {
+    m_editing = false;
+    ArrangeChannels();
+}
+
+void CFxs::ArrangeChannels() {
+    bool stereo = false;
+    for (int i = 0; i < Count(); ++i) {
+        At(i)->SetChannels(stereo ? 2 : 1);
+        stereo = stereo || At(i)->IsStereo();
+    }
+}
+
+void CFxs::discard(qk::audioprocessor::AudioProcessor* fx) {
+    if (!IsKept(static_cast<CFx&>(*fx))) SerialAudioProcessorGroup::discard(fx);
+}

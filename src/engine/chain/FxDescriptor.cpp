@@ -1,0 +1,26 @@
+#include "engine/chain/FxDescriptor.h"
+
+#include "core/formatWide.h"
+#include "effects/registry.h"
+#include "engine/chain/CFx.h"
+#include "engine/chain/FxDescriptorManager.h"
+
+CFx* FxDescriptor::CreateFx() {
+    const EffectEntry* entry = findEffect(toUtf8(m_id.substr(0, m_id.find(L'!'))));
+    return new CFx(this, entry ? std::make_unique<DSPLib::MultiChannelFx>(entry->create) : nullptr);
+}
+
+IFxCategory* FxDescriptor::GetCategory() {
+    return m_provider ? m_provider->GetCategoryOf(this) : nullptr;
+}
+
+void FxDescriptorManager::RegisterEffects() {
+    Json::Value configuration(Json::objectValue);
+    for (const std::string& key : listEffectKeys()) {
+        AddDescriptor(std::make_unique<FxDescriptor>(fromUtf8(key)));
+        const EffectEntry& effect = *findEffect(key);
+        configuration[key]["Category"] = effect.category;
+        configuration[key]["Offered"] = effect.offered;
+    }
+    LoadConfiguration(formatJson(configuration));
+}

@@ -1,0 +1,136 @@
+#include "engine/chain/SoundFlowModel.h"
+
+#include <algorithm>
+#include <chrono>
+#include <thread>
+
+#include "core/FlushDenormals.h"
+#include "dsp/math/allFinite.h"
+
+namespace {
+
+using Clock = std::chrono::steady_clock;
+using namespace std::chrono_literals;
+
+// How a chain comes back, in frames. First it hears the guitar swell, but isn't heard itself: its
+// compressors find their gain and its delays fill. At 44,100 Hz these are 5, 15 and 5 ms.
+constexpr int kSwell = 220;
+constexpr int kUnheard = 660;
+constexpr int kRise = 220;
+
+/// Up from silence within `length` frames, of which `done` have passed.
+void rise(std::span<float> sound, int done, int length) noexcept {
+    for (float& sample : sound) {
+        sample *= std::clamp(static_cast<float>(done++) / static_cast<float>(length), 0.0f, 1.0f);
+    }
+}
+
+/// Down to silence.
+void fall(std::span<float> sound) noexcept {
+    const auto length = static_cast<float>(sound.size());
+    float left = length;
+    for (float& sample : sound) sample *= left-- / length;
+}
+
+}  // namespace
+
+SoundFlowModel::SoundFlowModel() { m_manager.RegisterEffects(); }
+
+SoundFlowModel::~SoundFlowModel() {
+    RemoveAll();  // while the descriptors are alive
+}
+
+void SoundFlowModel::SetFormat(const SystemParam& newFormat, uint32_t mask) {
+    m_muted = !newFormat.audiobusConnected && newFormat.routeType == 0;
+    Fxs().PushFormat(newFormat, mask);
+}
+
+int SoundFlowModel::Process(const ProcessBuffers& buffers) noexcept {
+    const FlushDenormals flushed;
+    m_lastBlock = Clock::now().time_since_epoch().count();
+    if (IsFadedOut()) {
+        for (int32_t c = 0; c < buffers.channels; ++c) {
+            buffers.outputs[c].resize(buffers.frames());
+            std::ranges::fill(buffers.outputs[c].span(), 0.0f);
+        }
+        return 1;
+    }
+    TakeInput(buffers);
+    ProcessBuffers chain = buffers;
+    chain.inputs = m_input.data();
+    if (!Fxs().Process(chain)) {
+        for (int32_t c = 0; c < buffers.channels; ++c) copyBuffer(m_input[c], buffers.outputs[c]);
+    }
+    Fade(buffers);
+    return 1;
+}
+
+/// The guitar plays on the first channel. Others in the tree still need the buffers as they came.
+void SoundFlowModel::TakeInput(const ProcessBuffers& buffers) noexcept {
+    const AutoBuffer& guitar = buffers.inputs[0];
+    const bool silent = m_muted || !allFinite(guitar.span());
+    for (int32_t c = 0; c < buffers.channels; ++c) {
+        copyBuffer(guitar, m_input[c]);
+        if (silent) std::ranges::fill(m_input[c].span(), 0.0f);
+        if (m_fadeState == kFadingIn) rise(m_input[c].span(), m_fadedIn, kSwell);
+    }
+}
+
+void SoundFlowModel::Fade(const ProcessBuffers& buffers) noexcept {
+    FadeState state = m_fadeState;
+    if (state == kFadingIn) {
+        for (int32_t c = 0; c < buffers.channels; ++c) {
+            rise(buffers.outputs[c].span(), m_fadedIn - kUnheard, kRise);
+        }
+        m_fadedIn += buffers.frames();
+        if (m_fadedIn < kUnheard + kRise) return;
+        m_fadedIn = 0;
+        // Another wish may have come in meanwhile; then that one holds.
+        m_fadeState.compare_exchange_strong(state, kSteady);
+    } else if (state == kFadingOut) {
+        for (int32_t c = 0; c < buffers.channels; ++c) fall(buffers.outputs[c].span());
+        m_fadeState.compare_exchange_strong(state, kFadedOut);
+    }
+}
+
+bool SoundFlowModel::IsPlaying() const noexcept {
+    const Clock::time_point last{Clock::duration{m_lastBlock}};
+    return Clock::now() - last < 200ms;  // longer than any device's period
+}
+
+void SoundFlowModel::FadeOut() noexcept {
+    FadeState steady = kSteady;
+    m_fadeState.compare_exchange_strong(steady, kFadingOut);
+}
+
+void SoundFlowModel::FadeOutAndWait() {
+    if (IsFadedOut()) return;
+    const bool wasPlaying = IsPlaying();
+    for (int ms = 0; ms < 500 && IsPlaying() && !IsFadedOut(); ++ms) {
+        FadeOut();  // again, as the chain may be fading in
+        std::this_thread::sleep_for(1ms);
+    }
+    m_fadeState = kFadedOut;  // also when nobody plays
+    Fxs().BeginEdits();
+    for (int i = 0; i < Fxs().Count() && wasPlaying; ++i) Fxs().At(i)->ForgetChanges();
+}
+
+void SoundFlowModel::FadeIn() {
+    if (!IsFadedOut()) return;
+    Fxs().EndEdits();
+    for (int i = 0; i < Fxs().Count(); ++i) Fxs().At(i)->Settle();
+    m_fadeState = kFadingIn;
+}
+
+void SoundFlowModel::InsertAllFx() {
+    Clear();
+    for (auto& [name, category] : m_manager.GetCategories()) {
+        const auto& descriptors = category.GetDescriptors();
+        if (!descriptors.empty()) Fxs().Insert(Fxs().Count(), descriptors.front()->CreateFx());
+    }
+    SelectDefaultFx();
+}
+
+void SoundFlowModel::Mend() {
+    for (int i = 0; i < Fxs().Count(); ++i) Fxs().At(i)->Mend();
+}

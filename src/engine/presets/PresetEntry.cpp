@@ -1,0 +1,62 @@
+#include "engine/presets/PresetEntry.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "core/numbers.h"
+#include "engine/chain/CFxs.h"
+
+namespace {
+
+constexpr std::size_t kMostEffects = 100;  // a chain that no player needs and no machine plays
+
+std::string idOf(const XmlElement& entry) {
+    const std::string type = entry.attribute("descriptor").value_or("");
+    return isPack(type) ? entry.attribute("ampId").value_or("") : type;
+}
+
+/// 0 for what is no number, or none that a parameter can hold.
+float valueOf(const XmlElement& parameter) {
+    const double value = parseNumber(parameter.attribute("value").value_or("")).value_or(0.0);
+    return std::abs(value) <= std::numeric_limits<float>::max() ? static_cast<float>(value) : 0.0f;
+}
+
+std::vector<std::pair<int, float>> parametersOf(const XmlElement& entry) {
+    std::vector<std::pair<int, float>> parameters;
+    for (const XmlElement& one : entry.child("Parameters").children()) {
+        const std::string index = one.attribute("index").value_or("");
+        parameters.emplace_back(parseInteger(index).value_or(0), valueOf(one));
+    }
+    return parameters;
+}
+
+}  // namespace
+
+void PresetEntry::Dispose::operator()(CFx* fx) const {
+    if (!CFxs::IsKept(*fx)) delete fx;
+}
+
+bool isAmpPack(IFxDescriptor* descriptor) { return descriptor->GetTypeName() == L"OlvexAmp"; }
+bool isPack(const std::string& type) { return type == "OlvexAmp" || type == "OlvexDistortion"; }
+
+std::vector<XmlElement> presetElements(const XmlDocument& document) {
+    std::vector<XmlElement> entries = document.root().child("Fxs").children();
+    const auto first = std::ranges::find(entries, std::string("Fx"), &XmlElement::name);
+    entries.erase(entries.begin(), first);
+    return entries;
+}
+
+Result<ReadyPreset> readPreset(const XmlDocument& document, IFxDescriptorProvider& provider) {
+    if (document.root().name() != "VoxariPreset") return Failure{"This is no preset"};
+    ReadyPreset preset;
+    for (const XmlElement& from : presetElements(document)) {
+        IFxDescriptor* descriptor = provider.FindDescriptor(idOf(from));
+        const bool isThere = std::ranges::count(preset, descriptor, &PresetEntry::descriptor) > 0;
+        if (!descriptor || (isThere && isAmpPack(descriptor))) continue;
+        if (preset.size() == kMostEffects) return Failure{"The preset has too many effects"};
+        preset.push_back({descriptor, parametersOf(from), from.isTrue("active"),
+                          from.isTrue("selected"), nullptr});
+    }
+    return preset;
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "core/Result.h"
+#include "core/xml.h"
+#include "engine/chain/CFx.h"
+#include "engine/chain/FxDescriptorManager.h"
+
+/// One place of a preset.
+struct PresetEntry {
+    /// Amp packs keep their effect.
+    struct Dispose {
+        void operator()(CFx* fx) const;
+    };
+
+    IFxDescriptor* descriptor = nullptr;
+    std::vector<std::pair<int, float>> parameters;  // index and value
+    bool active = false;
+    bool selected = false;
+    std::unique_ptr<CFx, Dispose> fx;  // with its values; none where the chain has one to reuse
+};
+/// A preset that was read to its end and can take the chain's place at once.
+using ReadyPreset = std::vector<PresetEntry>;
+
+/// Whether it has one effect, kept for the life of the program.
+bool isAmpPack(IFxDescriptor* descriptor);
+/// Whether this type of descriptor stands for user-built models, which have an id of their own.
+bool isPack(const std::string& type);
+/// The elements of a preset that stand for effects.
+std::vector<XmlElement> presetElements(const XmlDocument& document);
+/// Reads a preset; effects that nobody knows are left out. Builds nothing.
+Result<ReadyPreset> readPreset(const XmlDocument& document, IFxDescriptorProvider& provider);

@@ -1,0 +1,179 @@
+#include "engine/presets/PresetManager.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "core/files.h"
+#include "core/folders.h"
+#include "core/notifications.h"
+#include "core/safeName.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr std::uintmax_t kMostBytes = 4 << 20;
+constexpr char kCloud[] = "Cloud.";
+constexpr char kPreset[] = ".VoxariPreset";
+
+std::string slotFile(int slot) { return "Preset." + std::to_string(slot) + kPreset; }
+
+/// Holds the preset that is being reordered. A crash leaves it there, and the next start finds it.
+fs::path reorderedFile(const fs::path& bank) { return bank / "Reordered.VoxariPreset"; }
+
+}  // namespace
+
+PresetManager& PresetManager::defaultManager() {
+    static PresetManager manager;
+    return manager;
+}
+
+PresetManager::PresetManager() {
+    recoverReplaced();
+    std::error_code ignored;  // whoever saves there learns the reason
+    fs::create_directory(presetDir(), ignored);
+    fs::create_directory(downloadedPresetDir(), ignored);
+    for (const std::string& bank : bankList()) recoverReordered(bank);
+}
+
+fs::path PresetManager::presetDir() const { return docPath() / "Preset"; }
+fs::path PresetManager::downloadedPresetDir() const { return docPath() / "Downloaded"; }
+fs::path PresetManager::factoryDefaultPresetDir() const {
+    return resourcePath() / "Factory Default Presets";
+}
+
+fs::path PresetManager::filePathOfPresetNumber(int slot, const std::string& bank) const {
+    const fs::path folder = pathOfBank(bank);
+    return folder.empty() || slot < 0 || slot >= kSlots ? fs::path() : folder / slotFile(slot);
+}
+
+fs::path PresetManager::filePathOfPresetNumberNotUnderBank(int slot) const {
+    return slot < 0 || slot >= kSlots ? fs::path() : presetDir() / slotFile(slot);
+}
+
+fs::path PresetManager::filePathOfCloudPresetID(const std::string& id) const {
+    const auto name = safeName(id);
+    return name ? downloadedPresetDir() / (kCloud + *name + kPreset) : fs::path();
+}
+
+std::string PresetManager::numericIndexToString(int slot) {
+    return std::to_string(slot / 4 + 1) + static_cast<char>('A' + slot % 4);
+}
+
+bool PresetManager::presetExistWithIndex(int slot, const std::string& bank) const {
+    std::error_code error;
+    return fs::exists(filePathOfPresetNumber(slot, bank), error);
+}
+
+std::string PresetManager::nameOfPresetFileAtPath(const fs::path& file) const {
+    const auto document = openAsXmlDocAtPath(file);
+    return document ? document->root().attribute("name").value_or("") : "";
+}
+
+std::string PresetManager::nameOfPresetNumber(int slot, const std::string& bank) const {
+    return nameOfPresetFileAtPath(filePathOfPresetNumber(slot, bank));
+}
+
+std::vector<std::string> PresetManager::orderedPresetsInBank(const std::string& bank) const {
+    std::vector<std::string> names;
+    for (int slot = 0; slot < kSlots; ++slot) names.push_back(nameOfPresetNumber(slot, bank));
+    return names;
+}
+
+std::vector<PresetSlot> PresetManager::slotsOf(const std::string& bank, bool filled) const {
+    std::vector<PresetSlot> slots;
+    for (int slot = 0; slot < kSlots; ++slot) {
+        if (presetExistWithIndex(slot, bank) == filled) slots.push_back({bank, slot});
+    }
+    return slots;
+}
+
+std::vector<PresetSlot> PresetManager::allPresetsOfBank(const std::string& bank) const {
+    return slotsOf(bank, true);
+}
+
+std::vector<PresetSlot> PresetManager::allEmptyOfBank(const std::string& bank) const {
+    return slotsOf(bank, false);
+}
+
+std::vector<PresetSlot> PresetManager::allPresetsUnderBank() const {
+    std::vector<PresetSlot> all;
+    for (const std::string& bank : bankList()) {
+        for (const PresetSlot& slot : slotsOf(bank, true)) all.push_back(slot);
+    }
+    return all;
+}
+
+std::vector<std::string> PresetManager::downloadedPresetFilePaths() const {
+    std::vector<std::string> names = namesIn(downloadedPresetDir(), kPreset);
+    std::erase_if(names, [](const std::string& name) { return !name.starts_with(kCloud); });
+    for (std::string& name : names) name += kPreset;
+    return names;
+}
+
+Result<void> PresetManager::setName(const std::string& name, int slot, const std::string& bank) {
+    const fs::path file = filePathOfPresetNumber(slot, bank);
+    const auto document = openAsXmlDocAtPath(file);
+    if (!document) return Failure{document.error()};
+    document->root().set("name", name);
+    return saveAsXmlDoc(*document, file);
+}
+
+Result<void> PresetManager::copyPresetNumber(int slot, const std::string& bank, int toSlot,
+                                             const std::string& toBank) {
+    return copyFile(filePathOfPresetNumber(slot, bank), filePathOfPresetNumber(toSlot, toBank));
+}
+
+Result<void> PresetManager::transferPresetNumber(int slot, const std::string& bank, int toSlot,
+                                                 const std::string& toBank) {
+    return moveFile(filePathOfPresetNumber(slot, bank), filePathOfPresetNumber(toSlot, toBank));
+}
+
+Result<void> PresetManager::deletePresetWithIndex(int slot, const std::string& bank) {
+    std::error_code error;
+    fs::remove(filePathOfPresetNumber(slot, bank), error);
+    if (error) return Failure{"Can't delete the preset: " + error.message()};
+    return {};
+}
+
+Result<void> PresetManager::reorderPreset(const std::string& bank, int from, int to) {
+    const auto file = [&](int slot) { return filePathOfPresetNumber(slot, bank); };
+    if (file(from).empty() || file(to).empty()) return Failure{"There is no such slot"};
+    if (from == to) return {};
+    recoverReordered(bank);
+    const fs::path aside = reorderedFile(pathOfBank(bank));
+    const int step = to > from ? 1 : -1;
+    std::vector<std::pair<fs::path, fs::path>> renames{{file(from), aside}};
+    for (int slot = from; slot != to; slot += step) {
+        renames.emplace_back(file(slot + step), file(slot));
+    }
+    renames.emplace_back(aside, file(to));
+    if (auto done = renameAll(renames); !done) return done;
+    for (int slot = from; slot != to; slot += step) postPresetChangeNotification({bank, slot});
+    postPresetChangeNotification({bank, to});
+    return {};
+}
+
+/// Gives a preset that a crash caught between two slots the first empty one.
+void PresetManager::recoverReordered(const std::string& bank) {
+    const std::vector<PresetSlot> empty = allEmptyOfBank(bank);
+    if (empty.empty()) return;
+    (void)renameIfFree(reorderedFile(pathOfBank(bank)),
+                       filePathOfPresetNumber(empty.front().index, bank));
+}
+
+Result<XmlDocument> PresetManager::openAsXmlDocAtPath(const fs::path& file) const {
+    const auto text = readWhole(file, kMostBytes);
+    return text ? XmlDocument::parse(*text) : Failure{text.error()};
+}
+
+Result<void> PresetManager::saveAsXmlDoc(const XmlDocument& document, const fs::path& file) const {
+    return writeWhole(file, document.text());
+}
+
+void PresetManager::postPresetChangeNotification(const PresetSlot& changed) const {
+    Json::Value info;
+    info["bank"] = changed.bank;
+    info["index"] = changed.index;
+    postNotification({"PresetChangeNotification", "", info});
+}

@@ -1,0 +1,94 @@
+// Banks as a whole; the presets in them are the matter of PresetManager.cpp.
+
+#include "core/AppPreference.h"
+#include "core/files.h"
+#include "core/folders.h"
+#include "core/safeName.h"
+#include "engine/presets/PresetManager.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr char kBank[] = ".bank";
+constexpr int kTabs = 4;
+
+std::string tabSetting(int tab) {
+    return "SoundFlow.Preset.Tab." + std::to_string(tab) + ".BankName";
+}
+
+/// Where all presets wait while others take their place.
+fs::path replacedDir() { return docPath() / "Preset.before"; }
+
+}  // namespace
+
+fs::path PresetManager::pathOfBank(const std::string& bank) const {
+    const auto name = safeName(bank);
+    return name ? presetDir() / (*name + kBank) : fs::path();
+}
+
+std::vector<std::string> PresetManager::bankList() const {
+    return bankListUnderFolder(presetDir());
+}
+
+std::vector<std::string> PresetManager::bankListUnderFolder(const fs::path& folder) const {
+    return namesIn(folder, kBank);
+}
+
+std::vector<std::string> PresetManager::orderedBankList() const {
+    std::vector<std::string> banks = bankList();
+    for (int tab = kTabs; tab-- > 0;) {
+        const std::string bank = AppPreference::stringValueOf(tabSetting(tab), "");
+        if (bank.empty()) continue;
+        std::erase(banks, bank);
+        banks.insert(banks.begin(), bank);
+    }
+    return banks;
+}
+
+void PresetManager::reconstructBanklistFromDisk() {
+    int tab = 1;
+    for (const std::string& bank : bankList()) {
+        if (bank != factoryBankName()) AppPreference::setStringValue(bank, tabSetting(tab++));
+    }
+}
+
+bool PresetManager::isValidBankName(const std::string& name) const {
+    return safeName(name).has_value();
+}
+
+bool PresetManager::isValidExistingBank(const std::string& bank) const {
+    std::error_code error;
+    return fs::exists(pathOfBank(bank), error);
+}
+
+Result<void> PresetManager::renameBank(const std::string& bank, const std::string& newName) {
+    const fs::path from = pathOfBank(bank);
+    const fs::path to = pathOfBank(newName);
+    if (to.empty()) return Failure{"A bank can't be called \"" + newName + "\""};
+    if (from == to && isValidExistingBank(bank)) return {};
+    return renameIfFree(from, to);
+}
+
+void PresetManager::createFactoryBankIfNeeded() {
+    const fs::path bank = pathOfBank(factoryBankName());
+    if (isValidExistingBank(factoryBankName())) return;
+    // Copied beside it first, so that there is never a part of a bank.
+    const fs::path copy = presetDir() / "Factory.copy";
+    std::error_code error;
+    fs::remove_all(copy, error);
+    fs::copy(factoryDefaultPresetDir(), copy, fs::copy_options::recursive, error);
+    if (!error) (void)renameIfFree(copy, bank);
+}
+
+Result<void> PresetManager::replacePresetFolder(const fs::path& folder) {
+    std::error_code error;
+    if (!fs::is_directory(folder, error)) return Failure{"There is nothing to put in their place"};
+    fs::remove_all(replacedDir(), error);
+    auto done = renameAll({{presetDir(), replacedDir()}, {folder, presetDir()}});
+    if (done) fs::remove_all(replacedDir(), error);
+    return done;
+}
+
+/// After a crash between the two steps.
+void PresetManager::recoverReplaced() { (void)renameIfFree(replacedDir(), presetDir()); }

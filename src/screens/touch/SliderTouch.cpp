@@ -1,0 +1,49 @@
+#include "screens/touch/SliderTouch.h"
+
+#include <cmath>
+
+void SliderTouch::setValue(qreal value) {
+    if (isPressed() || !std::isfinite(value)) return;
+    value = settle(value, m_stops);
+    if (value == m_value) return;
+    m_value = value;
+    emit valueChanged();
+}
+
+void SliderTouch::setStops(const QList<qreal>& stops) {
+    m_stops.assign(stops.begin(), stops.end());
+    setValue(m_value);
+}
+
+void SliderTouch::ask(double value) {
+    m_value = value;
+    emit valueChanged();
+    emit moved(m_value);
+}
+
+void SliderTouch::nudge(qreal way) {
+    const double step =
+        m_stops.size() > 1 ? std::copysign(1.0 / double(m_stops.size() - 1), way) : way;
+    ask(settle(m_value + step, m_stops));
+}
+
+void SliderTouch::began(QPointF at, double) {
+    m_gesture.begin(m_value, m_vertical ? -at.y() : at.x());
+}
+
+void SliderTouch::moved(QPointF at, double) {
+    ask(settle(m_vertical ? m_gesture.move(-at.y(), height() - m_handleLength)
+                          : m_gesture.move(at.x(), width() - m_handleLength, at.y() - height() / 2),
+               m_stops));
+}
+
+void SliderTouch::onDoubleTap() {
+    if (!std::isnan(m_defaultValue)) ask(settle(m_defaultValue, {}));
+}
+
+void SliderTouch::wheelEvent(QWheelEvent* event) {
+    if (event->angleDelta().y() == 0) return event->ignore();
+    nudge(event->angleDelta().y() / 120.0 *
+          (event->modifiers() & Qt::ShiftModifier ? 0.001 : 0.01));
+    event->accept();
+}

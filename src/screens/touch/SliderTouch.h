@@ -1,0 +1,50 @@
+#pragma once
+
+#include <QtQml/qqmlregistration.h>
+
+#include "screens/touch/FingerArea.h"
+#include "screens/touch/SliderGesture.h"
+
+/// The touch area of a slider: the whole track. Holds a value from 0 to 1, asks for new ones.
+class SliderTouch : public FingerArea {
+    Q_OBJECT
+    QML_ELEMENT
+    /// What the owner sets while a finger holds the handle is dropped.
+    Q_PROPERTY(qreal value READ value WRITE setValue NOTIFY valueChanged)
+    Q_PROPERTY(bool vertical MEMBER m_vertical)
+    /// Of the handle, along the track.
+    Q_PROPERTY(qreal handleLength MEMBER m_handleLength)
+    /// What a double tap brings back; NaN: nothing.
+    Q_PROPERTY(qreal defaultValue MEMBER m_defaultValue)
+    Q_PROPERTY(QList<qreal> stops READ stops WRITE setStops)
+
+public:
+    using FingerArea::FingerArea;
+
+    qreal value() const { return m_value; }
+    void setValue(qreal value);
+    QList<qreal> stops() const { return {m_stops.begin(), m_stops.end()}; }
+    void setStops(const QList<qreal>& stops);
+
+    Q_INVOKABLE void nudge(qreal way);
+
+signals:
+    void valueChanged();
+    void moved(qreal value);
+
+protected:
+    void began(QPointF at, double now) override;
+    void moved(QPointF at, double now) override;
+    void onDoubleTap() override;
+    void wheelEvent(QWheelEvent* event) override;
+
+private:
+    void ask(double value);
+
+    SliderGesture m_gesture;
+    std::vector<float> m_stops;
+    qreal m_value = 0.0;
+    qreal m_handleLength = 0.0;
+    qreal m_defaultValue = qQNaN();
+    bool m_vertical = false;
+};

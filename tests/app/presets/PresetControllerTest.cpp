@@ -1,0 +1,197 @@
+#include <QSignalSpy>
+#include <set>
+
+#include "app/presets/PresetsTest.h"
+#include "core/EventManager.h"
+#include "support/SmallDisk.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+class PresetControllerTest : public PresetsTest {};
+
+std::multiset<std::string> contentOf(const Files& files) {
+    std::multiset<std::string> all;
+    for (const auto& [slot, text] : files) all.insert(text);
+    return all;
+}
+void fire(const char* event, int value = -9) {
+    Json::Value param;
+    if (value != -9) param["value"] = value;
+    EventManager::sharedInstance().fireEventDescriptor(event, param);
+}
+
+}  // namespace
+
+TEST_F(PresetControllerTest, eventsStepThroughAllSlots) {
+    const struct {
+        int from;
+        const char* event;
+        int value, focused, page;
+    } kCases[] = {
+        // clang-format off
+        {-1, "Preset.NextPreset",         -9,  0, 0}, {31, "Preset.NextPreset",         -9,  0, 0},
+        {-1, "Preset.PrevPreset",         -9, 31, 7}, { 0, "Preset.PrevPreset",         -9, 31, 7},
+        { 4, "Preset.NextPreset",         -9,  5, 1}, { 5, "Preset.ChangeTo",           40,  5, 1},
+        { 5, "Preset.ChangeTo",           -1, -1, 0}, { 5, "Preset.ChangeTo",            9,  9, 2},
+        { 9, "Preset.ChangeToPagePreset3", -9, 10, 2}, { 0, "Preset.PrevPresetPage",     -9,  0, 7},
+        {31, "Preset.NextPresetPage",     -9, 31, 0}, { 5, "Preset.ChangeToPresetPage",  6,  5, 6},
+        { 5, "Preset.ChangeToPresetPage",  8,  5, 1},
+        // clang-format on
+    };
+    for (const auto& [from, event, value, focused, page] : kCases) {
+        SCOPED_TRACE(testing::Message() << event << " " << value << " from " << from);
+        presets->play(from);
+        fire(event, value);
+        EXPECT_EQ(presets->focused(), focused);
+        EXPECT_EQ(presets->page(), page);
+        EXPECT_EQ(EventManager::sharedInstance().valueForEvent("Preset.ChangeTo"), focused);
+    }
+}
+
+TEST_F(PresetControllerTest, playsWhatIsThereAndKeepsTheChainOtherwise) {
+    std::string told;
+    const auto kept = observeNotification("PresetNameAndIndexChanged", [&](const auto& news) {
+        told = news.info["presetName"].asString() + " " + news.info["presetIndex"].asString();
+    });
+    const QSignalSpy failures(&*presets, &PresetController::failed);
+    presets->play(9);
+    EXPECT_EQ(heard(), 9);
+    EXPECT_EQ(told, "Number 9 9");
+    presets->play(3);  // empty
+    EXPECT_EQ(heard(), 9);
+    EXPECT_EQ(presets->focused(), 3);
+    EXPECT_EQ(failures.count(), 0);
+    ASSERT_TRUE(writeWhole(manager().filePathOfPresetNumber(4, "Bank 1"), "<broken"));
+    presets->play(4);
+    EXPECT_EQ(heard(), 9);
+    EXPECT_EQ(failures.count(), 1);
+
+    presets->play(5);
+    presets->showTab(2);
+    EXPECT_EQ(presets->focused(), -1);
+    presets->showTab(1);
+    EXPECT_EQ(presets->focused(), 5) << "the light comes back without a load";
+    presets.reset();
+    presets.emplace(flow);
+    EXPECT_EQ(presets->focused(), 5) << "after a start";
+    EXPECT_EQ(presets->tab(), 1);
+}
+
+TEST_F(PresetControllerTest, savesRenamesAndDeletes) {
+    const QSignalSpy failures(&*presets, &PresetController::failed);
+    presets->play(9);
+    const Files before = filesOf("Bank 1");
+    presets->save(4, "  ");
+    presets->rename(4, "");
+    EXPECT_EQ(failures.count(), 2);
+    EXPECT_EQ(filesOf("Bank 1"), before);
+
+    presets->save(4, " New \"one\" ");
+    EXPECT_EQ(presets->focused(), 4);
+    EXPECT_EQ(presets->places()->nameOf(4), "New \"one\"");
+    const auto saved = manager().openAsXmlDocAtPath(manager().filePathOfPresetNumber(4, "Bank 1"));
+    EXPECT_EQ(saved->root().attribute("description"), "words");
+    EXPECT_EQ(saved->root().attribute("category"), "Jazz");
+    presets->play(0);
+    presets->play(4);
+    EXPECT_EQ(heard(), 9);
+
+    presets->rename(1, "Other");
+    EXPECT_EQ(presets->places()->nameOf(1), "Other");
+    presets->play(1);
+    EXPECT_EQ(heard(), 1) << "the name only";
+    presets->remove({1, 2});
+    EXPECT_EQ(heard(), 1);
+    EXPECT_FALSE(presets->places()->exists(1));
+    EXPECT_EQ(filesOf("Bank 1").size(), before.size() - 2);
+}
+
+TEST_F(PresetControllerTest, noPresetIsLostWhateverIsMoved) {
+    ASSERT_TRUE(writeWhole(manager().filePathOfPresetNumber(5, "Bank 1"), "<broken"));
+    const Files before = filesOf("Bank 1");
+    presets->play(2);
+    presets->reorder(9, 1);
+    presets->reorder(0, 31);
+    presets->reorder(3, 6);
+    EXPECT_EQ(contentOf(filesOf("Bank 1")), contentOf(before));
+    EXPECT_EQ(filesOf("Bank 1").at(0), before.at(9));
+    EXPECT_EQ(filesOf("Bank 1").at(31), before.at(0));
+    const int sounding = presets->focused();
+    EXPECT_EQ(filesOf("Bank 1").at(sounding), before.at(2)) << "the light went with its preset";
+
+    const Files ordered = filesOf("Bank 1");
+    presets->copy({sounding, 0}, 2);
+    EXPECT_EQ(filesOf("Bank 1"), ordered);
+    EXPECT_EQ(filesOf("Bank 2"), (Files{{0, before.at(2)}, {1, before.at(9)}}));
+    presets->move({0, sounding}, 3);
+    EXPECT_EQ(filesOf("Bank 3"), (Files{{0, before.at(9)}, {1, before.at(2)}}));
+    EXPECT_EQ(filesOf("Bank 1").size(), ordered.size() - 2);
+    EXPECT_EQ(presets->focused(), -1);
+    presets->showTab(3);
+    EXPECT_EQ(presets->focused(), 1);
+}
+
+TEST_F(PresetControllerTest, aBankWithTooFewEmptyPlacesTakesNone) {
+    for (int slot = 1; slot < 32; ++slot) fill(slot, "Bank 2");
+    const Files before = filesOf("Bank 1"), there = filesOf("Bank 2");
+    const QSignalSpy failures(&*presets, &PresetController::failed);
+    presets->move({0, 1}, 2);
+    EXPECT_EQ(failures.count(), 1);
+    EXPECT_EQ(filesOf("Bank 1"), before);
+    EXPECT_EQ(filesOf("Bank 2"), there);
+    presets->move({0}, 2);
+    EXPECT_EQ(filesOf("Bank 2").at(0), before.at(0));
+}
+
+TEST_F(PresetControllerTest, aFullDiskLosesNothing) {
+    const SmallDisk disk;
+    if (!disk) GTEST_SKIP() << "mounting isn't allowed";
+    const fs::path bank = disk.path / "Small.bank";
+    fs::create_directory(bank);
+    fs::create_directory_symlink(bank, manager().presetDir() / "Small.bank");
+    presets->setBank("Small", 2);
+    const Files before = filesOf("Bank 1");
+    ASSERT_TRUE(writeWhole(disk.path / "rest", std::string(60 * 1024, 'x')));
+
+    const QSignalSpy failures(&*presets, &PresetController::failed);
+    presets->move({0, 1, 2, 4, 5, 9}, 2);
+    EXPECT_EQ(failures.count(), 1);
+    const auto here = filesOf("Bank 1"), there = filesOf("Small");
+    auto all = contentOf(here);
+    all.merge(contentOf(there));
+    EXPECT_EQ(all, contentOf(before));
+    presets->showTab(2);
+    presets->reorder(0, 5);
+    EXPECT_EQ(contentOf(filesOf("Small")), contentOf(there));
+    presets->save(7, "No room");
+    EXPECT_FALSE(presets->places()->exists(7));
+    EXPECT_EQ(failures.count(), 2);
+}
+
+TEST_F(PresetControllerTest, banksAreRenamedButNeverReplaced) {
+    const QSignalSpy failures(&*presets, &PresetController::failed);
+    presets->play(9);
+    presets->setBank("Bank 1", 3);
+    for (const char* name : {"", "  ", "a/b", "..", "Bank 2"}) presets->renameBank(1, name);
+    EXPECT_EQ(failures.count(), 5);
+    EXPECT_EQ(failures.back().at(1), "Bank Bank 2 already exists");
+    EXPECT_EQ(presets->tabs(), (QStringList{"Factory", "Bank 1", "Bank 2", "Bank 1"}));
+    presets->renameBank(1, "Summer tour");
+    EXPECT_EQ(presets->tabs(), (QStringList{"Factory", "Summer tour", "Bank 2", "Summer tour"}));
+    EXPECT_EQ(presets->focused(), 9);
+    EXPECT_EQ(filesOf("Summer tour").size(), 7u);
+    presets->setBank("Gone", 1);
+    EXPECT_EQ(presets->bank(), "Summer tour");
+}
+
+TEST_F(PresetControllerTest, presetsFromBeforeThereWereBanksAreFound) {
+    presets.reset();
+    forget();
+    ASSERT_TRUE(
+        writeWhole(manager().filePathOfPresetNumberNotUnderBank(7), "<VoxariPreset name='Old'/>"));
+    presets.emplace(flow);
+    EXPECT_EQ(presets->tabs(), (QStringList{"Factory", "Bank 1", "Bank 2", "Bank 3"}));
+    EXPECT_EQ(presets->placesOf("Bank 1").mid(6, 2), (QStringList{"2C", "2D Old"}));
+}

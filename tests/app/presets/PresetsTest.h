@@ -1,0 +1,61 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <map>
+#include <optional>
+
+#include "app/presets/PresetController.h"
+#include "app/presets/presetTabs.h"
+#include "core/files.h"
+#include "support/TempHome.h"
+
+using Files = std::map<int, std::string>;  // slot to content
+
+inline PresetManager& manager() { return PresetManager::defaultManager(); }
+
+/// Four fresh tabs, of which the second is shown; its bank holds presets named after their slots.
+class PresetsTest : public testing::Test {
+protected:
+    PresetsTest() {
+        forget();
+        SoundFlowController::setActiveBankIndex(1);
+        presets.emplace(flow);
+        for (const int slot : {0, 1, 2, 4, 5, 9, 31}) fill(slot);
+        presets->showTab(0);
+        presets->showTab(1);
+    }
+    ~PresetsTest() override {
+        presets.reset();
+        forget();
+    }
+    static void forget() {
+        std::filesystem::remove_all(manager().presetDir());
+        std::filesystem::create_directory(manager().presetDir());
+        for (int tab = 0; tab < kPresetTabs; ++tab) setBankOfTab("", tab);
+        SoundFlowController::setActivePresetFilePath("");
+        SoundFlowController::setActivePresetIndex(0);
+    }
+
+    /// Each with an effect of its own, so that what is loaded can be told.
+    void fill(int slot, const std::string& bank = "Bank 1") {
+        model.Clear();
+        model.Fxs().Insert(0, model.Manager().FindDescriptor("Plexi")->CreateFx());
+        model.Fxs().At(0)->SetParameter(5, static_cast<float>(slot) / 100.0f);
+        const auto file = manager().filePathOfPresetNumber(slot, bank);
+        ASSERT_TRUE(flow.savePreset(file, "Number " + std::to_string(slot), "words", "Jazz"));
+    }
+    int heard() { return qRound(100.0f * model.Fxs().At(0)->GetParameter(5)); }
+    static Files filesOf(const std::string& bank) {
+        Files files;
+        for (const PresetSlot& slot : manager().allPresetsOfBank(bank)) {
+            files[slot.index] =
+                *readWhole(manager().filePathOfPresetNumber(slot.index, bank), 1 << 20);
+        }
+        return files;
+    }
+
+    SoundFlowModel model;
+    SoundFlowController flow{model};
+    std::optional<PresetController> presets;
+};

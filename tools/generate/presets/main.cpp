@@ -1,0 +1,99 @@
+// Writes the presets that the program ships with, all equally loud: presets resources
+//
+// What they are stands in presetBook.cpp. A preset is loud enough once the test guitar plays at
+// kLoudness: then even the hardest stroke on a clean amp stays below full scale at the volume that
+// the program starts with.
+#include <cmath>
+#include <cstdio>
+#include <cstring>
+#include <stdexcept>
+
+#include "app/chain/SoundFlowController.h"
+#include "chainsound/ChainSound.h"
+#include "measure/guitar.h"
+#include "presetBook.h"
+
+namespace {
+
+constexpr double kLoudness = -13.0;  // LUFS
+
+int parameter(CFx& fx, const char* label) {
+    int index = 0;
+    for (const ParamRow& row : fx.GetEffect()->parameterRows()) {
+        if (std::strcmp(row.label, label) == 0) return index;
+        ++index;
+    }
+    throw std::runtime_error(fx.GetName() + " has no " + label);
+}
+
+void build(SoundFlowModel& model, const PresetSheet& sheet) {
+    for (int place = 0; place < kPlaces; ++place) {
+        const auto used = std::ranges::find(sheet.used, place, &Used::place);
+        const bool isOn = used != sheet.used.end();
+        const char* const effect = isOn ? used->effect : kSpare[place];
+        IFxDescriptor* const descriptor = model.Manager().FindDescriptor(effect);
+        if (!descriptor) throw std::runtime_error(std::string("No effect ") + effect);
+        CFx* const fx = descriptor->CreateFx();
+        model.Fxs().Insert(place, fx);
+        if (!isOn) continue;
+        for (const Knob& knob : used->knobs)
+            fx->SetParameter(parameter(*fx, knob.label), knob.value);
+        fx->ActivateFx();
+    }
+    model.SelectDefaultFx();
+}
+
+/// The preset with its level at `position`, always from the same start.
+struct Trial {
+    Trial(const PresetSheet& sheet, float position) {
+        build(model, sheet);
+        CFx& cabinet = *model.Fxs().At(Cabinet);
+        CFx& fx = cabinet.active ? cabinet : *model.Fxs().At(Amp);
+        fx.SetParameter(parameter(fx, sheet.level), position);
+    }
+    ChainSound play() {
+        static const std::vector<float> guitar = testGuitar(44100.0f);
+        return ChainSound::of(model, guitar);
+    }
+    SoundFlowModel model;
+};
+
+/// Halves the way to the right position of the level; louder is further up.
+float findLevel(const PresetSheet& sheet) {
+    float low = 0.0f, high = 1.0f;
+    for (int step = 0; step < 10; ++step) {
+        const float middle = (low + high) / 2.0f;
+        const double lufs = Trial(sheet, middle).play().lufs();
+        if (std::abs(lufs - kLoudness) < 0.05) return middle;
+        (lufs < kLoudness ? low : high) = middle;
+    }
+    return (low + high) / 2.0f;
+}
+
+void write(const PresetSheet& sheet, const std::filesystem::path& file) {
+    const float level = findLevel(sheet);
+    const ChainSound sound = Trial(sheet, level).play();
+    std::printf("%6.1f LUFS, peak %5.1f dB, %s %.3f  %s\n", sound.lufs(), sound.peakDb(),
+                sheet.level, level, sheet.name);
+    Trial chosen(sheet, level);
+    const auto saved = SoundFlowController(chosen.model)
+                           .savePreset(file, sheet.name, sheet.description, sheet.category);
+    if (!saved) throw std::runtime_error(saved.error());
+}
+
+}  // namespace
+
+int main(int argc, char** argv) try {
+    if (argc != 2) return std::fprintf(stderr, "presets RESOURCES\n"), 2;
+    const std::filesystem::path resources = argv[1];
+    write(kFirstSheet, resources / "appDefault.Preset");
+    const std::filesystem::path bank = resources / "Factory Default Presets";
+    std::filesystem::create_directory(bank);
+    int slot = 0;
+    for (const PresetSheet& sheet : factorySheets()) {
+        write(sheet, bank / ("Preset." + std::to_string(slot++) + ".VoxariPreset"));
+    }
+} catch (const std::exception& error) {
+    std::fprintf(stderr, "%s\n", error.what());
+    return 1;
+}

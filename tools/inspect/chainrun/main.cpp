@@ -1,0 +1,31 @@
+// Plays a guitar through presets and tells how loud each is: chainrun [--to OUT.wav] PRESET...
+
+#include <cstdio>
+
+#include "chainsound/ChainSound.h"
+#include "engine/presets/SigPathPresetHelper.h"
+#include "measure/arguments.h"
+#include "measure/guitar.h"
+#include "media/wav.h"
+
+int main(int count, char** texts) {
+    Arguments arguments(count, texts, "chainrun [--to OUT.wav] PRESET...");
+    std::string to;
+    while (const auto option = arguments.nextOption()) {
+        if (*option != "--to") arguments.fail("unknown option " + *option);
+        to = arguments.next("a file to write");
+    }
+    const std::vector<float> guitar = testGuitar(44100.0f);
+    do {
+        const std::string file = arguments.next("a preset");
+        SoundFlowModel chain;
+        if (!SigPathPresetHelper(&chain.Manager(), &chain).LoadPresetFile(file)) {
+            arguments.fail("no preset: " + file);
+        }
+        const ChainSound sound = ChainSound::of(chain, guitar);
+        std::printf("%6.1f LUFS, peak %5.1f dB  %s\n", sound.lufs(), sound.peakDb(), file.c_str());
+        if (to.empty()) continue;
+        const auto written = writeWav(to, Sound{44100, sound.channels});
+        if (!written) arguments.fail(written.error());
+    } while (arguments.more());
+}
