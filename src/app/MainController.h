@@ -2,6 +2,7 @@
 
 #include <QTimer>
 
+#include <memory>
 #include <optional>
 
 #include "app/ContentSwitcher.h"
@@ -14,6 +15,11 @@
 #include "app/services/PushMessages.h"
 #include "app/services/recordedServices.h"
 #include "app/settings/settingsMenu.h"
+
+// Only named here: nearly every screen includes this header, and should not be compiled again when
+// one of these changes.
+class PresetController;
+class SoundFlowController;
 
 /// What the whole application shares: the sound, and which screen is shown. There is one, made
 /// before the first screen; anyone on the main thread reaches it as mainController().
@@ -42,7 +48,11 @@ public:
     PushMessages push{*services.usage};
     /// What the rows of all panes of settings do; a tool adds its own.
     SettingsCode settings = settingsMenu(engine);
-    std::optional<PracticeTools> practice;  // once started
+
+    // Once started. Whatever must work before its screen was shown has its place here.
+    std::optional<PracticeTools> practice;
+    std::unique_ptr<SoundFlowController> chain;
+    std::unique_ptr<PresetController> presets;
 
     /// The window is about to be minimised or closed: what isn't saved yet must be.
     Observers<> leaving;
@@ -50,11 +60,14 @@ public:
     Observers<std::string> news;
 
 private:
+    void startChain();
     void startServices();
     void save();
 
     MainEvents m_events{volume, content};
     Registration m_audioNews;
+    Registration m_chainSaving;
+    Registration m_presetRequests;
     Registration m_otherPrograms;
     QTimer m_timer;
     std::optional<KeepAwake> m_awake;

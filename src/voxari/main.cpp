@@ -5,11 +5,9 @@
 #include "app/DspBuildInfo.h"
 #include "app/MainController.h"
 #include "app/chain/SoundFlowController.h"
-#include "app/chain/presetRequests.h"
 #include "app/desktop/FileLogger.h"
 #include "app/desktop/QuitSignals.h"
 #include "app/desktop/SingleInstance.h"
-#include "app/presets/PresetController.h"
 #include "screens/main/MainWindow.h"
 #include "screens/main/scaleForFingers.h"
 #include "screens/packs/PackEffects.h"
@@ -51,12 +49,8 @@ int main(int argc, char** argv) {
         return 1;
     }
     const PackEffects packs(controller.engine.chain().Manager());
-    SoundFlowController chain(controller.engine.chain());
-    PresetController presets(chain);
-    const Registration saving = controller.leaving.add([&chain] { chain.saveStatus(); });
-    const Registration requests = followPresetRequests(chain);
     MainWindow window;
-    chain.restoreStatus();
+    controller.chain->restoreStatus();
     const QuitSignals quit([&window] { window.close(); });
     open(toOpen());
     instance.listen([&window](const QStringList& urls) {

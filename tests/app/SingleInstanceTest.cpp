@@ -8,10 +8,6 @@
 #include "support/TempHome.h"
 
 TEST(SingleInstance, theSecondHandsOverWhatItWasToOpen) {
-    int count = 1;
-    char name[] = "test";
-    char* arguments[] = {name, nullptr};
-    QCoreApplication application(count, arguments);
     SingleInstance first;
     EXPECT_FALSE(first.handOver({}));
     QList<QStringList> heard;

@@ -16,11 +16,6 @@ SoundFlowController& soundFlowController() {
     return *theController;
 }
 
-SoundFlowController* SoundFlowController::create(QQmlEngine*, QJSEngine*) {
-    QJSEngine::setObjectOwnership(theController, QJSEngine::CppOwnership);
-    return theController;
-}
-
 SoundFlowController::SoundFlowController(SoundFlowModel& model) : m_model(model) {
     assert(!theController);
     theController = this;

@@ -1,9 +1,6 @@
 #pragma once
 
-#include <QtQml/qqmlregistration.h>
-
 #include <QObject>
-#include <QQmlEngine>
 #include <filesystem>
 
 #include "app/chain/PresetSnapshot.h"
@@ -12,21 +9,18 @@
 #include "engine/chain/SoundFlowModel.h"
 
 /// Whatever the player does to the chain goes through here: selecting, replacing and moving
-/// effects, loading and saving whole chains. There is one, made before the window; anyone on the
-/// main thread reaches it as soundFlowController(), and QML as SoundFlow.
+/// effects, loading and saving whole chains. The main controller owns the only one; anyone on
+/// the main thread reaches it as soundFlowController(), and QML as SoundFlow.
 ///
 /// After a preset was loaded it posts "PresetNameChanged" with "presetName".
 class SoundFlowController : public QObject,
                             private ISigPathObserver,
                             private IVectorObserver<qk::audioprocessor::AudioProcessor*> {
     Q_OBJECT
-    QML_NAMED_ELEMENT(SoundFlow)
-    QML_SINGLETON
 
 public:
     explicit SoundFlowController(SoundFlowModel& model);
     ~SoundFlowController() override;
-    static SoundFlowController* create(QQmlEngine* engine, QJSEngine*);
 
     SoundFlowModel& model() { return m_model; }
 

@@ -17,9 +17,9 @@ PresetManager& manager() { return PresetManager::defaultManager(); }
 
 }  // namespace
 
-PresetController* PresetController::create(QQmlEngine*, QJSEngine*) {
-    QJSEngine::setObjectOwnership(theController, QJSEngine::CppOwnership);
-    return theController;
+PresetController& presetController() {
+    assert(theController);
+    return *theController;
 }
 
 PresetController::PresetController(SoundFlowController& chain) : m_chain(chain) {

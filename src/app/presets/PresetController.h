@@ -1,9 +1,6 @@
 #pragma once
 
-#include <QtQml/qqmlregistration.h>
-
 #include <QObject>
-#include <QQmlEngine>
 #include <QStringList>
 #include <QTimer>
 
@@ -13,13 +10,12 @@
 #include "core/AppPreference.h"
 
 /// The banks on the four tabs, and which preset sounds. Every way to another preset goes through
-/// here: taps, foot switches and MIDI. There is one, made before the window; QML calls it Presets.
+/// here: taps, foot switches and MIDI. The main controller owns the only one; anyone on the main
+/// thread reaches it as presetController(), and QML as Presets.
 ///
 /// It answers "PresetNameChanged", also without a name in it, with "PresetNameAndIndexChanged".
 class PresetController : public QObject {
     Q_OBJECT
-    QML_NAMED_ELEMENT(Presets)
-    QML_SINGLETON
     /// Of the bank that is shown.
     Q_PROPERTY(PresetPlaces* places READ places CONSTANT)
     Q_PROPERTY(QStringList tabs READ tabs NOTIFY banksChanged)
@@ -33,7 +29,6 @@ class PresetController : public QObject {
 public:
     explicit PresetController(SoundFlowController& chain);
     ~PresetController() override;
-    static PresetController* create(QQmlEngine* engine, QJSEngine*);
 
     PresetPlaces* places() { return &m_places; }
     QStringList tabs() const;
@@ -94,3 +89,5 @@ private:
     QTimer m_quickSwitch;
     AppBoolSettingObserver m_quickSwitchSetting;
 };
+
+PresetController& presetController();

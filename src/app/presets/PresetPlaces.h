@@ -1,7 +1,5 @@
 #pragma once
 
-#include <QtQml/qqmlregistration.h>
-
 #include <QAbstractListModel>
 #include <array>
 
@@ -10,7 +8,6 @@
 /// The 32 slots of a bank: "2B", the name of the preset, and whether there is one.
 class PresetPlaces : public QAbstractListModel {
     Q_OBJECT
-    QML_ANONYMOUS
 
 public:
     enum Role { LabelRole = Qt::UserRole, NameRole, ExistsRole };

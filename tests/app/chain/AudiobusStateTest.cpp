@@ -3,8 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "app/MainController.h"
-#include "app/chain/SoundFlowController.h"
-#include "app/chain/presetRequests.h"
 #include "audio/FakeAudio.h"
 #include "support/TempHome.h"
 
@@ -12,8 +10,6 @@ TEST(audiobusState, bringsBackWhatItHoldsAndNothingElse) {
     MainController controller(std::make_shared<FakeAudio>());
     ASSERT_TRUE(controller.start());
     SoundFlowModel& model = controller.engine.chain();
-    SoundFlowController chain(model);
-    const Registration requests = followPresetRequests(chain);
     const auto play = [&](const char* effect) {
         model.Clear();
         model.Fxs().Insert(0, model.Manager().FindDescriptor(effect)->CreateFx());

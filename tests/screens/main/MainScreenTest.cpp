@@ -1,6 +1,4 @@
 #include "app/MainController.h"
-#include "app/chain/SoundFlowController.h"
-#include "app/presets/PresetController.h"
 #include "audio/FakeAudio.h"
 #include "screens/Scene.h"
 #include "support/TempHome.h"
@@ -12,8 +10,6 @@ class MainScreenTest : public testing::Test {
 protected:
     void start(QSize size) {
         if (!controller.start()) throw std::runtime_error("no engine");
-        chain.emplace(controller.engine.chain());
-        presets.emplace(*chain);
         scene = std::make_unique<Scene>("MainScreen { anchors.fill: parent }", size);
     }
     /// A text that can be read somewhere in the window.
@@ -21,8 +17,6 @@ protected:
 
     std::shared_ptr<FakeAudio> audio = std::make_shared<FakeAudio>();
     MainController controller{audio};
-    std::optional<SoundFlowController> chain;
-    std::optional<PresetController> presets;
     std::unique_ptr<Scene> scene;
 
 private:

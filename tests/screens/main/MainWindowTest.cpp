@@ -6,8 +6,6 @@
 #include <thread>
 
 #include "app/MainController.h"
-#include "app/chain/SoundFlowController.h"
-#include "app/presets/PresetController.h"
 #include "audio/FakeAudio.h"
 #include "screens/main/scaleForFingers.h"
 #include "support/TempHome.h"
@@ -20,8 +18,6 @@ protected:
     MainWindowTest() {
         if (!controller.start()) throw std::runtime_error("no engine");
         controller.engine.audioIO().set({{"fadeInTime", 0.05}, {"fadeOutTime", 0.05}});
-        chain.emplace(controller.engine.chain());
-        presets.emplace(*chain);
         window.emplace();
     }
     bool plays() {
@@ -30,8 +26,6 @@ protected:
 
     std::shared_ptr<FakeAudio> audio = std::make_shared<FakeAudio>();
     MainController controller{audio};
-    std::optional<SoundFlowController> chain;
-    std::optional<PresetController> presets;
     std::optional<MainWindow> window;
     std::jthread card{[this](const std::stop_token& end) {
         while (!end.stop_requested()) {

@@ -1,6 +1,4 @@
 #include "app/MainController.h"
-#include "app/chain/SoundFlowController.h"
-#include "app/presets/PresetController.h"
 #include "audio/FakeAudio.h"
 #include "screens/Scene.h"
 #include "support/TempHome.h"
@@ -17,15 +15,11 @@ protected:
     void open(QSize size) {
         AppPreference::removeValueOf("Main.HighSoundQuality");  // no sound came with it
         if (!controller.start()) throw std::runtime_error("no engine");
-        chain.emplace(controller.engine.chain());
-        presets.emplace(*chain);
         controller.content.switchToId(kSettingsScreen);
         scene = std::make_unique<Scene>(kWindow, size);
         QTest::qWait(150);
     }
     MainController controller{std::make_shared<FakeAudio>()};
-    std::optional<SoundFlowController> chain;
-    std::optional<PresetController> presets;
     std::unique_ptr<Scene> scene;
 };
 

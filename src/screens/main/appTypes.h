@@ -1,0 +1,47 @@
+#pragma once
+
+#include <QtQml/qqmlregistration.h>
+
+#include <QQmlEngine>
+
+#include "app/chain/SoundFlowController.h"
+#include "app/presets/PresetController.h"
+
+// The objects of the application that QML knows by name. They know nothing of QML themselves.
+
+/// Hands an object to QML without giving it away: the engine would delete a singleton otherwise.
+template <class Object>
+Object* lentToQml(Object& object) {
+    QJSEngine::setObjectOwnership(&object, QJSEngine::CppOwnership);
+    return &object;
+}
+
+struct SoundFlowForQml {
+    Q_GADGET
+    QML_FOREIGN(SoundFlowController)
+    QML_NAMED_ELEMENT(SoundFlow)
+    QML_SINGLETON
+
+public:
+    static SoundFlowController* create(QQmlEngine*, QJSEngine*) {
+        return lentToQml(soundFlowController());
+    }
+};
+
+struct PresetsForQml {
+    Q_GADGET
+    QML_FOREIGN(PresetController)
+    QML_NAMED_ELEMENT(Presets)
+    QML_SINGLETON
+
+public:
+    static PresetController* create(QQmlEngine*, QJSEngine*) {
+        return lentToQml(presetController());
+    }
+};
+
+struct PresetPlacesForQml {
+    Q_GADGET
+    QML_FOREIGN(PresetPlaces)
+    QML_ANONYMOUS
+};
