@@ -12,6 +12,22 @@ function(house_library name)
     house_headers(${name})
 endfunction()
 
+# Adds the named folders below src/, in this order.
+macro(house_floor)
+    foreach(library ${ARGV})
+        if(EXISTS ${PROJECT_SOURCE_DIR}/src/${library}/CMakeLists.txt)
+            add_subdirectory(src/${library})
+        endif()
+    endforeach()
+endmacro()
+
+# Precompiles the given headers, and those of the standard library that nearly every file needs.
+function(house_precompile target)
+    target_precompile_headers(${target} PRIVATE ${ARGN}
+        <algorithm> <chrono> <filesystem> <functional> <memory> <span> <thread> <json/json.h>)
+    target_compile_options(${target} PRIVATE -fpch-preprocess)  # for ccache
+endfunction()
+
 # An include folder of its own: "engine/CFx.h" is not found unless USES names engine.
 function(house_headers name)
     set(include ${CMAKE_BINARY_DIR}/include/${name})
@@ -24,10 +40,11 @@ endfunction()
 # With SHARDS it runs as so many processes side by side, each with its share of the tests. Those that
 # need a quiet machine are named by a pattern after QUIET, and run while no other test does.
 # CALCULATES means that the library starts no threads: only its files *ThreadsTest.cpp have anything
-# to show to the thread sanitizer.
+# to show to the thread sanitizer. With QT the tests run inside a Qt application without a display;
+# the headers after it are precompiled.
 function(house_tests name)
-    cmake_parse_arguments(ARG "CALCULATES" "SHARDS;QUIET" "USES" ${ARGN})
-    file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${name}/*.cpp)
+    cmake_parse_arguments(ARG "CALCULATES" "SHARDS;QUIET" "USES;QT" ${ARGN})
+    file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/tests/${name}/*.cpp)
     if(ARG_CALCULATES AND VOXARI_SANITIZE STREQUAL thread)
         list(FILTER sources INCLUDE REGEX ThreadsTest)
         unset(ARG_SHARDS)
@@ -37,9 +54,13 @@ function(house_tests name)
     endif()
     add_executable(test_${name} ${sources})
     target_link_libraries(test_${name} PRIVATE ${name} ${ARG_USES} GTest::gtest GTest::gtest_main)
-    target_include_directories(test_${name} PRIVATE ${CMAKE_CURRENT_SOURCE_DIR})
-    target_compile_definitions(test_${name} PRIVATE
-        VOXARI_SOURCE_DIR="${PROJECT_SOURCE_DIR}" VOXARI_BIN_DIR="${CMAKE_RUNTIME_OUTPUT_DIRECTORY}")
+    target_include_directories(test_${name} PRIVATE
+        ${PROJECT_SOURCE_DIR}/tests ${PROJECT_BINARY_DIR}/tests)
+    if(ARG_QT)
+        target_sources(test_${name} PRIVATE ${PROJECT_SOURCE_DIR}/tests/support/qtMain.cpp)
+        target_link_libraries(test_${name} PRIVATE Qt6::Gui Qt6::Test)
+        house_precompile(test_${name} <gtest/gtest.h> <QSignalSpy> <QTest> ${ARG_QT})
+    endif()
     house_shards(${name} "${ARG_SHARDS}" "${ARG_QUIET}")
 endfunction()
 

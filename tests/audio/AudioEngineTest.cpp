@@ -7,6 +7,7 @@
 
 #include "FakeAudio.h"
 #include "audio/SoundChoice.h"
+#include "buildPaths.h"
 #include "core/SettingsFile.h"
 #include "dsp/sampleRate.h"
 #include "support/TempHome.h"

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "audio/render/audioElements.h"
+#include "buildPaths.h"
 #include "engine/chain/SoundFlowModel.h"
 #include "engine/graph/CMonoToMultiAudioProcessorAdapter.h"
 #include "engine/graph/ExclusiveAudioProcessorGroup.h"

@@ -7,6 +7,7 @@
 #include "JackServer.h"
 #include "audio/AudioEngine.h"
 #include "audio/SoundChoice.h"
+#include "buildPaths.h"
 #include "jackloop/JackLoop.h"
 #include "support/TempHome.h"
 #include "tone.h"

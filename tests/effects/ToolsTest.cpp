@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <cstdio>
 
+#include "buildPaths.h"
 #include "media/TempFolder.h"
 #include "media/wav.h"
 

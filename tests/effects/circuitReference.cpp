@@ -7,6 +7,7 @@
 #include <fstream>
 #include <sstream>
 
+#include "buildPaths.h"
 #include "dsp/cabinets/CabSim.h"
 #include "dsp/resampling/FiltAliasing.h"
 #include "dsp/sampleRate.h"

@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <random>
 
+#include "buildPaths.h"
 #include "core/files.h"
 #include "core/formatWide.h"
 #include "effects/registry.h"

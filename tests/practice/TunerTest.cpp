@@ -4,6 +4,7 @@
 #include <cstdio>
 #include <thread>
 
+#include "buildPaths.h"
 #include "measure/HeapWatch.h"
 #include "measure/PluckedString.h"
 #include "media/TempFolder.h"
