@@ -35,7 +35,7 @@ MainController::~MainController() { theController = nullptr; }
 
 Result<void> MainController::start() {
     addPracticeElements();
-    if (auto started = engine.Start(); !started) return started;
+    if (auto started = engine.start(); !started) return started;
     practice.emplace(engine.graph());
     startChain();
     QObject::connect(&m_timer, &QTimer::timeout, [this] { tick.updateCpuUsage(); });
@@ -81,12 +81,12 @@ void MainController::close() {
     m_timer.stop();
     m_awake.reset();
     save();
-    engine.Stop();
+    engine.stop();
 }
 
 void MainController::save() {
     leaving.call();
-    engine.SaveVolume();
+    engine.saveVolume();
     if (const auto saved = AppPreference::file().flush(); !saved) {
         debugOutput(__FILE__, __LINE__, "%s", saved.error().c_str());
     }

@@ -47,7 +47,7 @@ MainEvents::MainEvents(OutputVolume& volume, ContentSwitcher& content)
     events.addEventHandler(
         [this](const Json::Value& fixed, const Json::Value& fired) {
             const Json::Value& value = member(fired, "value");
-            toggleTuner(saturatedInt(numberIn(value.isNull() ? member(fixed, "value") : value)));
+            toggleTuner(toInt(numberIn(value.isNull() ? member(fixed, "value") : value)));
         },
         {}, kTuner);
 }

@@ -6,7 +6,7 @@
 #include "core/numbers.h"
 
 void OutputVolume::setOutputVolumeToValue(float value) {
-    m_engine.SetVolume(value);
+    m_engine.setVolume(value);
     changed.call();
 }
 

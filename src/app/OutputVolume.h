@@ -12,7 +12,7 @@ public:
 
     /// 0 to 1. What isn't finite is ignored, the rest bounded.
     void setOutputVolumeToValue(float value);
-    float value() const { return m_engine.Volume(); }
+    float value() const { return m_engine.volume(); }
     float volumeInDb() const;
     /// "−8.9 dB"
     std::string text() const;

@@ -16,7 +16,7 @@ std::optional<int> CpuOverload::count(float percent) {
 }
 
 void PeriodicTick::updateCpuUsage() {
-    m_engine.Poll();
+    m_engine.poll();
     m_meterPosition = dbToMeterPosition(m_engine.mainModel().renderBlock.outputMaxVolumeInDB());
     const float percent = processCpuUsagePercent();
     m_sumOfPercent += std::max(percent, 0.0f);

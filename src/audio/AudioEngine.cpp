@@ -28,27 +28,27 @@ AudioEngine::AudioEngine(std::shared_ptr<AudioSystem> system)
 }
 
 AudioEngine::~AudioEngine() {
-    if (m_mainModel) Stop();
+    if (m_mainModel) stop();
 }
 
-Result<void> AudioEngine::Start(const std::filesystem::path& graphFile) {
-    if (auto built = BuildGraph(graphFile); !built) return built;
+Result<void> AudioEngine::start(const std::filesystem::path& graphFile) {
+    if (auto built = buildGraph(graphFile); !built) return built;
     m_mainModel =
         std::make_unique<CMainModel>(m_graph->root().processor(), *m_audioIO, *m_audiobus);
     if (auto* metronome = dynamic_cast<IMetronome*>(m_graph->audioProcessorOfId("metronome"))) {
         m_mainModel->ObserveMetronome(metronome);
     }
-    SetVolume(AppPreference::floatValueOf(kVolume, m_volume));
+    setVolume(AppPreference::floatValueOf(kVolume, m_volume));
     if (SoundTrial::hasFailed(SoundChoice::inSettings())) {
         SoundTrial::lastGood().putIntoSettings();
         tell("The new sound settings brought no sound. Those from before are back.");
     }
-    FollowSettings();
-    UseChoice();
+    followSettings();
+    useChoice();
     return {};
 }
 
-Result<void> AudioEngine::BuildGraph(const std::filesystem::path& file) {
+Result<void> AudioEngine::buildGraph(const std::filesystem::path& file) {
     auto graph = AudioGraph::graphFromXmlDocPath(file);
     if (!graph) return Failure{graph.error()};
     m_graph = std::move(*graph);
@@ -60,7 +60,7 @@ Result<void> AudioEngine::BuildGraph(const std::filesystem::path& file) {
     return {};
 }
 
-void AudioEngine::FollowSettings() {
+void AudioEngine::followSettings() {
     MainRenderBlock& block = m_mainModel->renderBlock;
     m_textSettings.emplace_back([&block](const std::string& text) { block.setInputChannel(text); },
                                 "Main.InputChannel", "Left", true);
@@ -68,14 +68,14 @@ void AudioEngine::FollowSettings() {
                                 "Main.OutputType", "Headphone", true);
     m_switches.emplace_back([this](bool on) { m_audioIO->set("allowBackgroundMode", on); },
                             "Main.BackgroundAudioMode", false, true);
-    const auto useChoice = [this](const auto&) { UseChoice(); };
-    m_textSettings.emplace_back(useChoice, kAudioDevice, "", false);
-    m_switches.emplace_back(useChoice, kHighSoundQuality, true, false);
-    m_switches.emplace_back(useChoice, kUltraLowLatency, false, false);
+    const auto choose = [this](const auto&) { useChoice(); };
+    m_textSettings.emplace_back(choose, kAudioDevice, "", false);
+    m_switches.emplace_back(choose, kHighSoundQuality, true, false);
+    m_switches.emplace_back(choose, kUltraLowLatency, false, false);
 }
 
 /// Device, quality and latency as the settings have them.
-void AudioEngine::UseChoice() {
+void AudioEngine::useChoice() {
     const int32_t machine = platformType();
     if (needsLowRate(machine)) AppPreference::setBoolValue(false, kHighSoundQuality);
     const SoundChoice choice = SoundChoice::inSettings();
@@ -92,15 +92,15 @@ void AudioEngine::UseChoice() {
     m_mainModel->Restart();
 }
 
-void AudioEngine::Poll() {
-    m_audioIO->Poll();
-    m_audiobus->Poll();
+void AudioEngine::poll() {
+    m_audioIO->poll();
+    m_audiobus->poll();
     if (!m_mainModel) return;
     m_chain->Mend();
-    if (m_onTrial) JudgeChoice();
+    if (m_onTrial) judgeChoice();
 }
 
-void AudioEngine::JudgeChoice() {
+void AudioEngine::judgeChoice() {
     const auto now = std::chrono::steady_clock::now();
     const SoundChoice choice = SoundChoice::inSettings();
     const bool asChosen = choice.device.empty() || m_audioIO->openDevice().id == choice.device;
@@ -117,15 +117,15 @@ void AudioEngine::JudgeChoice() {
     }
 }
 
-void AudioEngine::Stop() {
-    SaveVolume();
+void AudioEngine::stop() {
+    saveVolume();
     m_mainModel->FadeOutAndStop();
 }
 
-void AudioEngine::SetVolume(float position) {
+void AudioEngine::setVolume(float position) {
     if (!std::isfinite(position)) return;
     m_volume = std::clamp(position, 0.0f, 1.0f);
     if (m_mainModel) m_mainModel->renderBlock.outputLevelTargetDb = volumeToDb(m_volume);
 }
 
-void AudioEngine::SaveVolume() const { AppPreference::setFloatValue(m_volume, kVolume); }
+void AudioEngine::saveVolume() const { AppPreference::setFloatValue(m_volume, kVolume); }

@@ -26,30 +26,30 @@ public:
 
     /// Builds the tree of processors and starts looking for a device; the sound begins as soon as
     /// there is one. `graphFile` is the tree's description.
-    Result<void> Start(const std::filesystem::path& graphFile = resourcePath() / "AudioGraph.xml");
+    Result<void> start(const std::filesystem::path& graphFile = resourcePath() / "AudioGraph.xml");
     /// Keeps the sound going; called every few dozen milliseconds.
-    void Poll();
+    void poll();
     /// Fades out, and leaves the device to others.
-    void Stop();
+    void stop();
 
     /// The output slider, 0 to 1. What isn't finite is ignored, the rest bounded.
-    void SetVolume(float position);
-    float Volume() const { return m_volume; }
+    void setVolume(float position);
+    float volume() const { return m_volume; }
     /// Into the settings; the sound's end does it too.
-    void SaveVolume() const;
+    void saveVolume() const;
 
     QKAudioIO& audioIO() { return *m_audioIO; }
     QKAudiobus& audiobus() { return *m_audiobus; }
-    /// These exist once Start has succeeded.
+    /// These exist once start has succeeded.
     CMainModel& mainModel() { return *m_mainModel; }
     AudioGraph& graph() { return *m_graph; }
     SoundFlowModel& chain() { return *m_chain; }
 
 private:
-    Result<void> BuildGraph(const std::filesystem::path& file);
-    void FollowSettings();
-    void UseChoice();
-    void JudgeChoice();
+    Result<void> buildGraph(const std::filesystem::path& file);
+    void followSettings();
+    void useChoice();
+    void judgeChoice();
 
     // In this order: what is further down uses what is above.
     std::unique_ptr<QKAudioIO> m_audioIO;

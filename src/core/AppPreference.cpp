@@ -23,7 +23,7 @@ bool AppPreference::boolValueOf(const std::string& key, bool withDefault) {
 
 int32_t AppPreference::intValueOf(const std::string& key, int32_t withDefault) {
     const Json::Value& value = file().value(key);
-    return value.isNull() ? withDefault : saturatedInt(numberIn(value));
+    return value.isNull() ? withDefault : toInt(numberIn(value));
 }
 
 float AppPreference::floatValueOf(const std::string& key, float withDefault) {

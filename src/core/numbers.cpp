@@ -41,10 +41,3 @@ std::optional<int32_t> parseInteger(std::string_view text) {
     using Limits = std::numeric_limits<int32_t>;
     return text.front() == '-' ? Limits::min() : Limits::max();
 }
-
-int32_t saturatedInt(double value) noexcept {
-    using Limits = std::numeric_limits<int32_t>;
-    if (std::isnan(value)) return 0;
-    if (value <= Limits::min()) return Limits::min();
-    return value >= Limits::max() ? Limits::max() : static_cast<int32_t>(value);
-}

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <limits>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -15,5 +16,12 @@ std::optional<double> parseNumber(std::string_view text);
 /// The same for whole numbers; one that is too large becomes the largest there is.
 std::optional<int32_t> parseInteger(std::string_view text);
 
-/// Cuts off the fraction; what doesn't fit becomes the nearest that does, and what is no number 0.
-int32_t saturatedInt(double value) noexcept;
+/// A saturating conversion that cuts off the fraction. What doesn't fit becomes the nearest integer
+/// that there is; what isn't a number becomes 0.
+constexpr int32_t toInt(double value) noexcept {
+    constexpr auto lowest = std::numeric_limits<int32_t>::min();
+    constexpr auto highest = std::numeric_limits<int32_t>::max();
+    if (value != value) return 0;
+    if (value <= lowest) return lowest;
+    return value >= highest ? highest : static_cast<int32_t>(value);
+}

@@ -33,7 +33,7 @@ QKValue QKModel::stored(const std::string& key) const {
 }
 
 int32_t QKModel::getInt(const std::string& path) const {
-    return saturatedInt(numberIn(get(path).plain()));
+    return toInt(numberIn(get(path).plain()));
 }
 
 uint32_t QKModel::getUInt32(const std::string& path) const {

@@ -95,7 +95,7 @@ Result<void> BlockModel::deserializeJson(const Json::Value& json) {
     const bool hasData = beginsWithData(id()) || endsWithData(id());
     for (Json::ArrayIndex i = 0; params.isArray() && i < params.size(); ++i) {
         const Json::Value& value = member(params[i], "value");
-        int index = saturatedInt(numberIn(member(params[i], "id")));
+        int index = toInt(numberIn(member(params[i], "id")));
         if (hasData && value.isArray()) {
             setBinaryData(value);
             continue;

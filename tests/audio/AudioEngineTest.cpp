@@ -43,7 +43,7 @@ protected:
     bool until(const Condition& isSo, std::chrono::seconds limit = 20s) {
         const auto end = std::chrono::steady_clock::now() + limit;
         while (!isSo() && std::chrono::steady_clock::now() < end) {
-            engine->Poll();
+            engine->poll();
             std::this_thread::sleep_for(1ms);
         }
         return isSo();
@@ -72,16 +72,16 @@ private:
 };
 
 TEST_F(AudioEngineTest, theGuitarIsHeardThroughTheChain) {
-    ASSERT_TRUE(engine->Start(kGraph));
+    ASSERT_TRUE(engine->start(kGraph));
     engine->chain().Clear();
-    engine->SetVolume(1.0f);
+    engine->setVolume(1.0f);
     EXPECT_TRUE(until([this] { return audio->play(0.25f) && audio->output() > 0.2499f; }));
-    engine->Stop();
+    engine->stop();
     EXPECT_FALSE(audio->play());
 }
 
 TEST_F(AudioEngineTest, qualityAndLatencyReachTheDeviceAndEveryEffect) {
-    ASSERT_TRUE(engine->Start(kGraph));
+    ASSERT_TRUE(engine->start(kGraph));
     ASSERT_TRUE(plays());
     EXPECT_EQ(audio->lastWish, (DeviceFormat{44100, 256}));
     change(kUltraLowLatency, true);
@@ -98,19 +98,19 @@ TEST_F(AudioEngineTest, qualityAndLatencyReachTheDeviceAndEveryEffect) {
 
 TEST_F(AudioEngineTest, theRouteReachesTheChain) {
     audio->route = {"MicrophoneBuiltIn", "Speaker"};
-    ASSERT_TRUE(engine->Start(kGraph));
+    ASSERT_TRUE(engine->start(kGraph));
     ASSERT_TRUE(plays());
     EXPECT_TRUE(engine->mainModel().IsInputMuted());
-    EXPECT_EQ(engine->chain().format.routeType, 0u);
+    EXPECT_EQ(engine->chain().format.routeType, RouteClass::BuiltIn);
     audio->otherProgram = true;
     EXPECT_TRUE(until([this] { return !engine->mainModel().IsInputMuted(); }));
-    EXPECT_EQ(engine->chain().format.routeType, 2u);
+    EXPECT_EQ(engine->chain().format.routeType, RouteClass::Usb);
     EXPECT_TRUE(engine->chain().format.audiobusConnected);
 }
 
 TEST_F(AudioEngineTest, aChoiceWithoutSoundIsTakenBack) {
     audio->plugIn({{"fake", "Fake card"}, {"other", "Other card"}});
-    ASSERT_TRUE(engine->Start(kGraph));
+    ASSERT_TRUE(engine->start(kGraph));
     ASSERT_TRUE(plays());
     SoundChoice{"other", true, true}.putIntoSettings();
     ASSERT_TRUE(until([this] { return !AppPreference::file().value("Main.GoodSound").isNull(); }));
@@ -125,32 +125,32 @@ TEST_F(AudioEngineTest, aChoiceWithoutSoundIsTakenBack) {
 TEST_F(AudioEngineTest, aChoiceThatTookTheProgramDownIsGoneAtTheNextStart) {
     SoundTrial::begin({"", true, true});
     AppPreference::setBoolValue(true, kUltraLowLatency);
-    ASSERT_TRUE(engine->Start(kGraph));
+    ASSERT_TRUE(engine->start(kGraph));
     EXPECT_EQ(told, 1);
     EXPECT_EQ(SoundChoice::inSettings(), SoundChoice{});
 }
 
 TEST_F(AudioEngineTest, theVolumeIsBoundedAndRemembered) {
-    ASSERT_TRUE(engine->Start(kGraph));
+    ASSERT_TRUE(engine->start(kGraph));
     EXPECT_NEAR(engine->mainModel().renderBlock.outputLevelTargetDb, -8.91f, 0.01f);
-    engine->SetVolume(0.5f);
+    engine->setVolume(0.5f);
     EXPECT_NEAR(engine->mainModel().renderBlock.outputLevelTargetDb, -17.83f, 0.01f);
-    engine->SetVolume(std::nanf(""));
-    EXPECT_EQ(engine->Volume(), 0.5f);
-    engine->SetVolume(7.0f);
+    engine->setVolume(std::nanf(""));
+    EXPECT_EQ(engine->volume(), 0.5f);
+    engine->setVolume(7.0f);
     EXPECT_EQ(engine->mainModel().renderBlock.outputLevelTargetDb, 0.0f);
     restartEngine();
-    ASSERT_TRUE(engine->Start(kGraph));
-    EXPECT_EQ(engine->Volume(), 1.0f);
+    ASSERT_TRUE(engine->start(kGraph));
+    EXPECT_EQ(engine->volume(), 1.0f);
 }
 
 TEST_F(AudioEngineTest, aBrokenDescriptionIsReported) {
-    EXPECT_FALSE(engine->Start("/nowhere/AudioGraph.xml"));
+    EXPECT_FALSE(engine->start("/nowhere/AudioGraph.xml"));
 }
 
 /// Most of what this finds shows under the thread sanitizer.
 TEST_F(AudioEngineTest, settingsAndEditsFlyWhileItPlays) {
-    ASSERT_TRUE(engine->Start(kGraph));
+    ASSERT_TRUE(engine->start(kGraph));
     std::mt19937 random(1);
     const auto any = [&random](int count) {
         return std::uniform_int_distribution(0, count - 1)(random);
@@ -158,9 +158,9 @@ TEST_F(AudioEngineTest, settingsAndEditsFlyWhileItPlays) {
     CFxs& fxs = engine->chain().Fxs();
     const auto end = std::chrono::steady_clock::now() + 2s;
     for (int i = 0; std::chrono::steady_clock::now() < end; ++i) {
-        engine->Poll();
+        engine->poll();
         switch (any(9)) {
-            case 0: engine->SetVolume(0.1f * static_cast<float>(any(11))); break;
+            case 0: engine->setVolume(0.1f * static_cast<float>(any(11))); break;
             case 1:
                 engine->mainModel().renderBlock.setInputChannel(any(2) ? "Left" : "Right");
                 break;

@@ -26,16 +26,16 @@ protected:
     void start(int rateHz, int frames) {
         server = std::make_unique<JackServer>(rateHz, frames);
         engine = std::make_unique<AudioEngine>();
-        ASSERT_TRUE(engine->Start(VOXARI_SOURCE_DIR "/resources/AudioGraph.xml"));
+        ASSERT_TRUE(engine->start(VOXARI_SOURCE_DIR "/resources/AudioGraph.xml"));
         engine->chain().Clear();
-        engine->SetVolume(1.0f);
+        engine->setVolume(1.0f);
         ASSERT_TRUE(until([this] { return engine->audioIO().isPlaying(); }));
     }
     template <class Condition>
     bool until(const Condition& isSo) {
         const auto end = std::chrono::steady_clock::now() + 20s;
         while (!isSo() && std::chrono::steady_clock::now() < end) {
-            engine->Poll();
+            engine->poll();
             std::this_thread::sleep_for(5ms);
         }
         return isSo();

@@ -54,7 +54,7 @@ TEST_F(MainRenderBlockTest, choosesTheInput) {
 TEST_F(MainRenderBlockTest, turnsOneSideOverWhereTheOutputLeaksIntoTheInput) {
     for (uint32_t routeClass = 0; routeClass <= 8; ++routeClass) {
         const bool leaks = std::set<uint32_t>{1, 3, 4, 7, 8}.contains(routeClass);
-        block.routeClass = routeClass;
+        block.routeClass = RouteClass{routeClass};
         block.setOutputType("Headphone");
         EXPECT_FLOAT_EQ(play(0.5f, 0.0f).second, leaks ? -0.5f : 0.5f) << routeClass;
         block.setOutputType("Speaker");
@@ -90,7 +90,7 @@ TEST_F(MainRenderBlockTest, leavesTheHeapAlone) {
     EXPECT_EQ(heap.uses(), 0);
 }
 
-TEST(RouteClass, firstFittingRuleHolds) {
+TEST(classifyRoute, firstFittingRuleHolds) {
     const std::tuple<const char*, const char*, uint32_t> kCases[] = {
         {"Speaker", "MicrophoneBuiltIn", 0},  {"Headphones", "MicrophoneBuiltIn", 1},
         {"Headphones", "MicrophoneWired", 3}, {"Speaker", "USBAudio", 2},
@@ -98,8 +98,9 @@ TEST(RouteClass, firstFittingRuleHolds) {
         {"LineOut", "USBAudio", 8},           {"", "", 8},
     };
     for (const auto& [output, input, expected] : kCases) {
-        EXPECT_EQ(classifyRoute({input, output}, false), expected) << output << " " << input;
-        EXPECT_EQ(classifyRoute({input, output}, true), 2u);
+        EXPECT_EQ(classifyRoute({input, output}, false), RouteClass{expected})
+            << output << " " << input;
+        EXPECT_EQ(classifyRoute({input, output}, true), RouteClass::Usb);
     }
 }
 

@@ -27,7 +27,7 @@ protected:
     template <class Condition>
     bool until(const Condition& isSo, std::chrono::seconds limit = 30s) {
         for (const auto end = now + limit; now < end && !isSo(); now += 20ms) {
-            io.Poll(now);
+            io.poll(now);
             audio->play(0.5f);
             std::this_thread::sleep_for(200us);  // the search has a thread of its own
         }
@@ -82,7 +82,7 @@ TEST_F(QKAudioIOTest, aDeviceThatBringsNoSoundGivesWay) {
     io.set("active", true);
     // Only the second calls for sound.
     for (int i = 0; i < 3000 && io.getStr("device") != "fake"; ++i, now += 20ms) {
-        io.Poll(now);
+        io.poll(now);
         std::this_thread::sleep_for(200us);
     }
     EXPECT_TRUE(plays());
@@ -136,11 +136,11 @@ TEST_F(QKAudioIOTest, stopsInTheBackgroundUnlessItMayPlayThere) {
     const auto bus = std::make_shared<QKAudiobus>(io);
     io.audioPluginAgents.add(bus);
     audio->otherProgram = true;
-    bus->Poll();
+    bus->poll();
     io.enterBackground();
     EXPECT_TRUE(io.getBool("active"));  // somebody else listens
     audio->otherProgram = false;
-    bus->Poll();
+    bus->poll();
     EXPECT_FALSE(io.getBool("active"));
     io.becomeActive();
     EXPECT_TRUE(plays());

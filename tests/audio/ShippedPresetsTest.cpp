@@ -30,7 +30,7 @@ std::vector<std::filesystem::path> shippedPresets() {
 TEST(ShippedPresets, areEquallyLoudAndNeverClip) {
     if (kSanitized) GTEST_SKIP() << "too long; other tests run the same code";
     const std::vector<float> guitar = testGuitar(44100.0f);
-    const double volumeDb = volumeToDb(AudioEngine().Volume());
+    const double volumeDb = volumeToDb(AudioEngine().volume());
     const char* const kPlaces[] = {"NG", "NG", "FILT", "STOMP", "Amp", "FILT", "MOD", "DLY", "RVB"};
     std::set<std::string> names;
     std::vector<double> levels;

@@ -25,7 +25,8 @@ TEST(Cost, aPlaceInTheChainCostsLessThanTwoBiquads) {
     const double biquad = bestNanoseconds([&] { plainBiquad(block, state); });
     for (const bool stereo : {false, true}) {
         SoundFlowModel model;
-        model.PushFormat({.sampleRate = 44100, .channels = 2, .routeType = 2}, kAllChanged);
+        model.PushFormat({.sampleRate = 44100, .channels = 2, .routeType = RouteClass::Usb},
+                         kAllChanged);
         if (stereo) model.Fxs().Insert(0, cross.CreateFx());  // stays off
         BufferBank in, out;
         for (AutoBuffer& channel : in) channel.resize(kFrames);

@@ -19,7 +19,8 @@ using namespace std::chrono_literals;
 class LiveEditTest : public testing::Test {
 protected:
     LiveEditTest() {
-        model.PushFormat({.sampleRate = 44100, .channels = 2, .routeType = 2}, kAllChanged);
+        model.PushFormat({.sampleRate = 44100, .channels = 2, .routeType = RouteClass::Usb},
+                         kAllChanged);
     }
 
     ~LiveEditTest() override { PoisonFx::s_poisonOne = false; }

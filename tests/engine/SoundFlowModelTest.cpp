@@ -11,7 +11,7 @@ namespace {
 
 class SoundFlowModelTest : public testing::Test {
 protected:
-    SoundFlowModelTest() { format.routeType = 2; }
+    SoundFlowModelTest() { format.routeType = RouteClass::Usb; }
     ~SoundFlowModelTest() override { g_sampleRate = 44100.0f; }
 
     CFx* add(IFxDescriptor& descriptor, bool on = true) {
@@ -64,7 +64,7 @@ TEST_F(SoundFlowModelTest, playsTheFirstChannelOnAll) {
 }
 
 TEST_F(SoundFlowModelTest, mutesOnlyTheBuiltInMicrophone) {
-    format.routeType = 0;
+    format.routeType = RouteClass::BuiltIn;
     start();
     EXPECT_EQ(play({{1}, {1}})[0], std::vector{0.0f});
     format.audiobusConnected = true;

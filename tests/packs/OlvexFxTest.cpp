@@ -35,7 +35,8 @@ using Titles = std::vector<std::string>;
 class OlvexFxTest : public testing::Test {
 protected:
     OlvexFxTest() {
-        model.PushFormat({.sampleRate = 44100, .channels = 2, .routeType = 2}, kAllChanged);
+        model.PushFormat({.sampleRate = 44100, .channels = 2, .routeType = RouteClass::Usb},
+                         kAllChanged);
     }
 
     OlvexAmp& makeAmp(const Json::Value& data, const Json::Value& panel = json("{}")) {

@@ -53,7 +53,7 @@ constexpr PresetEvent kEvents[] = {
 /// Without a number, one that no slot or page has.
 int valueIn(const Json::Value& fired) {
     const Json::Value& value = member(fired, "value");
-    return value.isNumeric() ? saturatedInt(numberIn(value)) : -2;
+    return value.isNumeric() ? toInt(numberIn(value)) : -2;
 }
 
 }  // namespace

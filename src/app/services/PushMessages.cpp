@@ -15,7 +15,7 @@ void PushMessages::show(const PushMessage& message) {
     log("Push_display", message);
     const Json::Value& index = member(message.additionalData, "index");
     if (!index.isNull()) {
-        AppPreference::setIntValue(saturatedInt(numberIn(index)), "main.news.lastIndex");
+        AppPreference::setIntValue(toInt(numberIn(index)), "main.news.lastIndex");
     }
 }
 

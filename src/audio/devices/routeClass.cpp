@@ -4,40 +4,41 @@
 
 namespace {
 
+using enum RouteClass;
+
 struct Rule {
     std::string_view output;
     std::string_view input;  // "" is any
-    uint32_t routeClass;
+    RouteClass routeClass;
 };
 
 // clang-format off
 constexpr Rule kRules[] = {  // the first that fits holds
-    {"Speaker",                 "MicrophoneBuiltIn", 0},
-    {"Headphones",              "MicrophoneBuiltIn", 1},
-    {"Headphones",              "MicrophoneWired",   3},
-    {"Speaker",                 "USBAudio",          2},
-    {"Headphones",              "USBAudio",          2},
-    {"USBAudio",                "USBAudio",          2},
-    {"SpeakerAndMicrophone",    "",                  0},
-    {"HeadphonesAndMicrophone", "",                  1},
-    {"HeadsetInOut",            "",                  3},
-    {"USB",                     "",                  2},
-    {"Headset",                 "",                  4},
-    {"Headphone",               "",                  5},
-    {"Speaker",                 "",                  6},
-    {"ReceiverAndMicrophone",   "",                  7},
+    {"Speaker",                 "MicrophoneBuiltIn", BuiltIn},
+    {"Headphones",              "MicrophoneBuiltIn", HeadphonesAndBuiltIn},
+    {"Headphones",              "MicrophoneWired",   HeadphonesWithMicrophone},
+    {"Speaker",                 "USBAudio",          Usb},
+    {"Headphones",              "USBAudio",          Usb},
+    {"USBAudio",                "USBAudio",          Usb},
+    {"SpeakerAndMicrophone",    "",                  BuiltIn},
+    {"HeadphonesAndMicrophone", "",                  HeadphonesAndBuiltIn},
+    {"HeadsetInOut",            "",                  HeadphonesWithMicrophone},
+    {"USB",                     "",                  Usb},
+    {"Headset",                 "",                  Headset},
+    {"Headphone",               "",                  Headphone},
+    {"Speaker",                 "",                  Speaker},
+    {"ReceiverAndMicrophone",   "",                  Receiver},
 };
 // clang-format on
-constexpr uint32_t kOther = 8;
 
 }  // namespace
 
-uint32_t classifyRoute(const AudioRoute& route, bool otherProgramConnected) {
-    if (otherProgramConnected) return 2;
+RouteClass classifyRoute(const AudioRoute& route, bool otherProgramConnected) {
+    if (otherProgramConnected) return Usb;
     for (const Rule& rule : kRules) {
         if (rule.output == route.output && (rule.input.empty() || rule.input == route.input)) {
             return rule.routeClass;
         }
     }
-    return kOther;
+    return Other;
 }

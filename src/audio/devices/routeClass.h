@@ -1,7 +1,8 @@
 #pragma once
 
-#include <cstdint>
 #include <string>
+
+#include "engine/graph/SystemParam.h"
 
 /// Where the sound comes from and goes to: "Speaker", "Headphones", "MicrophoneBuiltIn",
 /// "MicrophoneWired", "USBAudio"; "" when there is no device.
@@ -12,13 +13,14 @@ struct AudioRoute {
     bool operator==(const AudioRoute&) const = default;
 };
 
-/// The route class of SystemParam.
-uint32_t classifyRoute(const AudioRoute& route, bool otherProgramConnected);
+RouteClass classifyRoute(const AudioRoute& route, bool otherProgramConnected);
 
 /// Headphones and microphone on one jack: turning one side over keeps the sound of the headphones
 /// out of the guitar's input.
-constexpr bool leaksIntoInput(uint32_t routeClass) noexcept {
-    return routeClass != 0 && routeClass != 2 && routeClass != 5 && routeClass != 6;
+constexpr bool leaksIntoInput(RouteClass routeClass) noexcept {
+    using enum RouteClass;
+    return routeClass != BuiltIn && routeClass != Usb && routeClass != Headphone &&
+           routeClass != Speaker;
 }
 
 /// Would howl.

@@ -110,7 +110,7 @@ void QKAudioIO::stop() {
     m_started = false;
 }
 
-void QKAudioIO::Poll(Clock::time_point now) {
+void QKAudioIO::poll(Clock::time_point now) {
     m_now = now;
     if (auto found = m_keeper.takeFound()) accept(std::move(*found));
     if (m_started) watch(now);

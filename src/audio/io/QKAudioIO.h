@@ -39,7 +39,7 @@ public:
     /// Returns when the sound has faded, after "fadeOutTime" at most, and the device has stopped.
     void fadeOutAndStop();
     /// Does all that has to be done from time to time; called every few dozen milliseconds.
-    void Poll(Clock::time_point now = Clock::now());
+    void poll(Clock::time_point now = Clock::now());
 
     /// What can be chosen, the best first.
     std::vector<DeviceInfo> devices() const { return m_keeper.list(); }
@@ -99,7 +99,7 @@ private:
     bool m_reactivate = false;
     bool m_background = false;
     uint32_t m_seenPeriods = 0;
-    Clock::time_point m_now{};  // at the last Poll
+    Clock::time_point m_now{};  // at the last poll
     Clock::time_point m_nextLook{};
     std::optional<Clock::time_point> m_lastSound;
 };

@@ -1,6 +1,6 @@
 #include "audio/io/QKAudiobus.h"
 
-void QKAudiobus::Poll() {
+void QKAudiobus::poll() {
     const bool connected = m_audioIO.isOtherProgramConnected();
     if (connected == getBool("connected")) return;
     set("connected", connected);

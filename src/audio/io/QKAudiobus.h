@@ -20,7 +20,7 @@ public:
     explicit QKAudiobus(QKAudioIO& audioIO) : m_audioIO(audioIO) {}
 
     /// Looks whether anything has changed.
-    void Poll();
+    void poll();
 
 private:
     QKAudioIO& m_audioIO;

@@ -62,7 +62,8 @@ void CMainModel::OnAudioDeviceTypeChanged() {
     updateInputMuteState();
     ClassifyRoute();
     Push(kRouteChanged);
-    debugOutput(__FILE__, __LINE__, "CMainModel::OnAudioDeviceTypeChanged(),%u", format.routeType);
+    debugOutput(__FILE__, __LINE__, "CMainModel::OnAudioDeviceTypeChanged(),%u",
+                static_cast<unsigned>(format.routeType));
 }
 
 void CMainModel::OnAudiobusConnectionChanged() {

@@ -33,7 +33,7 @@ public:
     std::atomic<float> outputLevelTargetDb = -100.0f;
     std::atomic<bool> outputMuted = false;
     std::atomic<bool> inputMuted = true;
-    std::atomic<uint32_t> routeClass = 0;
+    std::atomic<RouteClass> routeClass = RouteClass::BuiltIn;
     std::atomic<int32_t> sampleRateHz = 44100;
 
 private:

@@ -4,17 +4,8 @@
 #include <cmath>
 #include <cstddef>
 #include <cstdint>
-#include <limits>
 
-/// Cuts off the fraction. What doesn't fit becomes the nearest integer that there is; what isn't a
-/// number becomes 0.
-constexpr int32_t toInt(double value) noexcept {
-    constexpr auto lowest = std::numeric_limits<int32_t>::min();
-    constexpr auto highest = std::numeric_limits<int32_t>::max();
-    if (value != value) return 0;
-    if (value <= lowest) return lowest;
-    return value >= highest ? highest : static_cast<int32_t>(value);
-}
+#include "core/numbers.h"
 
 /// Parameters keep the entry of a list as 0.001 times its index, rounded to single precision. The
 /// product must be rounded too: in double precision 0.005 would read as entry 4.

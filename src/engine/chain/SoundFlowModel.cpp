@@ -41,7 +41,7 @@ SoundFlowModel::~SoundFlowModel() {
 }
 
 void SoundFlowModel::SetFormat(const SystemParam& newFormat, uint32_t mask) {
-    m_muted = !newFormat.audiobusConnected && newFormat.routeType == 0;
+    m_muted = !newFormat.audiobusConnected && newFormat.routeType == RouteClass::BuiltIn;
     Fxs().PushFormat(newFormat, mask);
 }
 

@@ -12,7 +12,7 @@ public:
     int Process(const ProcessBuffers& buffers) noexcept override;
     std::string GetName() override { return "OutputStage"; }
     void SetFormat(const SystemParam& format, uint32_t) override {
-        m_headset = format.routeType == 3;
+        m_headset = format.routeType == RouteClass::HeadphonesWithMicrophone;
     }
 
 private:

@@ -2,6 +2,19 @@
 
 #include <cstdint>
 
+/// What the sound comes from and goes to. The numbers appear in the log.
+enum class RouteClass : uint32_t {
+    BuiltIn = 0,                   // the machine's own speaker and microphone
+    HeadphonesAndBuiltIn = 1,      // headphones, and the machine's own microphone
+    Usb = 2,                       // an audio interface, or another program
+    HeadphonesWithMicrophone = 3,  // both on one jack
+    Headset = 4,
+    Headphone = 5,
+    Speaker = 6,
+    Receiver = 7,
+    Other = 8,
+};
+
 /// The format of the sound and what goes with it. The main model owns it and pushes it down the
 /// tree of processors; every node keeps a copy.
 struct SystemParam {
@@ -11,10 +24,7 @@ struct SystemParam {
     bool allowMixWithOthers = false;
     float tempo = 60.0f;  // beats per minute
     int32_t beatsPerBar = 4;
-    /// 0 built-in speaker and microphone, 1 headphones and built-in microphone, 2 USB or another
-    /// program, 3 headphones with microphone, 4 headset, 5 headphone, 6 speaker, 7 receiver, 8
-    /// other
-    uint32_t routeType = 0;
+    RouteClass routeType = RouteClass::BuiltIn;
     bool audiobusConnected = false;  // another program plays through us
 
     bool operator==(const SystemParam&) const = default;

@@ -68,7 +68,7 @@ private:
         } else if (id >= 6 && id <= 10) {
             add(matching, one, id - 2);
         } else if (id == 11) {
-            usesLoader = saturatedInt(numberIn(member(one, "value"))) != 0;
+            usesLoader = toInt(numberIn(member(one, "value"))) != 0;
         } else if (id >= 12 && id <= 18) {
             add(loader, one, id - 12);
         }

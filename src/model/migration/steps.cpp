@@ -28,7 +28,7 @@ Json::Value param(int id, double value) {
 
 int idOf(const Json::Value& param) {
     const Json::Value& id = member(param, "id");
-    return id.isNumeric() ? saturatedInt(id.asDouble()) : -1;
+    return id.isNumeric() ? toInt(id.asDouble()) : -1;
 }
 
 int indexOf(const Json::Value& params, int id) {

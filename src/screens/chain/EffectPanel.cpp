@@ -83,7 +83,7 @@ void EffectPanel::follow() {
 void EffectPanel::arrange() {
     std::vector<PanelControl> controls;
     for (const Row& row : m_rows) {
-        controls.push_back({QString::fromUtf8(row.is->label), row.is->control});
+        controls.push_back({QString::fromUtf8(row.param->label), row.param->control});
     }
     m_form = panelForm(m_rows.size(), m_look.category == u"Amp", m_compact);
     m_layout = arrangePanel(controls, m_form, m_size, m_compact);
@@ -108,7 +108,7 @@ void EffectPanel::setSize(QSizeF size) {
 
 bool EffectPanel::isTall() const {
     return std::ranges::any_of(m_rows,
-                               [](const Row& row) { return isTallControl(row.is->control); });
+                               [](const Row& row) { return isTallControl(row.param->control); });
 }
 
 QVariantList EffectPanel::cards() const {
@@ -141,13 +141,13 @@ QVariant EffectPanel::data(const QModelIndex& at, int role) const {
     const PanelCell& cell = m_layout.cells[static_cast<std::size_t>(at.row())];
     switch (role) {
         case Label: return cell.label;
-        case Control: return static_cast<int>(row.is->control);
+        case Control: return static_cast<int>(row.param->control);
         case Value: return m_fx->GetParameter(row.parameter);
         case ValueText: return shortTextOf(row);
         case Lit: return isLit(at.row());
         case Default: return m_flow.defaultParameter(*m_fx, row.parameter);
-        case From: return row.is->range.front();
-        case To: return row.is->range.back();
+        case From: return row.param->range.front();
+        case To: return row.param->range.back();
         case Stops: return stopsOf(row);
         case Texts: return textsOf(row);
         case Place: return cell.place;
@@ -168,11 +168,11 @@ QString EffectPanel::textOf(const Row& row) const {
 QString EffectPanel::shortTextOf(const Row& row) const {
     static const QRegularExpression remark("(?<=\\S)\\s*\\(.*\\)$");
     QString text = textOf(row).remove(remark);
-    if (row.is->control == ::Control::Fader) return text.remove("dB").trimmed();
-    if (row.is->control != ::Control::Switch) return text;
+    if (row.param->control == ::Control::Fader) return text.remove("dB").trimmed();
+    if (row.param->control != ::Control::Switch) return text;
     // Those with two voices name them.
-    const QString label = QString::fromUtf8(row.is->label).section(' ', -1);
-    const bool isPlain = row.is->text == ::text::tenths || saysOn(text) || text == label ||
+    const QString label = QString::fromUtf8(row.param->label).section(' ', -1);
+    const bool isPlain = row.param->text == ::text::tenths || saysOn(text) || text == label ||
                          text == "Un" + label.toLower();
     if (!isPlain) return text;
     return saysOn(text).value_or(isAtLastStop(row)) ? "On" : "Off";
@@ -180,22 +180,22 @@ QString EffectPanel::shortTextOf(const Row& row) const {
 
 QVariantList EffectPanel::stopsOf(const Row& row) const {
     QVariantList stops;
-    const bool isSmooth = row.is->control != ::Control::SteppedKnob &&
-                          row.is->control != ::Control::List &&
-                          row.is->control != ::Control::Switch;
+    const bool isSmooth = row.param->control != ::Control::SteppedKnob &&
+                          row.param->control != ::Control::List &&
+                          row.param->control != ::Control::Switch;
     if (isSmooth) return stops;
-    for (const float stop : row.is->choices()) stops << stop;
+    for (const float stop : row.param->choices()) stops << stop;
     return stops;
 }
 
 QStringList EffectPanel::textsOf(const Row& row) const {
     QStringList texts;
-    if (row.is->control != ::Control::List) return texts;
-    for (const float stop : row.is->choices()) {
-        const bool isAsked = row.is->given != ::text::tenths;
+    if (row.param->control != ::Control::List) return texts;
+    for (const float stop : row.param->choices()) {
+        const bool isAsked = row.param->given != ::text::tenths;
         texts << QString::fromStdWString(
             isAsked ? m_fx->GetEffect()->getParameterText(row.parameter, stop)
-                    : row.is->text(stop));
+                    : row.param->text(stop));
     }
     return texts;
 }
@@ -209,19 +209,20 @@ void EffectPanel::setValue(int row, qreal value) {
 bool EffectPanel::isAtLastStop(const Row& row) const {
     if (!m_fx) return false;
     const float value = m_fx->GetParameter(row.parameter);
-    const auto stops = row.is->choices();
+    const auto stops = row.param->choices();
     return std::abs(value - stops.back()) < std::abs(value - stops.front());
 }
 
 /// Some switches are on at their first stop, as their text says.
 bool EffectPanel::isLit(int row) const {
-    const Row& is = m_rows.at(static_cast<std::size_t>(row));
-    return m_fx && saysOn(textOf(is)).value_or(isAtLastStop(is));
+    const Row& shown = m_rows.at(static_cast<std::size_t>(row));
+    return m_fx && saysOn(textOf(shown)).value_or(isAtLastStop(shown));
 }
 
 void EffectPanel::flip(int row) {
-    const Row& is = m_rows.at(static_cast<std::size_t>(row));
-    setValue(row, isAtLastStop(is) ? is.is->choices().front() : is.is->choices().back());
+    const Row& shown = m_rows.at(static_cast<std::size_t>(row));
+    setValue(row,
+             isAtLastStop(shown) ? shown.param->choices().front() : shown.param->choices().back());
 }
 
 void EffectPanel::toggle() {
@@ -238,14 +239,14 @@ void EffectPanel::OnFxParameterValueChanged(CFx*, int parameter) {
     if (m_layout.cells[static_cast<std::size_t>(at.row())].isHead) {
         emit dataChanged(index(0), index(rowCount() - 1), {Awake});
     }
-    emit turned(QString::fromUtf8(found->is->label), textOf(*found));
+    emit turned(QString::fromUtf8(found->param->label), textOf(*found));
 }
 
 /// Pedals on the floor move the plate that is shown.
 void EffectPanel::listenToPedals() {
     forgetPedals();
     const auto found = std::ranges::find_if(
-        m_rows, [](const Row& row) { return row.is->control == ::Control::Treadle; });
+        m_rows, [](const Row& row) { return row.param->control == ::Control::Treadle; });
     if (found == m_rows.end()) return;
     const auto row = static_cast<int>(found - m_rows.begin());
     const char* event = m_look.figure == u"wah"    ? kWahEvent

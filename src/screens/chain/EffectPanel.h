@@ -110,7 +110,7 @@ private:
     /// A parameter that can be seen.
     struct Row {
         int parameter;
-        const ParamRow* is;
+        const ParamRow* param;
     };
 
     void OnFxActiveStateChanged(CFx* fx) override;

@@ -3,7 +3,7 @@
 #include <numeric>
 
 PanelArranger::PanelArranger(const std::vector<PanelControl>& controls, bool compact)
-    : m_controls(controls), m_is(compact ? kCompactPanel : kTabletPanel), m_compact(compact) {
+    : m_controls(controls), m_measures(compact ? kCompactPanel : kTabletPanel), m_compact(compact) {
     for (const PanelControl& control : controls) {
         layout.cells.emplace_back().label = control.label;
     }
@@ -21,17 +21,18 @@ void PanelArranger::arrange(QRectF room, int rows, double maxKnob) {
     const Indexes tall = controlsThat([](Control kind) { return isTallControl(kind); });
     const Indexes others = controlsThat([](Control kind) { return !isTallControl(kind); });
     if (!tall.empty()) room = placeTall(tall, room, others.empty());
-    const auto inRow = [&] { return static_cast<std::size_t>(room.width() / m_is.band); };
+    const auto inRow = [&] { return static_cast<std::size_t>(room.width() / m_measures.band); };
     // Beside something tall the rows are short, but there may be more of them.
-    const double least = m_is.cardKnob + captionBelow(m_is.cardKnob, m_compact);
+    const double least = m_measures.cardKnob + captionBelow(m_measures.cardKnob, m_compact);
     const auto wanted = static_cast<int>(others.size() / std::max<std::size_t>(inRow(), 1) + 1);
     if (!tall.empty())
         rows = std::max(rows, std::min(wanted, static_cast<int>(room.height() / least)));
     const auto capacity = [&] {
-        return std::clamp<std::size_t>(inRow() * static_cast<std::size_t>(rows), 1, m_is.onPage);
+        return std::clamp<std::size_t>(inRow() * static_cast<std::size_t>(rows), 1,
+                                       m_measures.onPage);
     };
     if (others.size() <= capacity()) return placeRows(others, room, rows, maxKnob);
-    room.setWidth(room.width() - m_is.arrows);
+    room.setWidth(room.width() - m_measures.arrows);
     const std::size_t onPage = capacity();
     layout.pages = static_cast<int>((others.size() + onPage - 1) / onPage);
     for (std::size_t i = 0; i < others.size(); i += onPage) {
@@ -46,7 +47,7 @@ void PanelArranger::arrange(QRectF room, int rows, double maxKnob) {
 QRectF PanelArranger::placeTall(const Indexes& tall, QRectF room, bool alone) {
     const auto count = static_cast<double>(tall.size());
     const bool isTreadle = m_controls[tall.front()].kind == Control::Treadle;
-    double width = isTreadle ? m_is.treadle : m_is.band * count;
+    double width = isTreadle ? m_measures.treadle : m_measures.band * count;
     if (alone) width = isTreadle ? room.width() : std::min(room.width(), 1.5 * width);
     const bool isFirst = tall.front() == 0;
     const double left = alone     ? room.x() + (room.width() - width) / 2
@@ -56,7 +57,7 @@ QRectF PanelArranger::placeTall(const Indexes& tall, QRectF room, bool alone) {
         const double from = left + static_cast<double>(i) * width / count;
         layout.cells[tall[i]].place = {from, room.y(), width / count, room.height()};
     }
-    const double taken = width + 2 * m_is.gap;
+    const double taken = width + 2 * m_measures.gap;
     return {isFirst ? room.x() + taken : room.x(), room.y(), room.width() - taken, room.height()};
 }
 
@@ -68,13 +69,13 @@ void PanelArranger::placeRows(const Indexes& which, QRectF room, int rows, doubl
     const auto columns = (which.size() + static_cast<std::size_t>(rows) - 1) / rows;
     const double width = room.width() / static_cast<double>(columns);
     const double height = room.height() / rows;
-    double knob = std::round(std::min(maxKnob, width - m_is.gap));
+    double knob = std::round(std::min(maxKnob, width - m_measures.gap));
     while (knob + captionBelow(knob, m_compact) > height) --knob;
     const double used = knob + captionBelow(knob, m_compact);
     std::size_t spare = columns * static_cast<std::size_t>(rows) - which.size();
     std::size_t at = 0;
     for (const std::size_t i : which) {
-        const bool isWide = spare > 0 && width < m_is.listWidth / 2 &&
+        const bool isWide = spare > 0 && width < m_measures.listWidth / 2 &&
                             m_controls[i].kind == Control::List && at % columns + 1 < columns;
         const std::size_t cells = isWide ? 2 : 1;
         PanelCell& cell = layout.cells[i];

@@ -32,6 +32,6 @@ private:
     void placeShared(const Indexes& shared, QRectF room);
 
     const std::vector<PanelControl>& m_controls;
-    const PanelMeasures& m_is;
+    const PanelMeasures& m_measures;
     const bool m_compact;
 };

@@ -32,18 +32,19 @@ bool PanelArranger::arrangeCards(QRectF room) {
         most = std::max(most, group.members.size() - (headOf(group) >= 0));
     }
 
-    const double gap = m_is.cardGap;
-    const double least = static_cast<double>(most) * m_is.cardCell + gap;
-    const double height =
-        m_is.cardHead + m_is.cardKnob + captionBelow(m_is.cardKnob, m_compact) + 5;
-    const double below =
-        shared.empty() ? 0 : m_is.sharedKnob + captionBelow(m_is.sharedKnob, m_compact) + gap;
+    const double gap = m_measures.cardGap;
+    const double least = static_cast<double>(most) * m_measures.cardCell + gap;
+    const double height = m_measures.cardHead + m_measures.cardKnob +
+                          captionBelow(m_measures.cardKnob, m_compact) + 5;
+    const double below = shared.empty() ? 0
+                                        : m_measures.sharedKnob +
+                                              captionBelow(m_measures.sharedKnob, m_compact) + gap;
     const auto fit = [&](double length, double card) {
         return std::max<std::size_t>(1, static_cast<std::size_t>((length + gap) / (card + gap)));
     };
     const std::size_t rows = fit(room.height() - below, height);
     const bool isOnePage = fit(room.width(), least) * rows >= all.size();
-    if (!isOnePage) room.setWidth(room.width() - m_is.arrows);
+    if (!isOnePage) room.setWidth(room.width() - m_measures.arrows);
     const std::size_t columns = std::min(all.size(), fit(room.width(), least));
     const std::size_t onPage = columns * rows;
     layout.pages = static_cast<int>((all.size() + onPage - 1) / onPage);
@@ -89,14 +90,14 @@ void PanelArranger::placeCard(const Group& group, QRectF place, int page) {
     }
     if (head >= 0) {
         PanelCell& cell = layout.cells[static_cast<std::size_t>(head)];
-        const double width = hasSwitch ? 1.5 * m_is.cardHead : 0.62 * place.width();
+        const double width = hasSwitch ? 1.5 * m_measures.cardHead : 0.62 * place.width();
         cell.isHead = true;
         cell.page = page;
-        cell.place = {place.right() - width - 4, place.y(), width, m_is.cardHead};
+        cell.place = {place.right() - width - 4, place.y(), width, m_measures.cardHead};
     }
-    place.setTop(place.y() + m_is.cardHead);
-    place.setHeight(m_is.cardKnob + captionBelow(m_is.cardKnob, m_compact));
-    placeRows(rest, place, 1, m_is.cardKnob, page);
+    place.setTop(place.y() + m_measures.cardHead);
+    place.setHeight(m_measures.cardKnob + captionBelow(m_measures.cardKnob, m_compact));
+    placeRows(rest, place, 1, m_measures.cardKnob, page);
 }
 
 /// Lists lie on top of each other, beside larger knobs.
@@ -106,17 +107,18 @@ void PanelArranger::placeShared(const Indexes& shared, QRectF room) {
         (m_controls[i].kind == Control::List ? lists : knobs).push_back(i);
     }
     const std::size_t stacked = 2;
-    const double top = room.center().y() -
-                       static_cast<double>(std::min(stacked, lists.size())) * m_is.listHeight / 2;
+    const double top = room.center().y() - static_cast<double>(std::min(stacked, lists.size())) *
+                                               m_measures.listHeight / 2;
     for (std::size_t i = 0; i < lists.size(); ++i) {
         PanelCell& cell = layout.cells[lists[i]];
         cell.isBeside = true;
-        cell.place = {room.x() + static_cast<double>(i / stacked) * m_is.listWidth,
-                      top + static_cast<double>(i % stacked) * m_is.listHeight, m_is.listWidth,
-                      m_is.listHeight};
+        cell.place = {room.x() + static_cast<double>(i / stacked) * m_measures.listWidth,
+                      top + static_cast<double>(i % stacked) * m_measures.listHeight,
+                      m_measures.listWidth, m_measures.listHeight};
     }
-    room.setLeft(room.x() +
-                 static_cast<double>((lists.size() + stacked - 1) / stacked) * m_is.listWidth);
-    room.setWidth(std::min(room.width(), m_is.sharedCell * static_cast<double>(knobs.size())));
-    placeRows(knobs, room, 1, m_is.sharedKnob);
+    room.setLeft(room.x() + static_cast<double>((lists.size() + stacked - 1) / stacked) *
+                                m_measures.listWidth);
+    room.setWidth(
+        std::min(room.width(), m_measures.sharedCell * static_cast<double>(knobs.size())));
+    placeRows(knobs, room, 1, m_measures.sharedKnob);
 }

@@ -32,16 +32,17 @@ bool foldsChain(std::size_t controls, bool compact) {
 
 PanelLayout arrangePanel(const std::vector<PanelControl>& controls, PanelForm form, QSizeF panel,
                          bool compact) {
-    const PanelMeasures& is = compact ? kCompactPanel : kTabletPanel;
+    const PanelMeasures& measures = compact ? kCompactPanel : kTabletPanel;
     PanelArranger arranger(controls, compact);
     if (form == PanelForm::Amp) {
-        arranger.arrange(inside(panel, is.amp), 1, is.ampKnob);
+        arranger.arrange(inside(panel, measures.amp), 1, measures.ampKnob);
     } else if (form == PanelForm::Pedal) {
         const bool isTall = std::ranges::any_of(controls, isTallControl, &PanelControl::kind);
-        arranger.arrange(inside(panel, isTall ? is.tall : is.pedal), 1, is.knobs[0]);
-    } else if (!arranger.arrangeCards(inside(panel, is.rack))) {
+        arranger.arrange(inside(panel, isTall ? measures.tall : measures.pedal), 1,
+                         measures.knobs[0]);
+    } else if (!arranger.arrangeCards(inside(panel, measures.rack))) {
         const int rows = rowsFor(controls.size(), compact);
-        arranger.arrange(inside(panel, is.rack), rows, is.knobs[rows - 1]);
+        arranger.arrange(inside(panel, measures.rack), rows, measures.knobs[rows - 1]);
     }
     return std::move(arranger.layout);
 }

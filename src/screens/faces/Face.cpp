@@ -13,7 +13,7 @@ Face::Face(QQuickItem* parent) : QQuickPaintedItem(parent) {
 }
 
 void Face::paint(QPainter* painter) {
-    FaceRequest request = m_is;
+    FaceRequest request = m_request;
     request.size = size();
     request.picture = UIImageCache::sharedInstance().imageNamed(m_picture);
     request.pixelRatio = window() ? window()->effectiveDevicePixelRatio() : 1.0;

@@ -36,36 +36,36 @@ public:
     explicit Face(QQuickItem* parent = nullptr);
     void paint(QPainter* painter) override;
 
-    Enamel enamel() const { return FaceProvider::enamel(m_is.key, m_is.category); }
-    QString key() const { return m_is.key; }
-    QString category() const { return m_is.category; }
-    QString figure() const { return m_is.figure; }
+    Enamel enamel() const { return FaceProvider::enamel(m_request.key, m_request.category); }
+    QString key() const { return m_request.key; }
+    QString category() const { return m_request.category; }
+    QString figure() const { return m_request.figure; }
     QString picture() const { return m_picture; }
-    bool isOn() const { return m_is.on; }
-    Form form() const { return static_cast<Form>(m_is.form); }
-    qreal radius() const { return m_is.radius; }
-    qreal lip() const { return m_is.lip; }
-    qreal stringY() const { return m_is.stringY; }
-    qreal stringFrom() const { return m_is.stringFrom; }
-    qreal amplitude() const { return m_is.amplitude; }
-    qreal stringWidth() const { return m_is.stringWidth; }
-    int controls() const { return m_is.controls; }
-    qreal headroom() const { return m_is.headroom; }
+    bool isOn() const { return m_request.on; }
+    Form form() const { return static_cast<Form>(m_request.form); }
+    qreal radius() const { return m_request.radius; }
+    qreal lip() const { return m_request.lip; }
+    qreal stringY() const { return m_request.stringY; }
+    qreal stringFrom() const { return m_request.stringFrom; }
+    qreal amplitude() const { return m_request.amplitude; }
+    qreal stringWidth() const { return m_request.stringWidth; }
+    int controls() const { return m_request.controls; }
+    qreal headroom() const { return m_request.headroom; }
 
-    void setKey(const QString& to) { change(m_is.key, to); }
-    void setCategory(const QString& to) { change(m_is.category, to); }
-    void setFigure(const QString& to) { change(m_is.figure, to); }
+    void setKey(const QString& to) { change(m_request.key, to); }
+    void setCategory(const QString& to) { change(m_request.category, to); }
+    void setFigure(const QString& to) { change(m_request.figure, to); }
     void setPicture(const QString& to) { change(m_picture, to); }
-    void setOn(bool to) { change(m_is.on, to); }
-    void setForm(Form to) { change(m_is.form, static_cast<FaceRequest::Form>(to)); }
-    void setRadius(qreal to) { change(m_is.radius, to); }
-    void setLip(qreal to) { change(m_is.lip, to); }
-    void setStringY(qreal to) { change(m_is.stringY, to); }
-    void setStringFrom(qreal to) { change(m_is.stringFrom, to); }
-    void setAmplitude(qreal to) { change(m_is.amplitude, to); }
-    void setStringWidth(qreal to) { change(m_is.stringWidth, to); }
-    void setControls(int to) { change(m_is.controls, to); }
-    void setHeadroom(qreal to) { change(m_is.headroom, to); }
+    void setOn(bool to) { change(m_request.on, to); }
+    void setForm(Form to) { change(m_request.form, static_cast<FaceRequest::Form>(to)); }
+    void setRadius(qreal to) { change(m_request.radius, to); }
+    void setLip(qreal to) { change(m_request.lip, to); }
+    void setStringY(qreal to) { change(m_request.stringY, to); }
+    void setStringFrom(qreal to) { change(m_request.stringFrom, to); }
+    void setAmplitude(qreal to) { change(m_request.amplitude, to); }
+    void setStringWidth(qreal to) { change(m_request.stringWidth, to); }
+    void setControls(int to) { change(m_request.controls, to); }
+    void setHeadroom(qreal to) { change(m_request.headroom, to); }
 
 signals:
     void changed();
@@ -79,6 +79,6 @@ private:
         emit changed();
     }
 
-    FaceRequest m_is;
+    FaceRequest m_request;
     QString m_picture;
 };

@@ -10,12 +10,13 @@
 namespace {
 constexpr int kCacheKilobytes = 48 * 1024;
 
-QString nameOf(const FaceRequest& is) {
-    QStringList parts{is.key, is.category, is.figure, QString::number(is.picture.cacheKey())};
+QString nameOf(const FaceRequest& request) {
+    QStringList parts{request.key, request.category, request.figure,
+                      QString::number(request.picture.cacheKey())};
     for (const double number :
-         {double(is.form), double(is.on), double(is.controls), is.size.width(), is.size.height(),
-          is.radius, is.lip, is.stringY, is.stringFrom, is.amplitude, is.stringWidth, is.headroom,
-          is.pixelRatio}) {
+         {double(request.form), double(request.on), double(request.controls), request.size.width(),
+          request.size.height(), request.radius, request.lip, request.stringY, request.stringFrom,
+          request.amplitude, request.stringWidth, request.headroom, request.pixelRatio}) {
         parts << QString::number(number);
     }
     return parts.join(QChar(0));

@@ -22,12 +22,13 @@ QColor faded(QColor color, double alpha) {
     return color;
 }
 
-double stringY(const FaceRequest& is) {
-    return is.stringY >= 0.0 ? is.stringY : std::round(kStringHeight * is.size.height());
+double stringY(const FaceRequest& request) {
+    return request.stringY >= 0.0 ? request.stringY
+                                  : std::round(kStringHeight * request.size.height());
 }
 
-bool isCabinet(const FaceRequest& is) {
-    return is.figure.contains(u"cabinet", Qt::CaseInsensitive);
+bool isCabinet(const FaceRequest& request) {
+    return request.figure.contains(u"cabinet", Qt::CaseInsensitive);
 }
 
 /// One large shape over the ground: a disc, a slope, bands, rings, or the half below the string.
@@ -68,52 +69,53 @@ QPainterPath largeShape(Seed& seed, const QRectF& slab, double string) {
     return shape;
 }
 
-void paintGround(QPainter& painter, const FaceRequest& is, const Enamel& enamel, Seed& seed) {
-    const QRectF all(QPointF(0, 0), is.size);
-    const QRectF slab = all.adjusted(0, 0, 0, -is.lip);
-    const QPainterPath outline = rounded(slab, is.radius);
+void paintGround(QPainter& painter, const FaceRequest& request, const Enamel& enamel, Seed& seed) {
+    const QRectF all(QPointF(0, 0), request.size);
+    const QRectF slab = all.adjusted(0, 0, 0, -request.lip);
+    const QPainterPath outline = rounded(slab, request.radius);
     painter.setPen(Qt::NoPen);
-    if (is.lip > 0.0) painter.fillPath(rounded(all, is.radius), enamel.deep);
+    if (request.lip > 0.0) painter.fillPath(rounded(all, request.radius), enamel.deep);
     QLinearGradient ground(slab.topLeft(), slab.bottomLeft());
     ground.setColorAt(0.0, enamel.mid);
     ground.setColorAt(1.0, enamel.ground);
     painter.fillPath(outline, ground);
 
-    const QPainterPath shape = largeShape(seed, slab, stringY(is));
-    if (!is.picture.isNull()) {
-        paintPicture(painter, outline, is.picture, true);
+    const QPainterPath shape = largeShape(seed, slab, stringY(request));
+    if (!request.picture.isNull()) {
+        paintPicture(painter, outline, request.picture, true);
         painter.fillPath(outline, faded(enamel.deep, 0.68));  // lettering is read even on white
     } else if (shape.isEmpty()) {
         QPainterPath below;
-        below.addRect(slab.adjusted(0, stringY(is), 0, 0));
+        below.addRect(slab.adjusted(0, stringY(request), 0, 0));
         painter.fillPath(below.intersected(outline), faded(enamel.deep, 0.5));
     } else {
         painter.fillPath(shape.intersected(outline), faded(enamel.form, 0.5));
     }
     // The edge that catches the light.
-    const double edge = all.width() - 2 * is.radius;
-    painter.fillRect(QRectF(is.radius, 0, edge, 1), faded(enamel.line, 0.5));
-    painter.fillRect(QRectF(is.radius, 1, edge, 1), faded(enamel.line, 0.2));
+    const double edge = all.width() - 2 * request.radius;
+    painter.fillRect(QRectF(request.radius, 0, edge, 1), faded(enamel.line, 0.5));
+    painter.fillRect(QRectF(request.radius, 1, edge, 1), faded(enamel.line, 0.2));
 }
 
-void paintWave(QPainter& painter, const FaceRequest& is, const Enamel& enamel, Seed& seed) {
-    if (is.stringWidth <= 0.0) return;
-    const Figure figure = findFigure(is.figure);
+void paintWave(QPainter& painter, const FaceRequest& request, const Enamel& enamel, Seed& seed) {
+    if (request.stringWidth <= 0.0) return;
+    const Figure figure = findFigure(request.figure);
     const WaveShape shape = shapeOf(figure, seed);
     const int companions = 5 + seed.pick(6);
-    const double amplitude = is.amplitude >= 0.0 ? is.amplitude : kAmplitude * is.size.height();
-    const double length = is.size.width() - is.stringFrom;
+    const double amplitude =
+        request.amplitude >= 0.0 ? request.amplitude : kAmplitude * request.size.height();
+    const double length = request.size.width() - request.stringFrom;
     const auto string = [&](int j) {
         const double t = double(j) / companions;
         QPolygonF line;
         for (double along = 0.0; along < length + 1.0; along += 1.0) {
             const double x = std::min(along / length, 1.0);
-            line << QPointF(is.stringFrom + along,
-                            stringY(is) - amplitude * displacement(figure, shape, x, t, j));
+            line << QPointF(request.stringFrom + along,
+                            stringY(request) - amplitude * displacement(figure, shape, x, t, j));
         }
         return line;
     };
-    const double thin = is.stringWidth / 1.35;
+    const double thin = request.stringWidth / 1.35;
     const auto pen = [&](const QColor& color, double width) {
         painter.setPen(QPen(color, width, Qt::SolidLine, Qt::FlatCap, Qt::RoundJoin));
     };
@@ -124,90 +126,94 @@ void paintWave(QPainter& painter, const FaceRequest& is, const Enamel& enamel, S
         painter.drawPolyline(string(j));
     }
     const QPolygonF first = string(0);
-    if (is.stringWidth > 3.5) {
-        pen(faded(palette::light, 0.16), 3.2 * is.stringWidth);
+    if (request.stringWidth > 3.5) {
+        pen(faded(palette::light, 0.16), 3.2 * request.stringWidth);
         painter.drawPolyline(first);
     }
-    pen(is.on ? QColor(palette::light) : enamel.line, is.stringWidth);
+    pen(request.on ? QColor(palette::light) : enamel.line, request.stringWidth);
     painter.drawPolyline(first);
 }
 
 /// A dot for each control, below the name.
-void paintControls(QPainter& painter, const FaceRequest& is, const QColor& rim) {
+void paintControls(QPainter& painter, const FaceRequest& request, const QColor& rim) {
     constexpr double step = 13.0, radius = 3.25;
     painter.setPen(QPen(rim, 1.5));
     painter.setBrush(QColor(palette::ink));
-    for (int control = 0; control < std::min(is.controls, 8); ++control) {
-        painter.drawEllipse(QPointF(0.94 * is.radius + control * step, 0.35 * is.size.height()),
-                            radius, radius);
+    for (int control = 0; control < std::min(request.controls, 8); ++control) {
+        painter.drawEllipse(
+            QPointF(0.94 * request.radius + control * step, 0.35 * request.size.height()), radius,
+            radius);
     }
 }
 
 /// Lifted from the string, which passes under it straight; not where a `line` has no colour.
-void paintOff(QPainter& painter, const FaceRequest& is, const QColor& outline, const QColor& line) {
-    const double width = is.form == FaceRequest::Panel ? 3.0 : 2.0;
-    const QRectF slab = QRectF(QPointF(0, 0), is.size).adjusted(0, 0, 0, -is.lip);
+void paintOff(QPainter& painter, const FaceRequest& request, const QColor& outline,
+              const QColor& line) {
+    const double width = request.form == FaceRequest::Panel ? 3.0 : 2.0;
+    const QRectF slab = QRectF(QPointF(0, 0), request.size).adjusted(0, 0, 0, -request.lip);
     painter.setPen(QPen(outline, width));
     painter.setBrush(QColor(palette::floor));
     const double inset = width / 2;
-    painter.drawRoundedRect(slab.adjusted(inset, inset, -inset, -inset), is.radius, is.radius);
-    if (!line.isValid() || is.stringWidth <= 0.0) return;
+    painter.drawRoundedRect(slab.adjusted(inset, inset, -inset, -inset), request.radius,
+                            request.radius);
+    if (!line.isValid() || request.stringWidth <= 0.0) return;
     const auto straight = [&](double thickness, const QColor& color) {
-        painter.fillRect(QRectF(is.stringFrom, stringY(is) - thickness / 2,
-                                slab.width() - is.stringFrom, thickness),
+        painter.fillRect(QRectF(request.stringFrom, stringY(request) - thickness / 2,
+                                slab.width() - request.stringFrom, thickness),
                          color);
     };
-    if (is.form == FaceRequest::Tile) return straight(2, line);
-    straight(3.5 * is.stringWidth, faded(palette::light, 0.14));
-    straight(is.stringWidth, palette::light);
+    if (request.form == FaceRequest::Tile) return straight(2, line);
+    straight(3.5 * request.stringWidth, faded(palette::light, 0.14));
+    straight(request.stringWidth, palette::light);
 }
 
-void paintWindow(QPainter& painter, const FaceRequest& is, const QRectF& window, double radius) {
-    if (!is.picture.isNull()) {
-        paintPicture(painter, rounded(window, radius), is.picture, is.on);
-    } else if (isCabinet(is)) {
-        paintCones(painter, window, radius, is.key, is.figure, is.on);
+void paintWindow(QPainter& painter, const FaceRequest& request, const QRectF& window,
+                 double radius) {
+    if (!request.picture.isNull()) {
+        paintPicture(painter, rounded(window, radius), request.picture, request.on);
+    } else if (isCabinet(request)) {
+        paintCones(painter, window, radius, request.key, request.figure, request.on);
     } else {
-        paintLamp(painter, window, radius, is.key, is.on);
+        paintLamp(painter, window, radius, request.key, request.on);
     }
 }
 
-void paintCase(QPainter& painter, const FaceRequest& is) {
-    const QRectF all(QPointF(0, 0), is.size);
-    const QRectF slab = all.adjusted(0, 0, 0, -is.lip);
-    painter.fillPath(rounded(all, is.radius), QColor(0, 0, 0, 90));
+void paintCase(QPainter& painter, const FaceRequest& request) {
+    const QRectF all(QPointF(0, 0), request.size);
+    const QRectF slab = all.adjusted(0, 0, 0, -request.lip);
+    painter.fillPath(rounded(all, request.radius), QColor(0, 0, 0, 90));
     QLinearGradient lacquer(slab.topLeft(), slab.bottomLeft());
     lacquer.setColorAt(0.0, 0xFF322B38);
     lacquer.setColorAt(1.0, 0xFF211C26);
     painter.setPen(QPen(QColor(0xFF4A4053), 1));
     painter.setBrush(lacquer);
-    painter.drawRoundedRect(slab.adjusted(0.5, 0.5, -0.5, -0.5), is.radius, is.radius);
-    if (is.form == FaceRequest::Panel) return;
-    const QRectF window = slab.adjusted(6, is.headroom, -6, -6);
-    paintWindow(painter, is, window, std::max(is.radius - 6, 4.0));
+    painter.drawRoundedRect(slab.adjusted(0.5, 0.5, -0.5, -0.5), request.radius, request.radius);
+    if (request.form == FaceRequest::Panel) return;
+    const QRectF window = slab.adjusted(6, request.headroom, -6, -6);
+    paintWindow(painter, request, window, std::max(request.radius - 6, 4.0));
 }
 }  // namespace
 
-void paintFace(QPainter& painter, const FaceRequest& is) {
+void paintFace(QPainter& painter, const FaceRequest& request) {
     painter.setRenderHint(QPainter::Antialiasing);
-    const bool cased = is.category == u"Amp" || isCabinet(is);
-    if (is.form == FaceRequest::Window) {
-        return paintWindow(painter, is, QRectF(QPointF(0, 0), is.size), is.radius);
+    const bool cased = request.category == u"Amp" || isCabinet(request);
+    if (request.form == FaceRequest::Window) {
+        return paintWindow(painter, request, QRectF(QPointF(0, 0), request.size), request.radius);
     }
-    if (cased && is.form != FaceRequest::Wave) {
-        if (is.on) return paintCase(painter, is);
-        const bool tile = is.form == FaceRequest::Tile;
-        return paintOff(painter, is, palette::edge, tile ? QColor(palette::rule) : QColor());
+    if (cased && request.form != FaceRequest::Wave) {
+        if (request.on) return paintCase(painter, request);
+        const bool tile = request.form == FaceRequest::Tile;
+        return paintOff(painter, request, palette::edge, tile ? QColor(palette::rule) : QColor());
     }
-    const Enamel enamel = FaceProvider::enamel(is.key, is.category);
-    Seed waveSeed(is.key.toUtf8() + '~');
-    if (is.form == FaceRequest::Wave) return paintWave(painter, is, enamel, waveSeed);
-    if (!is.on) {
-        const bool panel = is.form == FaceRequest::Panel;
-        return paintOff(painter, is, panel ? enamel.mid : enamel.ground, enamel.mid);
+    const Enamel enamel = FaceProvider::enamel(request.key, request.category);
+    Seed waveSeed(request.key.toUtf8() + '~');
+    if (request.form == FaceRequest::Wave) return paintWave(painter, request, enamel, waveSeed);
+    if (!request.on) {
+        const bool panel = request.form == FaceRequest::Panel;
+        return paintOff(painter, request, panel ? enamel.mid : enamel.ground, enamel.mid);
     }
-    Seed groundSeed(is.key.toUtf8() + '_');
-    paintGround(painter, is, enamel, groundSeed);
-    paintWave(painter, is, enamel, waveSeed);
-    paintControls(painter, is, enamel.line);
+    Seed groundSeed(request.key.toUtf8() + '_');
+    paintGround(painter, request, enamel, groundSeed);
+    paintWave(painter, request, enamel, waveSeed);
+    paintControls(painter, request, enamel.line);
 }

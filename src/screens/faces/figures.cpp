@@ -15,20 +15,20 @@ double bell(double x, double centre, double width) {
     return std::exp(-u * u);
 }
 
-double overdrive(double x, double t, int, Shape is) {
+double overdrive(double x, double t, int, Shape shape) {
     const double g = 0.8 + 5.0 * t;
-    return std::tanh(g * s(is.turns * x)) / std::tanh(g);
+    return std::tanh(g * s(shape.turns * x)) / std::tanh(g);
 }
-double distortion(double x, double t, int, Shape is) {
-    return std::clamp((1.0 + 4.0 * t) * s(is.turns * x), -1.0, 1.0) * (1.0 - 0.55 * t);
+double distortion(double x, double t, int, Shape shape) {
+    return std::clamp((1.0 + 4.0 * t) * s(shape.turns * x), -1.0, 1.0) * (1.0 - 0.55 * t);
 }
-double fuzz(double x, double, int j, Shape is) {
+double fuzz(double x, double, int j, Shape shape) {
     double sum = 0.0;
-    for (int n = 0; n < 2 + j; ++n) sum += s((2 * n + 1) * is.turns * x) / (2 * n + 1);
+    for (int n = 0; n < 2 + j; ++n) sum += s((2 * n + 1) * shape.turns * x) / (2 * n + 1);
     return 1.1 * sum;
 }
-double boost(double x, double t, int, Shape is) {
-    return s(1.5 * is.turns * x) * std::pow(x, 1.6) * (1.0 - 0.75 * t);
+double boost(double x, double t, int, Shape shape) {
+    return s(1.5 * shape.turns * x) * std::pow(x, 1.6) * (1.0 - 0.75 * t);
 }
 double gate(double x, double t, int, Shape) {
     constexpr double opens = 0.38;
@@ -38,20 +38,20 @@ double gate(double x, double t, int, Shape) {
 double compressor(double x, double t, int, Shape) {
     return s(7.0 * x) * std::lerp(0.85 * std::exp(-1.6 * x), 0.5, t);
 }
-double equaliser(double x, double t, int, Shape is) {
+double equaliser(double x, double t, int, Shape shape) {
     double sum = 0.0;
-    for (int i = 0; i < 3; ++i) sum += is.lifts[i] * bell(x, is.bells[i], 0.1);
+    for (int i = 0; i < 3; ++i) sum += shape.lifts[i] * bell(x, shape.bells[i], 0.1);
     return sum * (1.0 - 1.7 * t);
 }
 double wah(double x, double t, int, Shape) { return 1.2 * bell(x, 0.2 + 0.6 * t, 0.09) - 0.2; }
-double chorus(double x, double t, int, Shape is) {
-    return s(is.turns * x + 0.42 * t * std::sin(std::numbers::pi * x));
+double chorus(double x, double t, int, Shape shape) {
+    return s(shape.turns * x + 0.42 * t * std::sin(std::numbers::pi * x));
 }
 double phaser(double x, double t, int, Shape) { return s(2.0 * x + 0.9 * t * s(x)); }
 double tremolo(double x, double t, int, Shape) {
     return s(14.0 * x) * (0.5 - 0.5 * std::cos(6.0 * std::numbers::pi * x)) * (1.0 - 0.75 * t);
 }
-double rotary(double x, double t, int, Shape is) { return s(is.turns * x + 0.5 * t); }
+double rotary(double x, double t, int, Shape shape) { return s(shape.turns * x + 0.5 * t); }
 double delay(double x, double t, int, Shape) {
     double sum = 0.0, loud = 1.2;
     for (double at = 0.17; at < 1.0; at += 0.22, loud *= 0.66) {
@@ -78,7 +78,7 @@ double pitch(double x, double t, int j, Shape) { return s((2 + j) * x) * (0.95 -
 double flanger(double x, double t, int, Shape) {
     return s(1.5 * x) * std::cos(2.0 * std::numbers::pi * (3.0 + 5.0 * t) * x);
 }
-double calm(double x, double t, int, Shape is) { return s(is.turns * x) * (1.0 - 0.8 * t); }
+double calm(double x, double t, int, Shape shape) { return s(shape.turns * x) * (1.0 - 0.8 * t); }
 
 struct Entry {
     const char* word;

@@ -44,9 +44,11 @@ class Device {
 public:
     explicit Device(SoundFlowModel& chain) : m_chain(chain) {
         m_recorded.reserve(44100 * 400);
-        m_chain.PushFormat(
-            {.sampleRate = 44100, .bufferFrames = kFrames, .channels = 2, .routeType = 2},
-            kAllChanged);
+        m_chain.PushFormat({.sampleRate = 44100,
+                            .bufferFrames = kFrames,
+                            .channels = 2,
+                            .routeType = RouteClass::Usb},
+                           kAllChanged);
     }
     void playBlock(float gain = 1.0f) {
         for (int c = 0; c < 2; ++c) {

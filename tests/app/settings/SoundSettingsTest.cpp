@@ -16,13 +16,13 @@ class SoundSettingsTest : public testing::Test {
 protected:
     SoundSettingsTest() {
         audio->plugIn({{"usb", "USB card"}, {"built-in", "Built-in card"}});
-        if (!engine.Start()) throw std::runtime_error("no engine");
+        if (!engine.start()) throw std::runtime_error("no engine");
         playUntil([this] { return engine.audioIO().isPlaying(); });
     }
     template <class Condition>
     void playUntil(Condition condition) {
         for (int round = 0; round < 500 && !condition(); ++round) {
-            engine.Poll();
+            engine.poll();
             audio->play();
             std::this_thread::sleep_for(std::chrono::milliseconds(5));
         }
@@ -74,7 +74,7 @@ TEST_F(SoundSettingsTest, aServerThatKeepsItsBufferIsNamed) {
     audio->followsWish = false;
     audio->format = {44100, 1024};
     audio->alive = false;  // and another comes
-    engine.Poll();
+    engine.poll();
     audio->alive = true;
     playUntil(namesIt);
 }

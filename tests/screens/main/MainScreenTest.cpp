@@ -45,7 +45,7 @@ TEST_F(MainScreenTest, theOutputFollowsFingersAndControllers) {
     start({800, 480});
     controller.volume.setOutputVolumeToValue(0.7f);
     scene->drag({721, 26}, {640, 26});
-    EXPECT_LT(controller.engine.Volume(), 0.4f);
+    EXPECT_LT(controller.engine.volume(), 0.4f);
     controller.volume.setOutputVolumeToValue(0.5f);
     controller.volume.setOutputVolumeToValue(NAN);
     EXPECT_EQ(controller.volume.text(), "−17.8 dB");

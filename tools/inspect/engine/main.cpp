@@ -43,7 +43,7 @@ void play(AudioEngine& engine, const Settings& settings) {
     bool wasPlaying = false;
     std::string trouble;
     while (!g_ended && (limit == 0s || std::chrono::steady_clock::now() - start < limit)) {
-        engine.Poll();
+        engine.poll();
         const QKAudioIO& io = engine.audioIO();
         if (io.isPlaying() != wasPlaying) {
             wasPlaying = !wasPlaying;
@@ -79,7 +79,7 @@ int main(int count, char** texts) {
 
     for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { g_ended = 1; });
     AudioEngine engine;
-    if (const auto started = engine.Start(); !started) {
+    if (const auto started = engine.start(); !started) {
         std::fprintf(stderr, "%s\n", started.error().c_str());
         return 1;
     }

@@ -17,7 +17,7 @@ struct Player {
                           .bufferFrames = kFrames,
                           .channels = 2,
                           .tempo = 120.0f,
-                          .routeType = 2},
+                          .routeType = RouteClass::Usb},
                          kAllChanged);
     }
     void play(std::span<const float> guitar) {
