@@ -11,17 +11,20 @@ using Registry = std::map<std::string_view, const EffectEntry*>;
 const Registry& registry() {
     static const Registry all = [] {
         Registry entries;
-        for (const auto family :
-             {ampEffects, builderEffects, driveEffects, modulationEffects, delayEffects,
-              reverbEffects, dynamicsEffects, eqEffects, pitchEffects, utilityEffects}) {
-            for (const EffectEntry& entry : family()) entries.emplace(entry.key, &entry);
-        }
+        for (const EffectEntry& entry : listEffects()) entries.emplace(entry.key, &entry);
         return entries;
     }();
     return all;
 }
 
 }  // namespace
+
+std::span<const EffectEntry> listEffects() {
+    static const std::vector<EffectEntry> all =
+        joined({ampEffects(), builderEffects(), driveEffects(), modulationEffects(), delayEffects(),
+                reverbEffects(), dynamicsEffects(), eqEffects(), pitchEffects(), utilityEffects()});
+    return all;
+}
 
 const EffectEntry* findEffect(std::string_view key) {
     const auto found = registry().find(key);

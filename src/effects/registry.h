@@ -19,9 +19,11 @@ struct EffectEntry {
     bool offered = true;   // in the picker
 };
 
-template <class Effect>
+/// The factory of a row: `make<FxVolume>` for an effect that is a class of its own, and
+/// `make<MonoEcho, FxDelayBasic>` for an engine with the design that gives it its voice.
+template <class Engine, const auto&... design>
 std::unique_ptr<IFxCommon> make() {
-    return std::make_unique<Effect>();
+    return std::make_unique<Engine>(design...);
 }
 
 /// Another key of the same effect, for the presets that hold it.
@@ -35,5 +37,7 @@ constexpr EffectEntry alsoAs(const char* key, EffectEntry entry) {
 std::unique_ptr<IFxCommon> createEffect(std::string_view key);
 /// Null for a key that nobody knows.
 const EffectEntry* findEffect(std::string_view key);
+/// The rows of all families, as they list them.
+std::span<const EffectEntry> listEffects();
 /// In ascending byte order.
 const std::vector<std::string>& listEffectKeys();

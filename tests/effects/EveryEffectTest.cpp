@@ -290,6 +290,13 @@ TEST_P(EveryEffect, neverPopsWhileItIsTurned) {
 
 INSTANTIATE_TEST_SUITE_P(Registry, EveryEffect, testing::ValuesIn(listEffectKeys()), label);
 
+TEST(Registry, listsNoKeyTwice) {
+    std::set<std::string_view> keys;
+    for (const EffectEntry& entry : listEffects()) {
+        EXPECT_TRUE(keys.insert(entry.key).second) << entry.key;
+    }
+}
+
 TEST(Registry, namesEveryEffectOnce) {
     const std::set<std::string_view> categories = {"Amp", "NG",  "FILT", "STOMP",
                                                    "MOD", "DLY", "RVB"};

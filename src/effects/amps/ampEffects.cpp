@@ -8,16 +8,12 @@ namespace {
 
 template <const AmpDesign& design>
 constexpr EffectEntry amp(const char* key, const char* name, const char* kind) {
-    const auto create = []() -> std::unique_ptr<IFxCommon> {
-        return std::make_unique<ClassicAmp>(design);
-    };
-    return {key, create, "Amp", name, kind, "other"};
+    return {key, make<ClassicAmp, design>, "Amp", name, kind, "other"};
 }
 
 template <class Fx, const BodyVoice& voice>
 constexpr EffectEntry body(const char* key, const char* name, const char* kind) {
-    const auto create = []() -> std::unique_ptr<IFxCommon> { return std::make_unique<Fx>(voice); };
-    return {key, create, "Amp", name, kind, "other"};
+    return {key, make<Fx, voice>, "Amp", name, kind, "other"};
 }
 
 // clang-format off

@@ -39,8 +39,3 @@ private:
     const BuilderDesign& m_design;
     std::vector<float> m_heard;  // the values, but for those that a list doesn't know
 };
-
-template <const BuilderDesign& design>
-std::unique_ptr<IFxCommon> makeBuilder() {
-    return std::make_unique<BuilderFx>(design);
-}

@@ -21,11 +21,11 @@ namespace {
 // Amplifiers and pedals that players build know these, the picker doesn't.
 template <const BuilderDesign& design>
 constexpr EffectEntry stage(const char* key, const char* name) {
-    return {key, makeBuilder<design>, "Amp", name, "Stage of an amplifier", "other", false};
+    return {key, make<BuilderFx, design>, "Amp", name, "Stage of an amplifier", "other", false};
 }
 template <const BuilderDesign& design>
 constexpr EffectEntry equaliser(const char* key, const char* name) {
-    return {key, makeBuilder<design>, "FILT", name, "Equaliser", "equaliser", false};
+    return {key, make<BuilderFx, design>, "FILT", name, "Equaliser", "equaliser", false};
 }
 template <class Fx>
 constexpr EffectEntry cabinet(const char* key, const char* name) {
@@ -36,7 +36,7 @@ constexpr EffectEntry cabinet(const char* key, const char* name) {
 constexpr EffectEntry kPedalPower = {"XD.Power", make<fxOlvexPedalPower>, "NG", "Pedal Supply", "Stage of a pedal", "compressor", false};
 
 constexpr EffectEntry kEffects[] = {
-    {"olvex.cab2", make<olvexAmp2Cab>, "FILT", "Cabinet", "Speakers before two microphones", "cabinet 2"},
+    {"olvex.cab2",        make<olvexAmp2Cab>,                   "FILT",  "Cabinet",       "Speakers before two microphones", "cabinet 2"},
     cabinet<olvexAmp2Celestion>("olvex.cab2celestion", "Speakers by Name"),
     cabinet<olvexCab>(          "olvex.cab",           "Older Cabinet"),
     cabinet<olvexCabAMCombine>( "olvex.CabAMCombine",  "Cabinet of Its Own"),
@@ -56,16 +56,16 @@ constexpr EffectEntry kEffects[] = {
     stage<olvexPowerampBlues>( "olvex.bluespoweramp",  "Blues Power Amp"),
     stage<olvexPowerampMetal>( "olvex.metalpoweramp",  "Metal Power Amp"),
     stage<olvexPowerampBass>(  "olvex.basspoweramp",   "Bass Power Amp"),
-    {"olvex.transformer", make<olvexTransformer>, "NG", "Transformer", "Stage of an amplifier", "compressor", false},
-    {"olvex.tonestack", make<olvexTonestackReorderParameter>, "FILT", "Tone Stack", "Stage of an amplifier", "equaliser", false},
+    {"olvex.transformer", make<olvexTransformer>,               "NG",    "Transformer",   "Stage of an amplifier",           "compressor", false},
+    {"olvex.tonestack",   make<olvexTonestackReorderParameter>, "FILT",  "Tone Stack",    "Stage of an amplifier",           "equaliser", false},
     equaliser<olvexPeaveyEQ>( "olvex.peaveyeq", "Eight Fixed Bands"),
     equaliser<olvexEQ>(       "olvex.eq",       "Eight Free Bands"),
     equaliser<olvexEQ5>(      "olvex.eq5",      "Five Free Bands"),
     equaliser<fxOlvexDistGEQ>("XD.GEQ",         "Pedal Bands"),
-    {"XD.EQ",       makeCircuit<FxPostEQ>,            "FILT",  "Pedal Tone",     "Stage of a pedal", "equaliser",  false},
-    {"XD.Filter",   makeBuilder<fxOlvexDistFilter>,   "FILT",  "Pedal Cuts",     "Stage of a pedal", "filter",     false},
-    {"XD.PreDist",  makeBuilder<fxOlvexDistPreDist>,  "STOMP", "Pedal Clipper",  "Stage of a pedal", "distortion", false},
-    {"XD.PostDist", makeBuilder<fxOlvexDistPostDist>, "STOMP", "Pedal Drive",    "Stage of a pedal", "distortion", false},
+    {"XD.EQ",       make<CircuitFx, FxPostEQ>,            "FILT",  "Pedal Tone",     "Stage of a pedal", "equaliser",  false},
+    {"XD.Filter",   make<BuilderFx, fxOlvexDistFilter>,   "FILT",  "Pedal Cuts",     "Stage of a pedal", "filter",     false},
+    {"XD.PreDist",        make<BuilderFx, fxOlvexDistPreDist>,  "STOMP", "Pedal Clipper", "Stage of a pedal",                "distortion", false},
+    {"XD.PostDist",       make<BuilderFx, fxOlvexDistPostDist>, "STOMP", "Pedal Drive",   "Stage of a pedal",                "distortion", false},
     kPedalPower, alsoAs("OlvexPedal.Power", kPedalPower),
 };
 // clang-format on

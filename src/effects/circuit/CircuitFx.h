@@ -25,8 +25,3 @@ private:
     const CircuitDesign& m_design;
     Circuit m_circuit;
 };
-
-template <const CircuitDesign& design>
-std::unique_ptr<IFxCommon> makeCircuit() {
-    return std::make_unique<CircuitFx>(design);
-}

@@ -7,6 +7,7 @@
 #include "dsp/filters/FilterChain.h"
 #include "effects/delay/EchoLine.h"
 #include "effects/delay/EchoTime.h"
+#include "effects/frame/OnePerRow.h"
 #include "effects/frame/SteppedFx.h"
 
 enum class EchoKnob : uint8_t {
@@ -39,6 +40,7 @@ struct EchoUnit {
     bool tapersLevel = false;
     float loopHighCutHz = 0.0f;  // each repeat is darker than the one before; 0: it isn't
     std::span<const FilterRow> colour = {};
+    OnePerRow checked{rows.size(), knobs.size()};
 };
 
 /// A delay for one channel: a line, its repeats, and the unit's colour on the echoes. The player's

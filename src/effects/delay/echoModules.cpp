@@ -7,16 +7,11 @@ constexpr EchoModuleKind fxOlvexDelayStandard = {.crosses = false, .isTape = fal
 constexpr EchoModuleKind fxOlvexDelayTape = {.crosses = false, .isTape = true};
 constexpr EchoModuleKind fxOlvexDelayPingPong = {.crosses = true, .isTape = false};
 
-template <const EchoModuleKind& kind>
-std::unique_ptr<IFxCommon> make() {
-    return std::make_unique<EchoModule>(kind);
-}
-
 // clang-format off
 constexpr EffectEntry kEffects[] = {
-    {"OlvexDelay.StandardDelay",  make<fxOlvexDelayStandard>, "DLY", "Tube Return",  "Delay, with a tube",          "delay"},
-    {"OlvexDelay.TapeDelay",      make<fxOlvexDelayTape>,     "DLY", "Brown Ribbon", "Delay, tape",                 "echo"},
-    {"OlvexDelay.PingPongDelay",  make<fxOlvexDelayPingPong>, "DLY", "Three Walls",  "Delay, side to side, darker", "ping pong"},
+    {"OlvexDelay.StandardDelay", make<EchoModule, fxOlvexDelayStandard>, "DLY", "Tube Return",  "Delay, with a tube",          "delay"},
+    {"OlvexDelay.TapeDelay",     make<EchoModule, fxOlvexDelayTape>,     "DLY", "Brown Ribbon", "Delay, tape",                 "echo"},
+    {"OlvexDelay.PingPongDelay", make<EchoModule, fxOlvexDelayPingPong>, "DLY", "Three Walls",  "Delay, side to side, darker", "ping pong"},
 };
 // clang-format on
 

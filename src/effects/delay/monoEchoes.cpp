@@ -7,11 +7,6 @@ namespace {
 
 using Knob = EchoKnob;
 
-template <const EchoUnit& unit>
-std::unique_ptr<IFxCommon> make() {
-    return std::make_unique<MonoEcho>(unit);
-}
-
 double toOneSecond(float time) { return 0.999 * time + 0.001; }
 
 // clang-format off
@@ -76,13 +71,15 @@ constexpr EchoUnit FxDelayDM3 = {
     .mostRepeats = 0.85f, .tapersLevel = true, .loopHighCutHz = 3000.0f, .colour = kShortColour,
 };
 
+constexpr EffectEntry
+    kClearReturn = {"Ulvo2.Delay",     make<MonoEcho, FxDelayBasic>,     "DLY", "Clear Return", "Delay, clean",           "delay"},
+    kOldLetters =  {"Ulvo2.MemoryMan", make<MonoEcho, fxDelayMemoryMan>, "DLY", "Old Letters",  "Delay, analog, swaying", "delay"};
+
 constexpr EffectEntry kEffects[] = {
-    {"Ulvo2.Delay",       make<FxDelayBasic>,     "DLY", "Clear Return",  "Delay, clean",          "delay"},
-    {"VANTLE.Delay",      make<FxDelayBasic>,     "DLY", "Clear Return",  "Delay, clean",          "delay", false},
-    {"DelayYsk",          make<FxDelayYsk>,       "DLY", "Soft Return",   "Delay, warm",           "delay"},
-    {"Ulvo2.MemoryMan",   make<fxDelayMemoryMan>, "DLY", "Old Letters",   "Delay, analog, swaying","delay"},
-    {"VANTLE.MemoryMan",  make<fxDelayMemoryMan>, "DLY", "Old Letters",   "Delay, analog, swaying","delay", false},
-    {"VANTLE.DelayDM3",   make<FxDelayDM3>,       "DLY", "Short Letters", "Delay, analog, dark",   "delay"},
+    kClearReturn, alsoAs("VANTLE.Delay", kClearReturn),
+    {"DelayYsk",        make<MonoEcho, FxDelayYsk>, "DLY", "Soft Return",   "Delay, warm",         "delay"},
+    kOldLetters, alsoAs("VANTLE.MemoryMan", kOldLetters),
+    {"VANTLE.DelayDM3", make<MonoEcho, FxDelayDM3>, "DLY", "Short Letters", "Delay, analog, dark", "delay"},
 };
 // clang-format on
 

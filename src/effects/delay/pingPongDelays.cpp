@@ -99,9 +99,11 @@ private:
 };
 
 // clang-format off
+constexpr EffectEntry
+    kTwoWalls = {"Ulvo2.PingPongDelay", make<FxPingPongDelay>, "DLY", "Two Walls", "Delay, side to side", "ping pong"};
+
 constexpr EffectEntry kEffects[] = {
-    {"Ulvo2.PingPongDelay",   make<FxPingPongDelay>, "DLY", "Two Walls", "Delay, side to side", "ping pong"},
-    {"VANTLE.PingPongDelay",  make<FxPingPongDelay>, "DLY", "Two Walls", "Delay, side to side", "ping pong", false},
+    kTwoWalls, alsoAs("VANTLE.PingPongDelay", kTwoWalls),
 };
 // clang-format on
 

@@ -7,7 +7,7 @@ namespace {
 template <const CircuitDesign& design>
 constexpr EffectEntry pedal(const char* key, const char* name, const char* kind,
                             const char* figure) {
-    return {key, makeCircuit<design>, "STOMP", name, kind, figure};
+    return {key, make<CircuitFx, design>, "STOMP", name, kind, figure};
 }
 
 // clang-format off

@@ -7,19 +7,13 @@ namespace {
 
 template <const CompressorDesign& design>
 constexpr EffectEntry compressor(const char* key, const char* name, const char* kind) {
-    const auto create = []() -> std::unique_ptr<IFxCommon> {
-        return std::make_unique<PeakCompressor>(design);
-    };
-    return {key, create, "NG", name, kind, "compressor"};
+    return {key, make<PeakCompressor, design>, "NG", name, kind, "compressor"};
 }
 
 template <const GateDesign& design>
 constexpr EffectEntry gate(const char* key, const char* name, const char* kind,
                            bool offered = true) {
-    const auto create = []() -> std::unique_ptr<IFxCommon> {
-        return std::make_unique<ThreeBandGate>(design);
-    };
-    return {key, create, "NG", name, kind, "gate", offered};
+    return {key, make<ThreeBandGate, design>, "NG", name, kind, "gate", offered};
 }
 
 // clang-format off

@@ -8,7 +8,7 @@ namespace {
 
 template <const CircuitDesign& design>
 constexpr EffectEntry equaliser(const char* key, const char* name, const char* kind) {
-    return {key, makeCircuit<design>, "FILT", name, kind, "equaliser"};
+    return {key, make<CircuitFx, design>, "FILT", name, kind, "equaliser"};
 }
 
 // clang-format off
@@ -19,7 +19,7 @@ constexpr EffectEntry
 constexpr EffectEntry kEffects[] = {
     kEQ10, alsoAs("VANTLE.EQ10", kEQ10),
     kEQ4,  alsoAs("VANTLE.EQ4", kEQ4),
-    {"CryWah",      make<FxCryWah>, "FILT", "Cry",      "Wah pedal, sharp and simple",         "wah"},
+    {"CryWah",      make<FxCryWah>, "FILT", "Cry",     "Wah pedal, sharp and simple",      "wah"},
     {"Ulvo2.WahHD", make<FxWahHD>,  "FILT", "Talking", "Wah for foot, slow wave or touch", "wah"},
     equaliser<fxAcousticEQ>("AcousticEQ", "Wood Bands",  "Equaliser for acoustic guitars"),
     equaliser<FxPostEQ>(    "PostEQ",     "Final Touch", "Equaliser with a middle to place"),

@@ -7,6 +7,7 @@
 
 #include "dsp/envelopes/KnobTaper.h"
 #include "dsp/math/toInt.h"
+#include "effects/frame/OnePerRow.h"
 #include "effects/frame/ParamRow.h"
 
 /// How the way of a knob becomes the size of what it turns.
@@ -43,6 +44,7 @@ struct Unit {
     std::span<const Turn<Sound>> turns;
     Sound sound;
     int channels = 1;
+    OnePerRow checked{rows.size(), turns.size()};
 };
 
 /// From 0.1 to 10 Hz, the speed of every slow wave.

@@ -7,11 +7,6 @@ namespace {
 using Sound = ChorusSound;
 using Turns = Turn<ChorusSound>;
 
-template <const ChorusUnit& unit>
-std::unique_ptr<IFxCommon> make() {
-    return std::make_unique<MultiVoiceChorus>(unit);
-}
-
 constexpr Turns kRate = kRateTurn<Sound>;
 constexpr Turns kMix = {&Sound::mix};
 
@@ -114,26 +109,28 @@ constexpr ChorusUnit FxVibrato = {kVibratoRows, kVibratoTurns,
 constexpr ChorusUnit fxOlvexMod1Vibrato = {kVibratoRows, kVibratoTurns,
     {.delayMs = 3.0f, .mix = 1.0f, .highCutHz = 15000.0f, .shape = Lfo::Triangle, .voices = kTogether}};
 
+constexpr EffectEntry
+    kWideWater =   {"Ulvo2.ChorusStereo",     make<MultiVoiceChorus, FxChorusStereo>,     "MOD", "Wide Water",   "Chorus, stereo",       "chorus"},
+    kGlassWing =   {"Ulvo2.AcousticChorus",   make<MultiVoiceChorus, FxAcousticChorus>,   "MOD", "Glass Wing",   "Chorus, for acoustic", "chorus"},
+    kDeepRipple =  {"Ulvo2.BassChorus",       make<MultiVoiceChorus, FxBassChorus>,       "MOD", "Deep Ripple",  "Chorus, firm lows",    "chorus"},
+    kStudioShine = {"Ulvo2.StereoChorusRack", make<MultiVoiceChorus, FxStereoChorusRack>, "MOD", "Studio Shine", "Chorus, studio",       "chorus"};
+
 constexpr EffectEntry kEffects[] = {
-    {"ChorusAnalog",             make<FxChorusAnalog>,            "MOD", "Warm Pool",    "Chorus, dark",               "chorus"},
-    {"ChorusYsk",                make<FxChorusYsk>,               "MOD", "Clear Lake",   "Chorus, bright",             "chorus"},
-    {"Ulvo2.ChorusStereo",       make<FxChorusStereo>,            "MOD", "Wide Water",   "Chorus, stereo",             "chorus"},
-    {"VANTLE.ChorusStereo",      make<FxChorusStereo>,            "MOD", "Wide Water",   "Chorus, stereo",             "chorus", false},
-    {"Ulvo2.AcousticChorus",     make<FxAcousticChorus>,          "MOD", "Glass Wing",   "Chorus, for acoustic",       "chorus"},
-    {"VANTLE.AcousticChorus",    make<FxAcousticChorus>,          "MOD", "Glass Wing",   "Chorus, for acoustic",       "chorus", false},
-    {"Ulvo2.BassChorus",         make<FxBassChorus>,              "MOD", "Deep Ripple",  "Chorus, firm lows",          "chorus"},
-    {"VANTLE.BassChorus",        make<FxBassChorus>,              "MOD", "Deep Ripple",  "Chorus, firm lows",          "chorus", false},
-    {"Cloner",                   make<FxChorusCloner>,            "MOD", "Shadow Twin",  "Chorus, one knob",           "chorus"},
-    {"VANTLE.SmallClone",        make<FxSmallCloneChorus>,        "MOD", "Small Twin",   "Chorus, one knob, dark",     "chorus"},
-    {"Ulvo2.SmallClone",         make<FxSmallCloneChorusVantle2>, "MOD", "Bright Twin",  "Chorus, one knob, stereo",   "chorus"},
-    {"VANTLE.CE1",               make<fxBossCE1Chorus>,           "MOD", "First Wave",   "Chorus and vibrato",         "chorus"},
-    {"Ulvo2.CE1",                make<fxBossCE1ChorusVantle2>,    "MOD", "Second Wave",  "Chorus and vibrato, stereo", "chorus"},
-    {"Ulvo2.StereoChorusRack",   make<FxStereoChorusRack>,        "MOD", "Studio Shine", "Chorus, studio",             "chorus"},
-    {"VANTLE.StereoChorusRack",  make<FxStereoChorusRack>,        "MOD", "Studio Shine", "Chorus, studio",             "chorus", false},
-    {"Ulvo2.TriChorus",          make<fxTriChorus>,               "MOD", "Three Mirrors","Chorus, three voices",       "chorus"},
-    {"OlvexMod1.Chorus",         make<fxOlvexMod1Chorus>,         "MOD", "Tide",         "Chorus, in tempo",           "chorus"},
-    {"Vibrato01",                make<FxVibrato>,                 "MOD", "Soft Shiver",  "Vibrato",                    "chorus"},
-    {"OlvexMod1.Vibrato",        make<fxOlvexMod1Vibrato>,        "MOD", "Clear Shiver", "Vibrato, bright",            "chorus"},
+    {"ChorusAnalog",      make<MultiVoiceChorus, FxChorusAnalog>,            "MOD", "Warm Pool",     "Chorus, dark",               "chorus"},
+    {"ChorusYsk",         make<MultiVoiceChorus, FxChorusYsk>,               "MOD", "Clear Lake",    "Chorus, bright",             "chorus"},
+    kWideWater, alsoAs("VANTLE.ChorusStereo", kWideWater),
+    kGlassWing, alsoAs("VANTLE.AcousticChorus", kGlassWing),
+    kDeepRipple, alsoAs("VANTLE.BassChorus", kDeepRipple),
+    {"Cloner",            make<MultiVoiceChorus, FxChorusCloner>,            "MOD", "Shadow Twin",   "Chorus, one knob",           "chorus"},
+    {"VANTLE.SmallClone", make<MultiVoiceChorus, FxSmallCloneChorus>,        "MOD", "Small Twin",    "Chorus, one knob, dark",     "chorus"},
+    {"Ulvo2.SmallClone",  make<MultiVoiceChorus, FxSmallCloneChorusVantle2>, "MOD", "Bright Twin",   "Chorus, one knob, stereo",   "chorus"},
+    {"VANTLE.CE1",        make<MultiVoiceChorus, fxBossCE1Chorus>,           "MOD", "First Wave",    "Chorus and vibrato",         "chorus"},
+    {"Ulvo2.CE1",         make<MultiVoiceChorus, fxBossCE1ChorusVantle2>,    "MOD", "Second Wave",   "Chorus and vibrato, stereo", "chorus"},
+    kStudioShine, alsoAs("VANTLE.StereoChorusRack", kStudioShine),
+    {"Ulvo2.TriChorus",   make<MultiVoiceChorus, fxTriChorus>,               "MOD", "Three Mirrors", "Chorus, three voices",       "chorus"},
+    {"OlvexMod1.Chorus",  make<MultiVoiceChorus, fxOlvexMod1Chorus>,         "MOD", "Tide",          "Chorus, in tempo",           "chorus"},
+    {"Vibrato01",         make<MultiVoiceChorus, FxVibrato>,                 "MOD", "Soft Shiver",   "Vibrato",                    "chorus"},
+    {"OlvexMod1.Vibrato", make<MultiVoiceChorus, fxOlvexMod1Vibrato>,        "MOD", "Clear Shiver",  "Vibrato, bright",            "chorus"},
 };
 // clang-format on
 

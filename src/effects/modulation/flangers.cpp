@@ -7,11 +7,6 @@ namespace {
 using Sound = ChorusSound;
 using Turns = Turn<ChorusSound>;
 
-template <const ChorusUnit& unit>
-std::unique_ptr<IFxCommon> make() {
-    return std::make_unique<MultiVoiceChorus>(unit);
-}
-
 constexpr Turns kRate = kRateTurn<Sound>;
 
 constexpr ChorusVoice kTogether[] = {{0.0f, 1.0f, 1.0f}};
@@ -59,15 +54,17 @@ constexpr Turns kEVHTurns[] = {
 constexpr ChorusUnit fxEVH117Flanger = {kEVHRows, kEVHTurns,
     {.highCutHz = 10000.0f, .shape = Lfo::Triangle, .voices = kTogether, .preset = &kRecalled}, 2};
 
+constexpr EffectEntry
+    kTwinJets = {"Ulvo2.Flanger", make<MultiVoiceChorus, FxFlangerStereo>, "MOD", "Twin Jets", "Flanger, stereo",  "flanger"},
+    kTurbine =  {"Ulvo2.EVH117",  make<MultiVoiceChorus, fxEVH117Flanger>, "MOD", "Turbine",   "Flanger, vintage", "flanger"};
+
 constexpr EffectEntry kEffects[] = {
-    {"Flanger",            make<FxFlanger>,           "MOD", "Jet Trail",     "Flanger",                "flanger"},
-    {"Ulvo2.Flanger",      make<FxFlangerStereo>,     "MOD", "Twin Jets",     "Flanger, stereo",        "flanger"},
-    {"VANTLE.Flanger",     make<FxFlangerStereo>,     "MOD", "Twin Jets",     "Flanger, stereo",        "flanger", false},
-    {"VANTLE.FlangerPro",  make<FxFlangerPro>,        "MOD", "Long Runway",   "Flanger, all controls",  "flanger"},
-    {"Ulvo2.FlangerPro",   make<FxFlangerProVantle2>, "MOD", "Wide Runway",   "Flanger, stereo, sharp", "flanger"},
-    {"Ulvo2.EVH117",       make<fxEVH117Flanger>,     "MOD", "Turbine",       "Flanger, vintage",       "flanger"},
-    {"VANTLE.EVH117",      make<fxEVH117Flanger>,     "MOD", "Turbine",       "Flanger, vintage",       "flanger", false},
-    {"OlvexMod1.Flanger",  make<fxOlvexMod1Flanger>,  "MOD", "Hollow Wind",   "Flanger, hollow",        "flanger"},
+    {"Flanger",           make<MultiVoiceChorus, FxFlanger>,           "MOD", "Jet Trail",   "Flanger",                "flanger"},
+    kTwinJets, alsoAs("VANTLE.Flanger", kTwinJets),
+    {"VANTLE.FlangerPro", make<MultiVoiceChorus, FxFlangerPro>,        "MOD", "Long Runway", "Flanger, all controls",  "flanger"},
+    {"Ulvo2.FlangerPro",  make<MultiVoiceChorus, FxFlangerProVantle2>, "MOD", "Wide Runway", "Flanger, stereo, sharp", "flanger"},
+    kTurbine, alsoAs("VANTLE.EVH117", kTurbine),
+    {"OlvexMod1.Flanger", make<MultiVoiceChorus, fxOlvexMod1Flanger>,  "MOD", "Hollow Wind", "Flanger, hollow",        "flanger"},
 };
 // clang-format on
 

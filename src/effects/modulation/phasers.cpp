@@ -7,11 +7,6 @@ namespace {
 using Sound = PhaserSound;
 using Turns = Turn<PhaserSound>;
 
-template <const PhaserUnit& unit>
-std::unique_ptr<IFxCommon> make() {
-    return std::make_unique<AllpassPhaser>(unit);
-}
-
 constexpr Turns kRate = kRateTurn<Sound>;
 
 // clang-format off
@@ -79,23 +74,25 @@ constexpr PhaserUnit FxVoodooMicroVibe = {kMicroRows, kMicroTurns,
 constexpr PhaserUnit FxVoodooMicroVibeVantle2 = {kMicroRows, kMicroTurns,
     {.middleHz = 460.0f, .feedback = 0.2f, .lamp = 1.0f, .spread = kCapacitors}};
 
+constexpr EffectEntry
+    kOrangePeel =   {"Ulvo2.OrangePhaser",    make<AllpassPhaser, FxOrangePhaser>,    "MOD", "Orange Peel",   "Phaser, one knob",     "phaser"},
+    kVelvetSpiral = {"Ulvo2.MutronPhaserII",  make<AllpassPhaser, fxMutronPhaserII>,  "MOD", "Velvet Spiral", "Phaser, six stages",   "phaser"},
+    kSpiralStair =  {"Ulvo2.PhaserPro",       make<AllpassPhaser, FxPhaserPro>,       "MOD", "Spiral Stair",  "Phaser, all controls", "phaser"},
+    kTwelveSteps =  {"Ulvo2.MoogMF103Phaser", make<AllpassPhaser, fxMoogMF103Phaser>, "MOD", "Twelve Steps",  "Phaser, resonant",     "phaser"};
+
 constexpr EffectEntry kEffects[] = {
-    {"Ulvo2.OrangePhaser",    make<FxOrangePhaser>,           "MOD", "Orange Peel",   "Phaser, one knob",        "phaser"},
-    {"VANTLE.OrangePhaser",   make<FxOrangePhaser>,           "MOD", "Orange Peel",   "Phaser, one knob",        "phaser", false},
-    {"Phaser",                make<FxPhaser>,                 "MOD", "Slow Spiral",   "Phaser",                  "phaser"},
-    {"Ulvo2.MutronPhaserII",  make<fxMutronPhaserII>,         "MOD", "Velvet Spiral", "Phaser, six stages",      "phaser"},
-    {"VANTLE.MutronPhaserII", make<fxMutronPhaserII>,         "MOD", "Velvet Spiral", "Phaser, six stages",      "phaser", false},
-    {"Ulvo2.PhaserPro",       make<FxPhaserPro>,              "MOD", "Spiral Stair",  "Phaser, all controls",    "phaser"},
-    {"VANTLE.PhaserPro",      make<FxPhaserPro>,              "MOD", "Spiral Stair",  "Phaser, all controls",    "phaser", false},
-    {"OlvexMod1.Phaser",      make<fxOlvexMod1Phaser>,        "MOD", "Hollow Spiral", "Phaser, hollow",          "phaser"},
-    {"Ulvo2.MoogMF103Phaser", make<fxMoogMF103Phaser>,        "MOD", "Twelve Steps",  "Phaser, resonant",        "phaser"},
-    {"VANTLE.MoogMF103Phaser",make<fxMoogMF103Phaser>,        "MOD", "Twelve Steps",  "Phaser, resonant",        "phaser", false},
-    {"UniVibe",               make<FxUniVibe>,                "MOD", "Lamp Glow",     "Vibe",                    "phaser"},
-    {"VANTLE.UniVibe",        make<FxUnivoxUniVibe>,          "MOD", "Old Lamp",      "Vibe, dark",              "phaser"},
-    {"Ulvo2.UniVibe",         make<FxUnivoxUniVibeVantle2>,   "MOD", "New Lamp",      "Vibe, bright",            "phaser"},
-    {"MiniVibe",              make<FxMicroVibe>,              "MOD", "Candle",        "Vibe, two knobs",         "phaser"},
-    {"VANTLE.MicroVibe",      make<FxVoodooMicroVibe>,        "MOD", "Dark Candle",   "Vibe, two knobs, deep",   "phaser"},
-    {"Ulvo2.MicroVibe",       make<FxVoodooMicroVibeVantle2>, "MOD", "Bright Candle", "Vibe, two knobs, bright", "phaser"},
+    kOrangePeel, alsoAs("VANTLE.OrangePhaser", kOrangePeel),
+    {"Phaser",           make<AllpassPhaser, FxPhaser>,                 "MOD", "Slow Spiral",   "Phaser",                  "phaser"},
+    kVelvetSpiral, alsoAs("VANTLE.MutronPhaserII", kVelvetSpiral),
+    kSpiralStair, alsoAs("VANTLE.PhaserPro", kSpiralStair),
+    {"OlvexMod1.Phaser", make<AllpassPhaser, fxOlvexMod1Phaser>,        "MOD", "Hollow Spiral", "Phaser, hollow",          "phaser"},
+    kTwelveSteps, alsoAs("VANTLE.MoogMF103Phaser", kTwelveSteps),
+    {"UniVibe",          make<AllpassPhaser, FxUniVibe>,                "MOD", "Lamp Glow",     "Vibe",                    "phaser"},
+    {"VANTLE.UniVibe",   make<AllpassPhaser, FxUnivoxUniVibe>,          "MOD", "Old Lamp",      "Vibe, dark",              "phaser"},
+    {"Ulvo2.UniVibe",    make<AllpassPhaser, FxUnivoxUniVibeVantle2>,   "MOD", "New Lamp",      "Vibe, bright",            "phaser"},
+    {"MiniVibe",         make<AllpassPhaser, FxMicroVibe>,              "MOD", "Candle",        "Vibe, two knobs",         "phaser"},
+    {"VANTLE.MicroVibe", make<AllpassPhaser, FxVoodooMicroVibe>,        "MOD", "Dark Candle",   "Vibe, two knobs, deep",   "phaser"},
+    {"Ulvo2.MicroVibe",  make<AllpassPhaser, FxVoodooMicroVibeVantle2>, "MOD", "Bright Candle", "Vibe, two knobs, bright", "phaser"},
 };
 // clang-format on
 

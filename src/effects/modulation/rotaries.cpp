@@ -7,11 +7,6 @@ namespace {
 using Sound = RotarySound;
 using Turns = Turn<RotarySound>;
 
-template <const RotaryUnit& unit>
-std::unique_ptr<IFxCommon> make() {
-    return std::make_unique<RotarySpeaker>(unit);
-}
-
 // clang-format off
 constexpr ParamRow kSpeedRow = switchRow("Speed", 0.0f,
     [](float value) -> std::wstring { return value > 0.5f ? L"Fast" : L"Slow"; });
@@ -35,9 +30,9 @@ constexpr Turns kRackTurns[] = {
 constexpr RotaryUnit fxRotaryRack = {kRackRows, kRackTurns, {}, 2};
 
 constexpr EffectEntry kEffects[] = {
-    {"Leslie01",         make<FxLeslie>,          "MOD", "Turning Horn", "Rotary speaker",               "rotary"},
-    {"OlvexMod1.Rotary", make<fxOlvexMod1Rotary>, "MOD", "Wide Horn",    "Rotary speaker, wide",         "rotary"},
-    {"Ulvo2.RotaryRack", make<fxRotaryRack>,      "MOD", "Carousel",     "Rotary speaker, all controls", "rotary"},
+    {"Leslie01",         make<RotarySpeaker, FxLeslie>,          "MOD", "Turning Horn", "Rotary speaker",               "rotary"},
+    {"OlvexMod1.Rotary", make<RotarySpeaker, fxOlvexMod1Rotary>, "MOD", "Wide Horn",    "Rotary speaker, wide",         "rotary"},
+    {"Ulvo2.RotaryRack", make<RotarySpeaker, fxRotaryRack>,      "MOD", "Carousel",     "Rotary speaker, all controls", "rotary"},
 };
 // clang-format on
 

@@ -9,19 +9,6 @@ namespace {
 using Sound = TremoloSound;
 using Turns = Turn<TremoloSound>;
 
-template <const TremoloUnit& unit>
-std::unique_ptr<IFxCommon> make() {
-    return std::make_unique<GainModulator>(unit);
-}
-template <const RingUnit& unit>
-std::unique_ptr<IFxCommon> make() {
-    return std::make_unique<RingModulator>(unit);
-}
-template <const SwellUnit& unit>
-std::unique_ptr<IFxCommon> make() {
-    return std::make_unique<AutoSwell>(unit);
-}
-
 constexpr Turns kRate = kRateTurn<Sound>;
 constexpr Turns kDepth = {&Sound::depth};
 constexpr Turns kShape = {&Sound::shape, 0.0f, 5.0f, Law::Code};
@@ -82,20 +69,22 @@ constexpr Turn<SwellSound> kSwellTurns[] = {
 };
 constexpr SwellUnit fxOlvexMod2AutoSwell = {kSwellRows, kSwellTurns, {}};
 
+constexpr EffectEntry
+    kSoftPulse = {"Ulvo2.Tremulator",        make<GainModulator, FxDemeterTremulatorTremolo>, "MOD", "Soft Pulse", "Tremolo, rounded", "tremolo"},
+    kTwoHearts = {"Ulvo2.TremoloStereo",     make<GainModulator, FxTremoloStereo>,            "MOD", "Two Hearts", "Tremolo, stereo",  "tremolo"},
+    kIronBell =  {"Ulvo2.MoogRingModulator", make<RingModulator, FxMoogRingModulator>,        "MOD", "Iron Bell",  "Ring modulator",   "other"};
+
 constexpr EffectEntry kEffects[] = {
-    {"Tremolo",                 make<FxTremolo>,                  "MOD", "Pulse",        "Tremolo",                "tremolo"},
-    {"Tremolator",              make<FxTremoloTremulator>,        "MOD", "Firm Pulse",   "Tremolo, even",          "tremolo"},
-    {"Ulvo2.Tremulator",        make<FxDemeterTremulatorTremolo>, "MOD", "Soft Pulse",   "Tremolo, rounded",       "tremolo"},
-    {"VANTLE.Tremulator",       make<FxDemeterTremulatorTremolo>, "MOD", "Soft Pulse",   "Tremolo, rounded",       "tremolo", false},
-    {"Ulvo2.TremoloStereo",     make<FxTremoloStereo>,            "MOD", "Two Hearts",   "Tremolo, stereo",        "tremolo"},
-    {"VANTLE.TremoloStereo",    make<FxTremoloStereo>,            "MOD", "Two Hearts",   "Tremolo, stereo",        "tremolo", false},
-    {"Ulvo2.Kodiak",            make<FxJHSKodiak>,                "MOD", "Bear Step",    "Tremolo, rhythmic",      "tremolo"},
-    {"OlvexMod2.Tremolo",       make<fxOlvexMod2Tremolo>,         "MOD", "Beat Pulse",   "Tremolo, in tempo",      "tremolo"},
-    {"OlvexMod2.Pan",           make<fxOlvexMod2Pan>,             "MOD", "Side To Side", "Panner",                 "tremolo"},
-    {"Ulvo2.MoogRingModulator", make<FxMoogRingModulator>,        "MOD", "Iron Bell",    "Ring modulator",         "other"},
-    {"VANTLE.MoogRingModulator",make<FxMoogRingModulator>,        "MOD", "Iron Bell",    "Ring modulator",         "other", false},
-    {"OlvexMod2.RingMod",       make<fxOlvexMod2RingMod>,         "MOD", "Glass Bell",   "Ring modulator, gliding","other"},
-    {"OlvexMod2.AutoSwell",     make<fxOlvexMod2AutoSwell>,       "MOD", "Bow Hand",     "Fades notes in",         "boost"},
+    {"Tremolo",             make<GainModulator, FxTremolo>,           "MOD", "Pulse",        "Tremolo",                 "tremolo"},
+    {"Tremolator",          make<GainModulator, FxTremoloTremulator>, "MOD", "Firm Pulse",   "Tremolo, even",           "tremolo"},
+    kSoftPulse, alsoAs("VANTLE.Tremulator", kSoftPulse),
+    kTwoHearts, alsoAs("VANTLE.TremoloStereo", kTwoHearts),
+    {"Ulvo2.Kodiak",        make<GainModulator, FxJHSKodiak>,         "MOD", "Bear Step",    "Tremolo, rhythmic",       "tremolo"},
+    {"OlvexMod2.Tremolo",   make<GainModulator, fxOlvexMod2Tremolo>,  "MOD", "Beat Pulse",   "Tremolo, in tempo",       "tremolo"},
+    {"OlvexMod2.Pan",       make<GainModulator, fxOlvexMod2Pan>,      "MOD", "Side To Side", "Panner",                  "tremolo"},
+    kIronBell, alsoAs("VANTLE.MoogRingModulator", kIronBell),
+    {"OlvexMod2.RingMod",   make<RingModulator, fxOlvexMod2RingMod>,  "MOD", "Glass Bell",   "Ring modulator, gliding", "other"},
+    {"OlvexMod2.AutoSwell", make<AutoSwell, fxOlvexMod2AutoSwell>,    "MOD", "Bow Hand",     "Fades notes in",          "boost"},
 };
 // clang-format on
 

@@ -166,9 +166,11 @@ private:
 };
 
 // clang-format off
+constexpr EffectEntry
+    kEightHalls = {"Ulvo2.ReverbProRack", make<FxReverbProRack>, "RVB", "Eight Halls", "Reverb, studio rack", "plate"};
+
 constexpr EffectEntry kEffects[] = {
-    {"Ulvo2.ReverbProRack",   make<FxReverbProRack>, "RVB", "Eight Halls", "Reverb, studio rack", "plate"},
-    {"VANTLE.ReverbProRack",  make<FxReverbProRack>, "RVB", "Eight Halls", "Reverb, studio rack", "plate", false},
+    kEightHalls, alsoAs("VANTLE.ReverbProRack", kEightHalls),
 };
 // clang-format on
 

@@ -74,16 +74,13 @@ private:
     }
 };
 
-template <const auto& rows>
-std::unique_ptr<IFxCommon> make() {
-    return std::make_unique<AcousticReverb>(rows);
-}
-
 // clang-format off
+constexpr EffectEntry
+    kStoneHall = {"Ulvo2.AcousticReverb", make<AcousticReverb, FxRevbAcousticVantle>, "RVB", "Stone Hall", "Reverb, plate to hall", "hall"};
+
 constexpr EffectEntry kEffects[] = {
-    {"AcousticReverb",         make<FxRevbAcoustic>,       "RVB", "Wooden Hall", "Reverb, for acoustic",             "hall"},
-    {"Ulvo2.AcousticReverb",   make<FxRevbAcousticVantle>, "RVB", "Stone Hall",  "Reverb, plate to hall", "hall"},
-    {"VANTLE.AcousticReverb",  make<FxRevbAcousticVantle>, "RVB", "Stone Hall",  "Reverb, plate to hall", "hall", false},
+    {"AcousticReverb", make<AcousticReverb, FxRevbAcoustic>, "RVB", "Wooden Hall", "Reverb, for acoustic", "hall"},
+    kStoneHall, alsoAs("VANTLE.AcousticReverb", kStoneHall),
 };
 // clang-format on
 

@@ -197,9 +197,11 @@ private:
 };
 
 // clang-format off
+constexpr EffectEntry
+    kFarChoir = {"Ulvo2.AmbientReverb", make<fxAmbientReverb>, "RVB", "Far Choir", "Reverb, shimmering", "plate"};
+
 constexpr EffectEntry kEffects[] = {
-    {"Ulvo2.AmbientReverb",   make<fxAmbientReverb>, "RVB", "Far Choir", "Reverb, shimmering", "plate"},
-    {"VANTLE.AmbientReverb",  make<fxAmbientReverb>, "RVB", "Far Choir", "Reverb, shimmering", "plate", false},
+    kFarChoir, alsoAs("VANTLE.AmbientReverb", kFarChoir),
 };
 // clang-format on
 

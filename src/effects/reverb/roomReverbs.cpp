@@ -72,17 +72,12 @@ private:
     const Room& m_room;
 };
 
-template <const Room& room>
-std::unique_ptr<IFxCommon> make() {
-    return std::make_unique<RoomReverb>(room);
-}
-
 // clang-format off
 constexpr EffectEntry kEffects[] = {
-    {"RevbRoom",                  make<FxRevbRoom>,      "RVB", "Back Room",      "Reverb, room",       "room"},
-    {"olvex.reverb",              ::make<FxFreeverbDnSample>, "RVB", "Nine Rooms", "Reverb, rooms to plates", "reverb", false},
-    {"olvex.roomControl",         make<FxRevbRoomSmall>, "RVB", "Control Room",   "Reverb, small room", "room", false},
-    {"olvex.roomControlDesktop",  make<FxRevbOLVEX>,     "RVB", "Control Room 2", "Reverb, small room", "room", false},
+    {"RevbRoom",                 make<RoomReverb, FxRevbRoom>,      "RVB", "Back Room",      "Reverb, room",            "room"},
+    {"olvex.reverb",             make<FxFreeverbDnSample>,          "RVB", "Nine Rooms",     "Reverb, rooms to plates", "reverb", false},
+    {"olvex.roomControl",        make<RoomReverb, FxRevbRoomSmall>, "RVB", "Control Room",   "Reverb, small room",      "room", false},
+    {"olvex.roomControlDesktop", make<RoomReverb, FxRevbOLVEX>,     "RVB", "Control Room 2", "Reverb, small room",      "room", false},
 };
 // clang-format on
 

@@ -54,11 +54,6 @@ private:
     const ReverbVoice* m_voice = nullptr;
 };
 
-template <const VoicedUnit& unit>
-std::unique_ptr<IFxCommon> make() {
-    return std::make_unique<VoicedReverb>(unit);
-}
-
 std::wstring freeverbText(float value) {
     return value < 0.31 ? L"PLATE" : value < 0.41 ? L"HALL" : value < 0.61 ? L"CHAM" : L"ROOM";
 }
@@ -87,10 +82,12 @@ constexpr VoicedUnit FxDigitalReverb = {
     kDigitalRows, {nullptr, nullptr, nullptr, &kRoom, &kChamber, &kHall, &kPlate}, true,
 };
 
+constexpr EffectEntry
+    kFourDoors = {"Ulvo2.DigitalReverb", make<VoicedReverb, FxDigitalReverb>, "RVB", "Four Doors", "Reverb, digital, four rooms", "reverb"};
+
 constexpr EffectEntry kEffects[] = {
-    {"FreeVerb",              make<FxFreeverb>,      "RVB", "Open Door",  "Reverb, four rooms",          "reverb"},
-    {"Ulvo2.DigitalReverb",   make<FxDigitalReverb>, "RVB", "Four Doors", "Reverb, digital, four rooms", "reverb"},
-    {"VANTLE.DigitalReverb",  make<FxDigitalReverb>, "RVB", "Four Doors", "Reverb, digital, four rooms", "reverb", false},
+    {"FreeVerb", make<VoicedReverb, FxFreeverb>, "RVB", "Open Door", "Reverb, four rooms", "reverb"},
+    kFourDoors, alsoAs("VANTLE.DigitalReverb", kFourDoors),
 };
 // clang-format on
 

@@ -26,7 +26,7 @@ struct Settings {
     std::vector<std::pair<int, float>> values;
 };
 
-void listEffects() {
+void printKeys() {
     for (const std::string& key : listEffectKeys()) {
         const EffectEntry& entry = *findEffect(key);
         int32_t channels = 1;
@@ -102,7 +102,7 @@ int main(int count, char** texts) {
     while (const auto option = arguments.nextOption()) {
         if (*option == "--list") {
             arguments.end();
-            listEffects();
+            printKeys();
             return 0;
         }
         if (*option == "--describe") {
