@@ -50,6 +50,11 @@ public:
     std::span<const ParamRow> parameterRows() const override {
         return m_pBaseFx.front()->parameterRows();
     }
+    std::span<const MeterRow> meterRows() const override { return m_pBaseFx.front()->meterRows(); }
+    std::vector<float> panelStops(int32_t index) override { return first().panelStops(index); }
+    std::wstring panelText(int32_t index, float value) override {
+        return first().panelText(index, value);
+    }
     /// As many channels as setChannels was told.
     void process(const ProcessParam& param) override;
     void setEnabled(bool on) override;

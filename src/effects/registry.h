@@ -8,6 +8,12 @@
 
 #include "effects/frame/IFxCommon.h"
 
+/// A value that an effect gets when a player picks it, in place of its default.
+struct StartValue {
+    int32_t parameter;
+    float value;
+};
+
 /// What the house knows of an effect before it exists. Each family lists its own in one table.
 struct EffectEntry {
     const char* key;  // stored in presets
@@ -17,6 +23,7 @@ struct EffectEntry {
     const char* kind;      // second line: "Overdrive, tight lows"
     const char* figure;    // the wave on its face: "overdrive", "chorus", "spring"...
     bool offered = true;   // in the picker
+    std::span<const StartValue> startValues = {};
 };
 
 /// The factory of a row: `make<FxVolume>` for an effect that is a class of its own, and
@@ -30,6 +37,12 @@ std::unique_ptr<IFxCommon> make() {
 constexpr EffectEntry alsoAs(const char* key, EffectEntry entry) {
     entry.key = key;
     entry.offered = false;
+    return entry;
+}
+
+/// The same row with values for the picker; `values` is a constexpr table.
+constexpr EffectEntry startingWith(std::span<const StartValue> values, EffectEntry entry) {
+    entry.startValues = values;
     return entry;
 }
 

@@ -6,10 +6,18 @@
 #include "app/chain/chainEvents.h"
 #include "core/EventManager.h"
 #include "core/formatWide.h"
+#include "effects/registry.h"
 
 namespace {
 SoundFlowController* theController = nullptr;
+
+void setStartValues(CFx& fx) {
+    const std::string id = toUtf8(fx.GetDescriptorId());
+    const EffectEntry* entry = findEffect(id.substr(0, id.find('!')));
+    if (!entry) return;
+    for (const auto& [parameter, value] : entry->startValues) fx.SetParameter(parameter, value);
 }
+}  // namespace
 
 SoundFlowController& soundFlowController() {
     assert(theController);
@@ -51,6 +59,7 @@ void SoundFlowController::pickWithDescriptor(IFxDescriptor& descriptor) {
     };
     if (std::ranges::any_of(fxs.items(), isTaken)) return;  // an amp pack has only one effect
     CFx* const fx = descriptor.CreateFx();
+    setStartValues(*fx);
     old->active ? fx->ActivateFx() : fx->Deactivate();
     const auto place = static_cast<int>(std::ranges::find(fxs.items(), old) - fxs.items().begin());
     m_model.SetSelectedFx(nullptr, kSelectedByEngine);

@@ -24,6 +24,9 @@ public:
     std::wstring getParameterName(int32_t i) override { return m_pInner->getParameterName(i); }
     ParameterRange getParameterRange(int32_t) override { return {}; }
     std::span<const ParamRow> parameterRows() const override { return m_pInner->parameterRows(); }
+    std::span<const MeterRow> meterRows() const override { return m_pInner->meterRows(); }
+    std::vector<float> panelStops(int32_t i) override { return m_pInner->panelStops(i); }
+    std::wstring panelText(int32_t i, float value) override { return m_pInner->panelText(i, value); }
 
     void reset() override { m_pInner->reset(); }
     void setSampleRate(float rate) override { m_pInner->setSampleRate(rate); }

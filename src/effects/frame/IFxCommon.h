@@ -45,6 +45,13 @@ public:
     /// How a panel shows the parameters, in their order; empty for effects with panels of their
     /// own.
     virtual std::span<const ParamRow> parameterRows() const { return {}; }
+    /// The meters of its panel. Which ones may depend on a parameter.
+    virtual std::span<const MeterRow> meterRows() const { return {}; }
+    /// The stops of a list or stepped knob that depend on other parameters; empty: the row's.
+    virtual std::vector<float> panelStops(int32_t /*index*/) { return {}; }
+    /// What the panel shows for this value or stop, where that depends on other parameters and
+    /// getParameterText doesn't tell it; empty: as the row says.
+    virtual std::wstring panelText(int32_t /*index*/, float /*value*/) { return {}; }
 
     virtual void reset() = 0;
     /// Stores the rate of the whole program. The effect adopts it with applySampleRate.

@@ -41,7 +41,7 @@ class EffectPanel : public QAbstractListModel, private IFxObserver {
 public:
     enum Form { Pedal, Amp, Rack };
     Q_ENUM(Form)
-    enum Kind { Knob, CentredKnob, SteppedKnob, Switch, List, Fader, Treadle };
+    enum Kind { Knob, CentredKnob, SteppedKnob, Switch, List, Fader, Treadle, ReadOut };
     Q_ENUM(Kind)
     enum Role {
         // of the parameter

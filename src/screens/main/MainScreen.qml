@@ -8,7 +8,7 @@ Rectangle {
 
     color: Theme.stage
     Component.onCompleted: {
-        Theme.compact = Qt.binding(() => width < 1000)
+        Theme.compact = Qt.binding(() => width < 1000 || height < 640)
         Theme.knobMethod = Qt.binding(() => knobMethod.value)
         Theme.knobGlow = Qt.binding(() => knobGlow.value)
         Dialogs.host = this

@@ -4,7 +4,7 @@ import Voxari
 
 // The measures of the design, and with them its colours (Theme.stage, Theme.light ...; the
 // categories as Theme.enamel("STOMP").mid).
-//   compact        narrow window: the main window sets it below 1000 px of width
+//   compact        small window: the main window sets it below 1000 px of width or 640 of height
 //   size(a, b)     a on a tablet, b when compact
 //   knobMethod     how knobs turn, the text of the setting "Main.KnobControlMethod"
 //   knobGlow       whether a knob glows while it is touched
