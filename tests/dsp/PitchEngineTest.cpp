@@ -6,6 +6,7 @@
 
 #include "core/FlushDenormals.h"
 #include "dsp/response.h"
+#include "measure/tone.h"
 
 namespace {
 
@@ -33,20 +34,27 @@ double heightAt(const std::vector<float>& sound, double hz) {
     return gainAt({sound.end() - 44100, sound.end()}, hz, 44100.0) / 22050.0;
 }
 
-TEST(PitchEngine, playsHigherAsFarAsItIsTold) {
-    for (const auto& [semitones, ratio] : {std::pair{12.0f, 2.0}, {7.0f, 1.498307}, {0.0f, 1.0}}) {
-        SCOPED_TRACE(semitones);
-        PitchEngine engine(PitchEngine::Upward);
-        engine.setPitchShift(semitones);
-        auto sound = tone(440.0, 3.0);
+TEST(PitchEngine, isInTuneAtEveryShift) {
+    constexpr struct {
+        PitchEngine::Form form;
+        float asked, heard;
+    } kCases[] = {
+        {PitchEngine::Upward, 0, 0},         {PitchEngine::Upward, 5, 5},
+        {PitchEngine::Upward, 12, 12},       {PitchEngine::Upward, 23.9f, 23.9f},
+        {PitchEngine::Downward, -5, -5},     {PitchEngine::Downward, -30, -24},
+        {PitchEngine::Downward, 5, 0},       {PitchEngine::Harmonic, -5, -5},
+        {PitchEngine::Harmonic, 2.3f, 2.3f}, {PitchEngine::Harmonic, 30, 24},
+    };
+    for (const auto& [form, asked, heard] : kCases) {
+        SCOPED_TRACE(testing::Message() << "form " << form << ", shift " << asked);
+        PitchEngine engine(form);
+        engine.setPitchShift(asked);
+        auto sound = tone(440.0, 1.5);
         play(engine, sound);
-        double best = 0.0, bestHz = 0.0;
-        for (double hz = 430.0; hz < 900.0; hz += 1.0) {
-            const double height = heightAt(sound, hz);
-            if (height > best) best = height, bestHz = hz;
-        }
-        EXPECT_NEAR(bestHz / 440.0, ratio, 0.005);
-        EXPECT_GT(best, 0.2);
+        const auto steady = std::span(sound).last(22050);
+        const double hz = 440.0 * std::exp2(heard / 12.0);
+        EXPECT_NEAR(centsFrom(steady, hz, 44100.0), 0.0f, 0.5f);
+        EXPECT_GT(toneLevel(steady, hz, 44100.0), 0.02f);
     }
 }
 

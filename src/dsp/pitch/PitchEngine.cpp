@@ -6,6 +6,7 @@
 
 #include "dsp/math/hotLoop.h"
 #include "dsp/math/sine.h"
+#include "dsp/pitch/notes.h"
 
 namespace {
 
@@ -42,94 +43,196 @@ HOT_LOOP void follow(const float* now, float* smoothed, int bins, float attack,
     }
 }
 
+/// The rising half of a Hann window, lowered so that it leaves 0 at `from`.
+HOT_LOOP void fillRise(float* rise, int from, int length) noexcept {
+    const float step = 1.0f / static_cast<float>(2 * length - 1);
+    const float first = cosineOfTurns(step * static_cast<float>(from));
+    const float scale = 1.0f / (first + 1.0f);
+    for (int i = from; i < length; ++i) {
+        rise[i] = scale * (first - cosineOfTurns(step * static_cast<float>(i)));
+    }
+}
+
 HOT_LOOP void blend(const float* before, const float* rise, float* now, int frames) noexcept {
     for (int i = 0; i < frames; ++i) now[i] = before[i] + rise[i] * (now[i] - before[i]);
 }
 
+/// Linear interpolation at `start`, `start + step` and so on.
+HOT_LOOP void readAlong(const float* __restrict sound, float start, float step,
+                        float* __restrict out, int frames) noexcept {
+    for (int i = 0; i < frames; ++i) {
+        const float position = start + step * static_cast<float>(i);
+        const int whole = static_cast<int>(position);
+        const float share = position - static_cast<float>(whole);
+        out[i] = sound[whole] + share * (sound[whole + 1] - sound[whole]);
+    }
+}
+
 }  // namespace
 
-PitchEngine::PitchEngine(Form form) : m_form(form) {
+// clang-format off
+const PitchEngine::Traits PitchEngine::kTraits[] = {
+    // hop  bins       lowest  highest  reserve  skipped
+    {  64,  kBins,       0.0f,  24.0f,  256,       0},  // Upward
+    {  64,  kBins,       0.0f,   0.0f,  256,       0},  // Spectral
+    { 256,  kBins,     -24.0f,   0.0f,  255,     128},  // Downward
+    {  64,  kBins / 4, -24.0f,  24.0f,   63,     128},  // Harmonic
+};
+// clang-format on
+
+PitchEngine::PitchEngine(Form form) : m_form(form), m_traits(kTraits[form]) {
     m_fft.setup(kFrame, FftHelper::Hann);
+    if (form == Harmonic) m_finder = std::make_unique<PeriodFinder>();
     reset();
 }
 
 void PitchEngine::reset() noexcept {
     m_shift = m_target;
-    adoptShift();
-    m_waitingCount = 0;
+    m_ratio = std::exp2(m_shift / 12.0);
+    m_remainder = 0.0;
+    m_stride = static_cast<int32_t>(reach());
+    m_riseLength = m_waitingCount = 0;
+    m_hops = 0;
+    m_waiting = {};
     m_heard = m_made = {};
     m_smoothed = m_before = m_turned = {};
     m_ready = {};
     m_read = 0;
-    m_written = kLongestHop;  // so that there is always enough, whatever the blocks
+    m_written = static_cast<std::size_t>(m_traits.reserve);
+    if (m_finder) m_finder->clear();
 }
 
 void PitchEngine::setPitchShift(float semitones) noexcept {
-    m_target = m_form == Upward ? std::clamp(semitones, 0.0f, 24.0f) : 0.0f;
+    m_harmony.reset();
+    m_target = std::clamp(semitones, m_traits.lowest, m_traits.highest);
 }
 
-void PitchEngine::adoptShift() noexcept {
+void PitchEngine::setHarmony(const Harmony& harmony, float sensitivity) noexcept {
+    m_threshold = sensitivity * 60.0f + 0.5f;
+    if (m_form != Harmonic || m_harmony == harmony) return;
+    m_harmony = harmony;
+    m_target = static_cast<float>(harmony.initialShift());
+    updateHarmonyShift();
+    m_shift = m_target;
+    m_ratio = std::exp2(m_shift / 12.0);
+}
+
+void PitchEngine::glide() noexcept {
     constexpr float kNear = 0.001f;
+    if (m_shift == m_target) return;
     m_shift += 0.1f * (m_target - m_shift);
     if (std::abs(m_target - m_shift) < kNear) m_shift = m_target;
-    m_stride = static_cast<int32_t>(std::lround(std::exp2(m_shift / 12.0f) * kHop));
+    m_ratio = std::exp2(m_shift / 12.0);
+}
+
+int32_t PitchEngine::samplesNeeded() const noexcept {
+    return m_form == Upward ? static_cast<int32_t>(std::ceil(reach())) : m_traits.hop;
 }
 
 void PitchEngine::process(const float* in, float* out, int32_t frames) noexcept {
     for (int32_t done = 0, size; done < frames; done += size) {
-        size = std::min(kHop, frames - done);
+        size = std::min(kPart, frames - done);
         std::copy_n(in + done, size, m_waiting.begin() + m_waitingCount);
         m_waitingCount += size;
-        while (m_waitingCount >= m_stride) hop();
+        while (m_waitingCount >= samplesNeeded()) hop();
         for (int32_t i = 0; i < size; ++i) out[done + i] = m_ready[m_read++ % kReady];
     }
 }
 
 void PitchEngine::hop() noexcept {
-    listen();
+    const double end = reach();
+    const auto stride = static_cast<int32_t>(end);
+    listen(stride);
     resynthesise();
     fadeOver();
-    for (int32_t i = 0; i < m_stride; ++i) m_ready[m_written++ % kReady] = m_made[i];
-    // What is left waits at the front for the next frame.
-    std::copy(m_made.begin() + m_stride, m_made.end(), m_made.begin());
-    std::fill(m_made.end() - m_stride, m_made.end(), 0.0f);
-    adoptShift();
+    emit(stride);
+    m_stride = stride;
+    m_remainder = end - stride;
+    if (m_harmony) {
+        detectNote();
+        glide();  // twice as fast from note to note
+    }
+    glide();
 }
 
-void PitchEngine::listen() noexcept {
-    std::copy(m_heard.begin() + kHop, m_heard.end(), m_heard.begin());
-    const auto taken = static_cast<std::size_t>(m_stride);
-    // Played faster: the pitch is up, and the time too short for now.
-    m_resampler.resampleBlock({m_waiting.data(), taken}, {m_heard.end() - kHop, m_heard.end()});
-    std::copy(m_waiting.begin() + m_stride, m_waiting.begin() + m_waitingCount, m_waiting.begin());
-    m_waitingCount -= m_stride;
+void PitchEngine::listen(int32_t stride) noexcept {
+    const int32_t hop = m_traits.hop;
+    float* const newest = std::copy(m_heard.begin() + hop, m_heard.end(), m_heard.begin());
+    if (m_form == Upward) {
+        // Played faster: the pitch is up, and the time too short for now.
+        readAlong(m_waiting.data(), static_cast<float>(m_remainder + m_ratio - 1.0),
+                  static_cast<float>(m_ratio), newest, hop);
+    } else {
+        std::copy_n(m_waiting.begin(), hop, newest);
+    }
+    const int32_t taken = m_form == Upward ? stride : hop;
+    std::copy(m_waiting.begin() + taken, m_waiting.begin() + m_waitingCount, m_waiting.begin());
+    m_waitingCount -= taken;
 }
 
 void PitchEngine::resynthesise() noexcept {
+    const int32_t bins = m_traits.bins;
     m_fft.forward(m_heard.data());
-    m_fft.getPhases(m_phases.data(), kBins);
-    m_fft.getMagnitudes(m_magnitudes.data(), kBins);
-    propagate(m_phases.data(), m_before.data(), m_turned.data(), kBins, kFrame, kHop, m_stride);
+    m_fft.getPhases(m_phases.data(), bins);
+    m_fft.getMagnitudes(m_magnitudes.data(), bins);
+    propagate(m_phases.data(), m_before.data(), m_turned.data(), bins, kFrame, m_traits.hop,
+              m_stride);
     m_turned[0] = 0.0f;
-    m_before = m_phases;
+    std::copy_n(m_phases.begin(), bins, m_before.begin());
     if (m_form == Spectral) {
-        follow(m_magnitudes.data(), m_smoothed.data(), kBins, m_attack, m_release);
+        follow(m_magnitudes.data(), m_smoothed.data(), bins, m_attack, m_release);
     }
     const Bins& magnitudes = m_form == Spectral ? m_smoothed : m_magnitudes;
-    m_fft.setPolar(magnitudes.data(), m_turned.data(), kBins);
+    m_fft.setPolar(magnitudes.data(), m_turned.data(), bins);
 }
 
 void PitchEngine::fadeOver() noexcept {
+    const int32_t from = m_traits.skipped;
     const int32_t overlap = kFrame - m_stride;
-    if (m_riseLength != overlap) {
+    // At a steady shift the stride wavers by a sample. The shorter crossfade serves both.
+    if (overlap < m_riseLength || overlap > m_riseLength + 1) {
         m_riseLength = overlap;
-        const float step = 1.0f / static_cast<float>(2 * overlap - 1);
-        for (int32_t i = 0; i < overlap; ++i) {
-            m_rise[i] = 0.5f - 0.5f * cosineOfTurns(step * static_cast<float>(i));
-        }
+        fillRise(m_rise.data(), from, overlap);
     }
     Frame fresh;
     m_fft.inverse(fresh.data());
-    blend(m_made.data(), m_rise.data(), fresh.data(), overlap);
+    blend(&m_made[from + m_stride], &m_rise[from], &fresh[from], m_riseLength - from);
     m_made = fresh;
+}
+
+void PitchEngine::emit(int32_t stride) noexcept {
+    const float* sound = &m_made[m_traits.skipped];
+    int32_t frames = stride;
+    std::array<float, kLongestHop> played;
+    if (m_form != Upward) {
+        frames = m_traits.hop;
+        readAlong(sound, static_cast<float>(m_remainder), static_cast<float>(m_ratio),
+                  played.data(), frames);
+        sound = played.data();
+    }
+    for (int32_t i = 0; i < frames; ++i) m_ready[m_written++ % kReady] = sound[i];
+}
+
+void PitchEngine::detectNote() noexcept {
+    constexpr uint32_t kHopsPerSearch = 4;
+    constexpr float kLeastClarity = 0.8f;
+    if (m_detection == ExternalFrequency) {
+        if (m_externalHz == m_detectedHz) return;
+        m_detectedHz = m_externalHz;
+        return updateHarmonyShift();
+    }
+    m_finder->hear(std::span(m_heard).last(static_cast<std::size_t>(m_traits.hop)));
+    if (++m_hops % kHopsPerSearch != 0) return;
+    const auto isLoud = [&](float magnitude) { return magnitude > m_threshold; };
+    if (std::none_of(m_magnitudes.begin(), m_magnitudes.begin() + m_traits.bins, isLoud)) return;
+    if (const auto note = m_finder->find(); note && note->clarity > kLeastClarity) {
+        m_detectedHz = note->hz;
+        updateHarmonyShift();
+    }
+}
+
+void PitchEngine::updateHarmonyShift() noexcept {
+    if (!(m_detectedHz > 0.0f)) return;
+    const int pitchClass = notes::pitchClassOf(notes::nearestTo(m_detectedHz));
+    if (const auto shift = m_harmony->shiftFor(pitchClass)) m_target = static_cast<float>(*shift);
 }

@@ -1,5 +1,6 @@
 #include "measure/tone.h"
 
+#include <algorithm>
 #include <cmath>
 #include <complex>
 #include <numbers>
@@ -27,4 +28,23 @@ float toneLevel(std::span<const float> sound, double hz, double sampleRate) {
         weights += weight;
     }
     return static_cast<float>(2.0 * std::abs(sum) / weights);
+}
+
+float centsFrom(std::span<const float> sound, double aroundHz, double sampleRate) {
+    // The first steps are narrower than the tone's peak; then they are halved.
+    const double binHz = sampleRate / static_cast<double>(sound.size());
+    double step = std::min(25.0, 1200.0 * std::log2(1.0 + 2.0 * binHz / aroundHz));
+    double best = 0.0;
+    float highest = -1.0f;
+    const auto consider = [&](double cents) {
+        const float level = toneLevel(sound, aroundHz * std::exp2(cents / 1200.0), sampleRate);
+        if (level > highest) highest = level, best = cents;
+    };
+    for (double cents = -100.0; cents <= 100.0; cents += step) consider(cents);
+    while ((step /= 2.0) > 0.05) {
+        const double middle = best;
+        consider(middle - step);
+        consider(middle + step);
+    }
+    return static_cast<float>(best);
 }

@@ -9,3 +9,6 @@ std::vector<float> sineTone(float hz, float seconds, float sampleRate, float amp
 /// The amplitude of one frequency in a sound. Others count for less than -90 dB if they are more
 /// than 4 periods of the whole sound away.
 float toneLevel(std::span<const float> sound, double hz, double sampleRate);
+
+/// The frequency of the strongest tone within a semitone of `aroundHz`, as cents from there.
+float centsFrom(std::span<const float> sound, double aroundHz, double sampleRate);
