@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "media/mp3Frame.h"
+
 namespace {
 
 constexpr int kPreroll = 12;  // packets that a decoder needs to hear before it sounds right
@@ -17,11 +19,38 @@ std::pair<int64_t, int64_t> silenceIn(const AVPacket& packet) {
     return data && size >= 8 ? std::pair(number(0), number(4)) : std::pair<int64_t, int64_t>();
 }
 
+/// A program that writes a WAV file into a pipe can't go back to its header, and leaves 0 or a huge
+/// number for the size of the samples. They come next in an input that was just opened.
+bool isWavWithoutLength(AVFormatContext& input) {
+    if (input.iformat != av_find_input_format("wav")) return false;
+    if (avio_seek(input.pb, -4, SEEK_CUR) < 0) return false;
+    const uint32_t size = avio_rl32(input.pb);
+    return size == 0 || size >= 0x7FFF0000;
+}
+
+/// Tells why an MP3 file has fewer frames than it promises.
+class Mp3Damage {
+public:
+    void add(const AVPacket& packet) {
+        const auto size = static_cast<std::size_t>(packet.size);
+        const std::size_t frameBytes = mp3FrameBytes({packet.data, size});
+        m_isDamaged |= m_lastIsOdd;
+        m_lastIsOdd = size != frameBytes;
+        m_lastIsCut = frameBytes == 0 || size < frameBytes;
+    }
+    /// A place before the end is damaged, and the last frame is whole.
+    bool isInside() const { return m_isDamaged && !m_lastIsCut; }
+
+private:
+    bool m_isDamaged = false;
+    bool m_lastIsOdd = false;
+    bool m_lastIsCut = false;
+};
+
 }  // namespace
 
 Result<std::unique_ptr<AudioFileDecoder>> AudioFileDecoder::open(
     const std::filesystem::path& file) {
-    av_log_set_level(AV_LOG_QUIET);
     std::unique_ptr<AudioFileDecoder> decoder(new AudioFileDecoder(file));
     for (const auto step :
          {&AudioFileDecoder::openInput, &AudioFileDecoder::openCodec, &AudioFileDecoder::measure}) {
@@ -34,15 +63,11 @@ Result<std::unique_ptr<AudioFileDecoder>> AudioFileDecoder::open(
 }
 
 Result<void> AudioFileDecoder::openInput() {
-    AVDictionary* options = nullptr;  // no playlists: they lead to other files
-    av_dict_set(&options, "format_whitelist", "wav,aiff,caf,mp3,aac,mov,flac", 0);
-    av_dict_set(&options, "protocol_whitelist", "file", 0);
-    AVFormatContext* input = nullptr;
-    const int error = avformat_open_input(&input, m_url.c_str(), nullptr, &options);
-    av_dict_free(&options);
-    m_input.reset(input);
-    if (error < 0) return Failure{"can't be read: " + ffmpegError(error)};
-
+    auto opened = openAudioFile(m_file, "wav,aiff,caf,mp3,aac,mov,flac");
+    if (!opened) return Failure{opened.error()};
+    m_input = std::move(*opened);
+    AVFormatContext* const input = m_input.get();
+    m_isOpenEnded = isWavWithoutLength(*input);
     avformat_find_stream_info(input, nullptr);
     const int track = av_find_best_stream(input, AVMEDIA_TYPE_AUDIO, -1, -1, nullptr, 0);
     if (track < 0) return Failure{"holds no sound"};
@@ -67,8 +92,10 @@ Result<void> AudioFileDecoder::openCodec() {
 
 /// Headers may promise more than there is, and how long compressed sound is only its packets tell.
 Result<void> AudioFileDecoder::measure() {
-    const bool isPromised =
-        m_track->duration > 0 && m_input->duration_estimation_method != AVFMT_DURATION_FROM_BITRATE;
+    // An estimate comes from the size of the file, which makes it exact for samples without a
+    // length.
+    const bool isEstimate = m_input->duration_estimation_method == AVFMT_DURATION_FROM_BITRATE;
+    const bool isPromised = m_track->duration > 0 && (!isEstimate || (m_isOpenEnded && isPcm()));
     const int64_t promised = isPromised ? toFrames(m_track->duration) : 0;
     const bool isWhole = isPcm() ? measurePcm(promised) : measurePackets(promised);
     if (!isWhole) return Failure{"is empty or cut short"};
@@ -84,13 +111,15 @@ bool AudioFileDecoder::measurePcm(int64_t promised) {
 
 bool AudioFileDecoder::measurePackets(int64_t promised) {
     int64_t silenceAfter = 0;
+    Mp3Damage damage;
     for (bool isFirst = true; readPacket(); isFirst = false) {
         const auto [before, after] = silenceIn(*m_packet);
         if (isFirst) m_silenceBefore = before;
         silenceAfter += after;
+        if (m_codec->codec_id == AV_CODEC_ID_MP3) damage.add(*m_packet);
     }
     m_length = m_readTo - m_silenceBefore - silenceAfter;
-    return m_length > 0 && m_readTo + 2 * m_longestPacket >= promised;
+    return m_length > 0 && (m_readTo + 2 * m_longestPacket >= promised || damage.isInside());
 }
 
 void AudioFileDecoder::seek(int64_t position) {

@@ -29,11 +29,7 @@ public:
     int64_t position() const noexcept { return m_frameStart - m_silenceBefore; }
 
 private:
-    struct CloseInput {
-        void operator()(AVFormatContext* input) const { avformat_close_input(&input); }
-    };
-
-    explicit AudioFileDecoder(const std::filesystem::path& file) : m_url("file:" + file.string()) {}
+    explicit AudioFileDecoder(const std::filesystem::path& file) : m_file(file) {}
     Result<void> openInput();
     Result<void> openCodec();
     Result<void> measure();
@@ -46,8 +42,8 @@ private:
     int64_t packetFrames() noexcept;
     int64_t toFrames(int64_t trackTime) const noexcept;
 
-    const std::string m_url;  // with its protocol, so that no name can ask for another one
-    std::unique_ptr<AVFormatContext, CloseInput> m_input;
+    const std::filesystem::path m_file;
+    FfmpegInput m_input;
     AVStream* m_track = nullptr;  // belongs to the input
     FfmpegOwned<AVCodecContext> m_codec;
     const FfmpegOwned<AVPacket> m_packet{av_packet_alloc()};
@@ -56,6 +52,7 @@ private:
     FfmpegOwned<SwrContext> m_converter;
     SoundFormat m_converterTakes = {};
 
+    bool m_isOpenEnded = false;  // its header gives no length
     int m_rateHz = 0;
     int m_channels = 0;
     int64_t m_length = 0;

@@ -24,7 +24,7 @@ Result<void> resultOf(int code) {
 Result<std::unique_ptr<AudioFileEncoder>> AudioFileEncoder::create(
     const std::filesystem::path& file, Kind kind, const SoundFormat& from, int rateHz,
     int channels) {
-    av_log_set_level(AV_LOG_QUIET);
+    silenceFfmpeg();
     std::unique_ptr<AudioFileEncoder> encoder(new AudioFileEncoder);
     const int code = encoder->open("file:" + file.string(), kind, rateHz, channels);
     if (const auto opened = resultOf(code); !opened) return Failure{opened.error()};

@@ -4,10 +4,32 @@ extern "C" {
 #include <libavutil/opt.h>
 }
 
+#include <mutex>
+
+void silenceFfmpeg() {
+    static std::once_flag once;
+    std::call_once(once, av_log_set_level, AV_LOG_QUIET);
+}
+
 std::string ffmpegError(int code) {
     char text[AV_ERROR_MAX_STRING_SIZE] = {};
     av_strerror(code, text, sizeof text);
     return text;
+}
+
+Result<FfmpegInput> openAudioFile(const std::filesystem::path& file, const char* formats) {
+    silenceFfmpeg();
+    std::error_code ignored;  // FFmpeg names the reason
+    if (std::filesystem::is_other(file, ignored)) return Failure{"is not a plain file"};
+    AVDictionary* options = nullptr;  // no playlists: they lead to other files
+    av_dict_set(&options, "format_whitelist", formats, 0);
+    av_dict_set(&options, "protocol_whitelist", "file", 0);
+    const std::string url = "file:" + file.string();  // so that no name can ask for a protocol
+    AVFormatContext* input = nullptr;
+    const int error = avformat_open_input(&input, url.c_str(), nullptr, &options);
+    av_dict_free(&options);
+    if (error < 0) return Failure{"can't be read: " + ffmpegError(error)};
+    return FfmpegInput(input);
 }
 
 std::vector<uint8_t*> channelBytes(std::vector<std::vector<float>>& channels) {
@@ -28,6 +50,7 @@ FfmpegOwned<SwrContext> makeConverter(const SoundFormat& from, const SoundFormat
         const std::vector<double> shares(from.channels * to.channels, 1.0 / from.channels);
         swr_set_matrix(converter, shares.data(), from.channels);
     }
+    av_opt_set_double(converter, "rematrix_maxval", 1.0, 0);
     av_opt_set_int(converter, "exact_rational", 1, 0);
     av_opt_set_int(converter, "linear_interp", 1, 0);
     if (swr_init(converter) < 0) return nullptr;

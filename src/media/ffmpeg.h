@@ -7,9 +7,12 @@ extern "C" {
 #include <libswresample/swresample.h>
 }
 
+#include <filesystem>
 #include <memory>
 #include <string>
 #include <vector>
+
+#include "core/Result.h"
 
 struct FfmpegFree {
     void operator()(AVCodecContext* codec) const { avcodec_free_context(&codec); }
@@ -22,7 +25,18 @@ struct FfmpegFree {
 template <class T>
 using FfmpegOwned = std::unique_ptr<T, FfmpegFree>;
 
+/// Keeps it from printing. Any thread.
+void silenceFfmpeg();
 std::string ffmpegError(int code);
+
+struct FfmpegCloseInput {
+    void operator()(AVFormatContext* input) const { avformat_close_input(&input); }
+};
+using FfmpegInput = std::unique_ptr<AVFormatContext, FfmpegCloseInput>;
+
+/// Reads the headers of a plain file in one of these formats, such as "wav,mp3". The reason goes on
+/// from the file's name: "can't be read: ...".
+Result<FfmpegInput> openAudioFile(const std::filesystem::path& file, const char* formats);
 
 /// One side of a conversion.
 struct SoundFormat {
@@ -37,5 +51,5 @@ struct SoundFormat {
 std::vector<uint8_t*> channelBytes(std::vector<std::vector<float>>& channels);
 
 /// Converts rate, channels and samples. A single channel goes to all others unchanged, and several
-/// go to a single one as their mean. Null if FFmpeg can't.
+/// go to a single one as their mean. No mix is louder than its sources. Null if FFmpeg can't.
 FfmpegOwned<SwrContext> makeConverter(const SoundFormat& from, const SoundFormat& to);

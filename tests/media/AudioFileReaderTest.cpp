@@ -1,12 +1,15 @@
 #include "media/AudioFileReader.h"
 
 #include <gtest/gtest.h>
+#include <sys/stat.h>
 
 #include <algorithm>
 #include <cmath>
 #include <fstream>
+#include <random>
 
 #include "TempFolder.h"
+#include "core/files.h"
 #include "ffmpegTool.h"
 
 namespace {
@@ -113,6 +116,8 @@ TEST(AudioFileReader, refusesWhatIsNotWhatItClaims) {
     EXPECT_FALSE(AudioFileReader::open(folder / "rate.wav"));
     std::ofstream(folder / "list.mp3") << "#EXTM3U\n#EXTINF:1,\n" << (folder / "a.wav").string();
     EXPECT_FALSE(AudioFileReader::open(folder / "list.mp3"));
+    ASSERT_EQ(mkfifo((folder / "pipe.wav").c_str(), 0600), 0);
+    EXPECT_FALSE(AudioFileReader::open(folder / "pipe.wav"));
     const auto missing = AudioFileReader::open(folder / "missing.wav");
     ASSERT_FALSE(missing);
     EXPECT_NE(missing.error().find("Open audio file failed"), std::string::npos);
@@ -124,4 +129,52 @@ TEST(AudioFileReader, silencesWhatIsNoNumber) {
     const auto reader = AudioFileReader::open(folder / "a.wav");
     ASSERT_TRUE(reader);
     EXPECT_EQ(read(**reader, 4)[0], (std::vector<float>{0.5f, 0.0f, 0.0f, 0.25f}));
+}
+
+TEST(AudioFileReader, playsAnMp3PastADamagedPlaceButNotOneWithoutItsEnd) {
+    const TempFolder folder;
+    std::mt19937 random(1);
+    for (const char* options : {"-b:a 128k", "-q:a 0", "-ar 22050 -b:a 96k"}) {
+        makeSound(folder / "a.mp3", options);
+        const Sound whole = decodedByFfmpeg(folder / "a.mp3");
+        const std::string bytes = *readWhole(folder / "a.mp3", 1 << 20);
+        std::string noise(4000, 0);
+        std::ranges::generate(noise, [&] { return static_cast<char>(random()); });
+        for (const std::string& instead : {noise, std::string(4000, 0), std::string()}) {
+            SCOPED_TRACE(testing::Message() << options << ", " << instead.size() << " bytes");
+            const std::string damaged = std::string(bytes).replace(9000, 4000, instead);
+            ASSERT_TRUE(writeWhole(folder / "b.mp3", damaged));
+            const auto reader = AudioFileReader::open(folder / "b.mp3");
+            ASSERT_TRUE(reader) << reader.error();
+            const auto sound = read(**reader, 200000);
+            EXPECT_GT(sound[0].size(), whole.frames() * 3 / 4);
+            const auto lastLoudness = [](const auto& left) {
+                return *std::max_element(left.end() - 5000, left.end());
+            };
+            EXPECT_NEAR(lastLoudness(sound[0]), lastLoudness(whole.channels[0]), 0.05);
+
+            ASSERT_TRUE(writeWhole(folder / "b.mp3", damaged.substr(0, damaged.size() - 5001)));
+            EXPECT_FALSE(AudioFileReader::open(folder / "b.mp3"));
+        }
+    }
+}
+
+TEST(AudioFileReader, playsAWavWithoutALengthToItsEnd) {
+    const TempFolder folder;
+    makeSound(folder / "a.wav");
+    makeSound(folder / "piped.wav", "-f wav - >");
+    const Sound expected = decodedByFfmpeg(folder / "a.wav");
+    const auto reader = AudioFileReader::open(folder / "piped.wav");
+    ASSERT_TRUE(reader) << reader.error();
+    const auto sound = read(**reader, 200000);
+    EXPECT_EQ(sound[0].size(), expected.frames());
+    EXPECT_LT(residueDb(sound, expected), -90.0);
+}
+
+TEST(AudioFileReader, mixesSixChannelsNoLouderThanTheyAre) {
+    const TempFolder folder;
+    ASSERT_TRUE(writeWav(folder / "a.wav", {44100, {6, std::vector(100, 0.9f)}}));
+    const auto reader = AudioFileReader::open(folder / "a.wav", 2);
+    ASSERT_TRUE(reader);
+    EXPECT_NEAR(read(**reader, 100)[1][50], 0.9f, 1e-5f);
 }

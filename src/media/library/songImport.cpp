@@ -1,0 +1,75 @@
+#include "media/library/songImport.h"
+
+#include <algorithm>
+#include <cctype>
+
+#include "core/folders.h"
+#include "core/safeName.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr char kUnsupported[] = "Unsupported format";
+constexpr char kProtected[] =
+    "The Song is under digital rights management, so it cannot be copied.";
+constexpr char kInTheCloud[] =
+    "The Song is in the cloud or still downloading. Please make it available offline in your music "
+    "folder or try again later.";
+
+struct Kind {
+    std::string_view extension;
+    const char* refusal = nullptr;
+};
+
+constexpr Kind kKinds[] = {
+    {"m4a"},
+    {"mp3"},
+    {"aif"},
+    {"aiff"},
+    {"wav"},
+    {"flac"},
+    {"ogg", kUnsupported},
+    {"opus", kUnsupported},
+    {"wma", kUnsupported},
+    {"m4p", kProtected},
+};
+
+const Kind* kindOf(const fs::path& file) {
+    const Kind* const kind = std::ranges::find(kKinds, fileExt(file), &Kind::extension);
+    return kind == std::end(kKinds) ? nullptr : kind;
+}
+
+}  // namespace
+
+std::string fileExt(const fs::path& file) {
+    std::string extension = file.extension().string().erase(0, 1);
+    for (char& c : extension) c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
+    return extension;
+}
+
+bool isListedSong(const fs::path& file) { return kindOf(file); }
+
+Result<void> checkImport(const MusicItem& song) {
+    std::error_code error;
+    if (fs::is_symlink(song.file, error) && !fs::exists(song.file, error)) {
+        return Failure{kInTheCloud};
+    }
+    const Kind* const kind = kindOf(song.file);
+    if (!kind) return Failure{kUnsupported};
+    return kind->refusal ? Failure{kind->refusal} : Result<void>();
+}
+
+std::string fileNameOfTitle(std::string_view title) {
+    constexpr std::size_t kLongestName = 200;
+    std::string name = oneLine(title, kLongestName);
+    std::ranges::replace(name, '/', '-');
+    std::ranges::replace(name, '\\', '-');
+    return safeName(name).value_or("Untitled");
+}
+
+fs::path exportPathOf(const MusicItem& song) {
+    const std::string extension = fileExt(song.file);
+    return tmpPath() /
+           (fileNameOfTitle(song.title) + '.' + (extension == "aif" ? "aiff" : extension));
+}
