@@ -55,6 +55,7 @@ void MainController::startChain() {
 
 void MainController::startServices() {
     services.crashes->start();
+    services.usage->initializeServices();
     services.push->start([this](const PushMessage& message) { push.show(message); });
     services.badge->setNumber(0);
     const std::string version = AppPreference::stringValueOf("Main.Version", "");

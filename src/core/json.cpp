@@ -55,3 +55,9 @@ bool boolIn(const Json::Value& value) {
 std::string stringIn(const Json::Value& value) {
     return value.isConvertibleTo(Json::stringValue) ? value.asString() : "";
 }
+
+Json::Value jsonObject(std::initializer_list<std::pair<const char*, Json::Value>> members) {
+    Json::Value object(Json::objectValue);
+    for (const auto& [name, value] : members) object[name] = value;
+    return object;
+}

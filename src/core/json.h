@@ -15,6 +15,9 @@ std::string formatJson(Json::Value value);
 /// A member, or null when `from` is no object or doesn't have it. Outside data has any shape.
 const Json::Value& member(const Json::Value& from, const std::string& name);
 
+/// An object in one expression: jsonObject({{"name", name}, {"count", 3}}).
+Json::Value jsonObject(std::initializer_list<std::pair<const char*, Json::Value>> members);
+
 // What a value says when it is taken for another type: the text "0.5 dB" reads as the number 0.5,
 // "YES" as true, and a list as 0, false and "".
 double numberIn(const Json::Value& value);

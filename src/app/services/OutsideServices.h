@@ -12,8 +12,22 @@
 class UsageReports {
 public:
     virtual ~UsageReports() = default;
+    /// Once, at the start.
+    virtual void initializeServices() = 0;
+    /// The program came to the front. No service asks for that.
+    void trackAppLaunch() {}
+
+    virtual void logPageview(const std::string& name, const std::string& screenClass) = 0;
+    /// `parameters` is an object, or null.
     virtual void logEvent(const std::string& name, const Json::Value& parameters,
                           const std::string& category) = 0;
+    void logEvent(const std::string& name) { logEvent(name, {}, "Default"); }
+
+    /// Sends nothing yet. The start is kept over a restart, and replaces an earlier one.
+    virtual void startTimedEvent(const std::string& name) = 0;
+    /// Logs the event with its "time_event_duration" in seconds, if it was started.
+    virtual void endTimedEvent(const std::string& name, const Json::Value& parameters,
+                               const std::string& category) = 0;
 };
 
 /// Why the program died.

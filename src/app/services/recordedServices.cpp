@@ -3,15 +3,22 @@
 #include <QDateTime>
 #include <QFile>
 
+#include "app/services/AnalyticsService.h"
 #include "core/AppPreference.h"
 #include "core/SettingsFile.h"
 #include "core/folders.h"
 
 namespace {
 
-void record(const std::string& service, const std::string& what, const Json::Value& details = {}) {
-    if (stringIn(secretSettings().value(service + ".Id")).empty()) return;
+bool isOn(const std::string& service) {
+    return !stringIn(secretSettings().value(service + ".Id")).empty();
+}
+
+void record(const std::string& service, const std::string& what, const Json::Value& details = {},
+            const char* receiver = nullptr) {
+    if (!isOn(service)) return;
     Json::Value line;
+    if (receiver) line["receiver"] = receiver;
     line["time"] = QDateTime::currentDateTimeUtc().toString(Qt::ISODate).toStdString();
     line["service"] = service;
     line["what"] = what;
@@ -23,15 +30,45 @@ void record(const std::string& service, const std::string& what, const Json::Val
     file.write(QByteArray::fromStdString(Json::writeString(onOneLine, line) + "\n"));
 }
 
-class RecordedUsage : public UsageReports {
-    void logEvent(const std::string& name, const Json::Value& parameters,
-                  const std::string& category) override {
-        Json::Value details;
-        details["category"] = category;
-        details["parameters"] = parameters;
-        record("Usage", name, details);
+class RecordedAnalytics : public AppAnalytics {
+    void configure() override { record("Usage", "configure", {}, "analytics"); }
+    void setScreen(const std::string& name, const std::string& screenClass) override {
+        record("Usage", "screen", jsonObject({{"name", name}, {"class", screenClass}}),
+               "analytics");
+    }
+    void logEvent(const std::string& name, const Json::Value& parameters) override {
+        record("Usage", name, parameters, "analytics");
     }
 };
+
+class RecordedTracker : public WebTracker {
+    void start(const std::string& currencyCode) override {
+        record("Usage", "start", jsonObject({{"advertisingId", true}, {"currency", currencyCode}}),
+               "tracker");
+    }
+    void sendScreenView(const std::string& name) override {
+        record("Usage", "screen", jsonObject({{"name", name}}), "tracker");
+    }
+    void sendEvent(const std::string& category, const std::string& action, const std::string& label,
+                   const Json::Value& value) override {
+        record("Usage", action,
+               jsonObject({{"category", category}, {"label", label}, {"value", value}}), "tracker");
+    }
+};
+
+class RecordedCrashEvents : public CrashEvents {
+    void logCustomEvent(const std::string& name, const Json::Value& attributes) override {
+        record("Usage", name, attributes, "crashes");
+    }
+};
+
+std::unique_ptr<UsageReports> recordedUsage() {
+    return std::make_unique<AnalyticsService>(
+        AnalyticsService::Receivers{std::make_unique<RecordedAnalytics>(),
+                                    std::make_unique<RecordedTracker>(),
+                                    std::make_unique<RecordedCrashEvents>()},
+        [] { return isOn("Usage"); });
+}
 
 class RecordedCrashes : public CrashReports {
     void start() override { record("CrashReports", "start"); }
@@ -52,7 +89,6 @@ class RecordedReview : public StoreReview {
 }  // namespace
 
 OutsideServices recordedServices() {
-    return {std::make_unique<RecordedUsage>(), std::make_unique<RecordedCrashes>(),
-            std::make_unique<RecordedPush>(), std::make_unique<RecordedBadge>(),
-            std::make_unique<RecordedReview>()};
+    return {recordedUsage(), std::make_unique<RecordedCrashes>(), std::make_unique<RecordedPush>(),
+            std::make_unique<RecordedBadge>(), std::make_unique<RecordedReview>()};
 }

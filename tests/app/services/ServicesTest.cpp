@@ -1,28 +1,15 @@
 #include <gtest/gtest.h>
 
-#include <sstream>
-
 #include "app/services/PushMessages.h"
 #include "app/services/ratingPrompt.h"
 #include "app/services/recordedServices.h"
 #include "core/AppPreference.h"
 #include "core/SettingsFile.h"
-#include "core/files.h"
-#include "core/folders.h"
-#include "support/TempHome.h"
+#include "support/UsageLog.h"
 
 namespace {
 
-/// What was recorded so far.
-std::vector<std::string> recorded() {
-    const auto text = readWhole(statePath() / "services.jsonl", 1 << 20);
-    std::istringstream lines(text ? *text : "");
-    std::vector<std::string> all;
-    for (std::string line; std::getline(lines, line);) {
-        all.push_back(stringIn(member(*parseJson(line), "what")));
-    }
-    return all;
-}
+using PushMessagesTest = UsageLogTest;
 
 }  // namespace
 
@@ -43,12 +30,12 @@ TEST(isTimeToRate, onceAVersionFromTheEleventhStartAndTheFourthDayOn) {
     }
 }
 
-TEST(PushMessages, leadToWebPagesOnly) {
+TEST_F(PushMessagesTest, leadToWebPagesOnly) {
     const OutsideServices services = recordedServices();
     PushMessages push(*services.usage);
     push.show({"Unheard", "", {}});
-    EXPECT_TRUE(recorded().empty());  // off until it is configured
-    secretSettings().set("Usage.Id", "some id");
+    EXPECT_TRUE(lines().empty());  // off until it is configured
+    switchOn();
 
     constexpr std::pair<const char*, bool> kUrls[] = {{"https://example.org/news", true},
                                                       {"HTTP://example.org", true},
@@ -67,8 +54,46 @@ TEST(PushMessages, leadToWebPagesOnly) {
     push.show(message);
     push.answer(message, false);
     EXPECT_EQ(AppPreference::intValueOf("main.news.lastIndex", 0), 7);
-    EXPECT_EQ(recorded(), std::vector<std::string>({"Push_display"}));
+    EXPECT_EQ(events(), std::vector<std::string>({"Push_display"}));
     message.additionalData["url"] = "https://example.org";
     push.answer(message, false);
-    EXPECT_EQ(recorded(), std::vector<std::string>({"Push_display", "Push_skipUrl"}));
+    EXPECT_EQ(events(), std::vector<std::string>({"Push_display", "Push_skipUrl"}));
+}
+
+TEST_F(UsageLogTest, anEventIsOneHitOfTheTrackerAndOneMoreForEachParameter) {
+    switchOn();
+    const OutsideServices services = recordedServices();
+    services.usage->logEvent("Plain");
+    ASSERT_EQ(lines("tracker").size(), 1u);
+    EXPECT_EQ(lines("tracker")[0]["details"]["category"], "Default");
+
+    const Json::Value three = jsonObject({{"a", 1}, {"b", "two"}, {"c", true}});
+    services.usage->logEvent("Rich", three, "Kind");
+    const auto hits = lines("tracker");
+    ASSERT_EQ(hits.size(), 1u + 4u);
+    EXPECT_EQ(hits[3]["details"], jsonObject({{"category", ""}, {"label", "b"}, {"value", "two"}}));
+    EXPECT_EQ(lines("analytics").back()["details"], three);
+    EXPECT_EQ(lines("crashes").back()["details"], three);
+}
+
+TEST_F(UsageLogTest, aTimedEventEndsOnceAlsoAfterARestart) {
+    const std::string key = "AnalyticsService.time.event.key";
+    AppPreference::removeValueOf(key);
+    recordedServices().usage->startTimedEvent("Unheard");
+    EXPECT_TRUE(AppPreference::file().value(key).isNull());
+
+    switchOn();
+    recordedServices().usage->startTimedEvent("Timed");
+    EXPECT_TRUE(lines().empty());
+    const double start = AppPreference::file().value(key)["Timed"].asDouble();
+    AppPreference::file().set(key, jsonObject({{"Timed", start - 100.0}, {"Odd", "yesterday"}}));
+
+    const OutsideServices restarted = recordedServices();
+    for (const char* name : {"Timed", "Timed", "Odd", "Unheard"}) {
+        restarted.usage->endTimedEvent(name, jsonObject({{"a", 1}}), "Kind");
+    }
+    ASSERT_EQ(events(), std::vector<std::string>{"Timed"});
+    const Json::Value details = lines("analytics")[0]["details"];
+    EXPECT_EQ(details["a"], 1);
+    EXPECT_NEAR(details["time_event_duration"].asDouble(), 105.0, 5.01);
 }
