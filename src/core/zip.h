@@ -1,0 +1,72 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "core/Result.h"
+
+/// Writes a ZIP archive, deflated at level 9. The file appears whole with finish(), or not at all.
+class ZipWriter {
+public:
+    explicit ZipWriter(std::filesystem::path file);
+    ~ZipWriter();
+    ZipWriter(const ZipWriter&) = delete;
+    ZipWriter& operator=(const ZipWriter&) = delete;
+
+    /// `name` is UTF-8, with "/" between folders. After one failure, all that follows fails.
+    Result<void> add(const std::string& name, std::string_view content);
+    Result<void> finish();
+
+private:
+    Result<void> outcome() const;
+
+    const std::filesystem::path m_file;
+    const std::filesystem::path m_sibling;
+    void* m_archive;
+    bool m_good;
+};
+
+struct ZipEntry {
+    std::string name;  // as the archive has it: anything, until the caller has checked it
+    bool isLink = false;
+
+    bool isFolder() const { return name.ends_with('/'); }
+};
+
+struct ZipLimits {
+    std::size_t entries;
+    std::uintmax_t bytes;  // of all that is read from the archive, unpacked
+};
+
+/// Reads a ZIP archive from a stranger. Sizes are counted while inflating; those that the archive
+/// states are not believed.
+class ZipReader {
+public:
+    /// Refuses what is no plain file, cut short, encrypted, or has too many entries.
+    static Result<ZipReader> open(const std::filesystem::path& file, ZipLimits limits);
+
+    /// In the archive's order.
+    const std::vector<ZipEntry>& entries() const { return m_entries; }
+    /// The content of an entry of up to `limit` bytes whose checksum is right.
+    Result<std::string> read(std::size_t index, std::uintmax_t limit);
+
+private:
+    struct Close {
+        void operator()(void* archive) const;
+    };
+    struct Place {
+        std::uint64_t offset, number;
+        unsigned long checksum;
+    };
+    ZipReader() = default;
+    Result<void> listCurrent();
+
+    std::unique_ptr<void, Close> m_archive;
+    std::vector<ZipEntry> m_entries;
+    std::vector<Place> m_places;
+    std::uintmax_t m_bytesLeft = 0;
+};
