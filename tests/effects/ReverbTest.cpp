@@ -6,9 +6,9 @@
 #include "core/FlushDenormals.h"
 #include "dsp/sampleRate.h"
 #include "effects/registry.h"
-#include "effects/reverb/FDNReverb.h"
-#include "effects/reverb/RevmodelDnSample.h"
-#include "effects/reverb/revmodel.h"
+#include "effects/reverb/rack/FDNReverb.h"
+#include "effects/reverb/tanks/RevmodelDnSample.h"
+#include "effects/reverb/tanks/revmodel.h"
 #include "measure/FxPlayer.h"
 #include "measure/tone.h"
 

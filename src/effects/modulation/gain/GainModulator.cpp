@@ -1,0 +1,67 @@
+#include "effects/modulation/gain/GainModulator.h"
+
+#include <cmath>
+
+#include "dsp/math/gain.h"
+#include "dsp/math/sine.h"
+
+namespace {
+constexpr float kTonePivotHz = 700.0f;
+constexpr float kToneDb = 8.0f;
+constexpr float kRatios[] = {1.0f, 2.0f, 3.0f, 4.0f};
+}  // namespace
+
+GainModulator::GainModulator(const TremoloUnit& unit) : UnitFx(unit) {
+    onSampleRateChanged();
+    setDefaults();
+}
+
+void GainModulator::onSampleRateChanged() {
+    for (Side& side : m_sides) side.lows.setLowPassCutoff(kTonePivotHz);
+    reset();
+}
+
+void GainModulator::reset() {
+    UnitFx::reset();
+    for (Side& side : m_sides) side.lows.clear();
+}
+
+void GainModulator::plan() noexcept {
+    advancePhase(lfoHz() * kRatios[static_cast<std::size_t>(m_sound.ratio)]);
+    m_depth += 0.2f * (m_sound.depth * m_sound.mix - m_depth);
+    const WaveTable& table = WaveTable::of(static_cast<Lfo::Waveform>(m_sound.shape));
+    // A sine of this depth leaves so much of the power.
+    const float asLoud = 1.0f / std::sqrt(1.0f - m_depth + 0.375f * m_depth * m_depth);
+    for (std::size_t i = 0; i < m_sides.size(); ++i) {
+        Side& side = m_sides[i];
+        const float wave = table.at(turns() + (i == 0 ? 0.0 : m_sound.apart));
+        side.wave += 0.4f * (wave - side.wave);  // edges of 2 ms: a pulse must not click
+        if (m_sound.pans > 0.5f) {
+            // A quarter of a turn from side to side: the power of both together stays.
+            const float place = 0.125f * (1.0f + m_depth * side.wave);
+            side.gain.reach(1.41421f * (i == 0 ? cosineOfTurns(place) : sineOfTurns(place)));
+        } else {
+            const float valley = 0.5f - 0.5f * side.wave;
+            const float shade = m_sound.lamp > 0.5f ? valley * (2.0f - valley) : valley;
+            side.gain.reach(asLoud * (1.0f - m_depth * shade));
+        }
+    }
+    m_lowGain.follow(m_sound.level * dbToGain(-kToneDb * m_sound.tone));
+    m_highGain.follow(m_sound.level * dbToGain(kToneDb * m_sound.tone));
+}
+
+void GainModulator::play(std::span<float> left, std::span<float> right, int at) noexcept {
+    playSide(m_sides[0], left, at);
+    if (!right.empty()) playSide(m_sides[1], right, at);
+}
+
+void GainModulator::playSide(Side& side, std::span<float> block, int at) noexcept {
+    std::array<float, kStepFrames> lows;
+    side.lows.process(block.data(), lows.data(), static_cast<int>(block.size()));
+    for (std::size_t i = 0; i < block.size(); ++i) {
+        const int frame = at + static_cast<int>(i);
+        const float toned =
+            m_highGain.at(frame) * (block[i] - lows[i]) + m_lowGain.at(frame) * lows[i];
+        block[i] = side.gain.at(frame) * toned;
+    }
+}

@@ -1,0 +1,36 @@
+#include "effects/modulation/gain/RingModulator.h"
+
+#include <cmath>
+
+#include "dsp/math/sine.h"
+
+RingModulator::RingModulator(const RingUnit& unit) : UnitFx(unit) {
+    setDefaults();
+    m_carrierHz = m_sound.carrierHz;
+}
+
+void RingModulator::reset() {
+    UnitFx::reset();
+    m_turns = 0.0;
+}
+
+void RingModulator::plan() noexcept {
+    advancePhase(m_sound.rateHz);
+    m_octaves += 0.2f * (m_sound.octaves - m_octaves);
+    m_carrierHz += 0.2f * (m_sound.carrierHz - m_carrierHz);
+    const float wave = WaveTable::of(static_cast<Lfo::Waveform>(m_sound.shape)).at(turns());
+    const float hz = m_carrierHz * std::exp2(m_octaves * wave);
+    m_step.reach(std::min(0.45f, hz / g_sampleRate));
+    m_dry.follow(cosineOfTurns(0.25f * m_sound.mix));
+    m_wet.follow(1.41421f * sineOfTurns(0.25f * m_sound.mix));  // a sine has half the power of 1
+}
+
+void RingModulator::play(std::span<float> block, std::span<float>, int at) noexcept {
+    for (float& sample : block) {
+        m_turns += m_step.at(at);
+        if (m_turns >= 1.0) m_turns -= 1.0;
+        const float carrier = sineOfTurns(static_cast<float>(m_turns));
+        sample *= m_dry.at(at) + m_wet.at(at) * carrier;
+        ++at;
+    }
+}

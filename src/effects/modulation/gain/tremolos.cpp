@@ -1,0 +1,93 @@
+#include "effects/modulation/gain/AutoSwell.h"
+#include "effects/modulation/gain/GainModulator.h"
+#include "effects/modulation/gain/RingModulator.h"
+#include "effects/modulation/panels.h"
+#include "effects/modulation/units.h"
+
+namespace {
+
+using Sound = TremoloSound;
+using Turns = Turn<TremoloSound>;
+
+constexpr Turns kRate = kRateTurn<Sound>;
+constexpr Turns kDepth = {&Sound::depth};
+constexpr Turns kShape = {&Sound::shape, 0.0f, 5.0f, Law::Code};
+
+// clang-format off
+constexpr ParamRow kDepthSpeed[] = {knobRow("Depth", 0.60f), knobRow("Speed", 0.60f)};
+constexpr Turns kDepthSpeedTurns[] = {kDepth, kRate};
+constexpr TremoloUnit FxTremolo = {kDepthSpeed, kDepthSpeedTurns, {}};
+constexpr TremoloUnit FxTremoloTremulator = {kDepthSpeed, kDepthSpeedTurns, {.shape = Lfo::Triangle}};
+constexpr TremoloUnit FxDemeterTremulatorTremolo = {kDepthSpeed, kDepthSpeedTurns, {.lamp = 1.0f}};
+
+constexpr ParamRow kStereoRows[] = {
+    knobRow("Depth", 0.60f), knobRow("Speed", 0.50f), shapeRow(Lfo::Sine, 6), knobRow("Phase", 1.00f, halfTurnText),
+};
+constexpr Turns kStereoTurns[] = {kDepth, kRate, kShape, {&Sound::apart, 0.0f, 0.5f}};
+constexpr TremoloUnit FxTremoloStereo = {kStereoRows, kStereoTurns, {}, 2};
+
+std::wstring ratioText(float value) {
+    constexpr const wchar_t* kNotes[] = {L"1/4", L"1/8", L"1/8t", L"1/16"};
+    return kNotes[std::clamp(codeIndex(value), 0, 3)];
+}
+constexpr ParamRow kKodiakRows[] = {
+    knobRow("Volume", 0.50f), knobRow("Mix", 0.80f), centredRow("Tone"), knobRow("Speed", 0.40f),
+    listRow("Ratio", 0, ratioText, 4), shapeRow(Lfo::Sine, 6),
+};
+constexpr Turns kKodiakTurns[] = {
+    {&Sound::level, 0.0f, 2.0f}, {&Sound::mix}, {&Sound::tone, -1.0f, 1.0f}, kRate,
+    {&Sound::ratio, 0.0f, 3.0f, Law::Code}, kShape,
+};
+constexpr TremoloUnit FxJHSKodiak = {kKodiakRows, kKodiakTurns, {.depth = 1.0f}};
+
+constexpr ParamRow kMod2Rows[] = {
+    knobRow("Depth", 0.60f), knobRow("Speed", 0.50f), shapeRow(Lfo::Sine, 6), kSyncRow,
+};
+constexpr Turns kMod2Turns[] = {kDepth, kRate, kShape, {&Sound::sync}};
+constexpr TremoloUnit fxOlvexMod2Tremolo = {kMod2Rows, kMod2Turns, {}};
+
+constexpr ParamRow kPanRows[] = {
+    knobRow("Rate", 0.30f), knobRow("Depth", 0.70f), shapeRow(Lfo::Sine, 6), kSyncRow,
+};
+constexpr Turns kPanTurns[] = {kRate, kDepth, kShape, {&Sound::sync}};
+constexpr TremoloUnit fxOlvexMod2Pan = {kPanRows, kPanTurns, {.pans = 1.0f}, 2};
+
+constexpr ParamRow kRingRows[] = {
+    knobRow("Frequency", 0.60f, evenHzText<8, 4000>), knobRow("LFO Rate", 0.30f), knobRow("Amount", 0.0f),
+    knobRow("Mix", 0.50f),
+};
+constexpr Turn<RingSound> kRingTurns[] = {
+    {&RingSound::carrierHz, 8.0f, 4000.0f, Law::Even}, kRateTurn<RingSound>,
+    {&RingSound::octaves, 0.0f, 1.5f}, {&RingSound::mix},
+};
+constexpr RingUnit FxMoogRingModulator = {kRingRows, kRingTurns, {}};
+constexpr RingUnit fxOlvexMod2RingMod = {kRingRows, kRingTurns, {.shape = Lfo::Triangle}};
+
+constexpr ParamRow kSwellRows[] = {knobRow("Sensitivity", 0.60f), knobRow("Attack", 0.40f, evenText<30, 3000>)};
+constexpr Turn<SwellSound> kSwellTurns[] = {
+    {&SwellSound::threshold, 0.1f, 0.001f, Law::Even}, {&SwellSound::attackSeconds, 0.03f, 3.0f, Law::Even},
+};
+constexpr SwellUnit fxOlvexMod2AutoSwell = {kSwellRows, kSwellTurns, {}};
+
+constexpr EffectEntry
+    kSoftPulse = {"Ulvo2.Tremulator",        make<GainModulator, FxDemeterTremulatorTremolo>, "MOD", "Soft Pulse", "Tremolo, rounded", "tremolo"},
+    kTwoHearts = {"Ulvo2.TremoloStereo",     make<GainModulator, FxTremoloStereo>,            "MOD", "Two Hearts", "Tremolo, stereo",  "tremolo"},
+    kIronBell =  {"Ulvo2.MoogRingModulator", make<RingModulator, FxMoogRingModulator>,        "MOD", "Iron Bell",  "Ring modulator",   "other"};
+
+constexpr EffectEntry kEffects[] = {
+    {"Tremolo",             make<GainModulator, FxTremolo>,           "MOD", "Pulse",        "Tremolo",                 "tremolo"},
+    {"Tremolator",          make<GainModulator, FxTremoloTremulator>, "MOD", "Firm Pulse",   "Tremolo, even",           "tremolo"},
+    kSoftPulse, alsoAs("VANTLE.Tremulator", kSoftPulse),
+    kTwoHearts, alsoAs("VANTLE.TremoloStereo", kTwoHearts),
+    {"Ulvo2.Kodiak",        make<GainModulator, FxJHSKodiak>,         "MOD", "Bear Step",    "Tremolo, rhythmic",       "tremolo"},
+    {"OlvexMod2.Tremolo",   make<GainModulator, fxOlvexMod2Tremolo>,  "MOD", "Beat Pulse",   "Tremolo, in tempo",       "tremolo"},
+    {"OlvexMod2.Pan",       make<GainModulator, fxOlvexMod2Pan>,      "MOD", "Side To Side", "Panner",                  "tremolo"},
+    kIronBell, alsoAs("VANTLE.MoogRingModulator", kIronBell),
+    {"OlvexMod2.RingMod",   make<RingModulator, fxOlvexMod2RingMod>,  "MOD", "Glass Bell",   "Ring modulator, gliding", "other"},
+    {"OlvexMod2.AutoSwell", make<AutoSwell, fxOlvexMod2AutoSwell>,    "MOD", "Bow Hand",     "Fades notes in",          "boost"},
+};
+// clang-format on
+
+}  // namespace
+
+std::span<const EffectEntry> tremoloEffects() { return kEffects; }

@@ -1,0 +1,88 @@
+#include "effects/modulation/phase/AllpassPhaser.h"
+
+#include <cmath>
+#include <numbers>
+
+#include "dsp/math/sine.h"
+
+AllpassPhaser::AllpassPhaser(const PhaserUnit& unit) : UnitFx(unit) {
+    setDefaults();
+    m_middleHz = m_sound.middleHz;
+}
+
+void AllpassPhaser::reset() {
+    UnitFx::reset();
+    m_states = {};
+    m_last = 0.0f;
+}
+
+/// Where the sweep is, from -1 to 1.
+float AllpassPhaser::sweep() noexcept {
+    const float wave = WaveTable::of(static_cast<Lfo::Waveform>(m_sound.shape)).at(turns());
+    if (m_sound.lamp < 0.5f) return wave;
+    // The power goes with the square of the voltage. The cells see a fading lamp longer.
+    const float power = 0.25f * (1.0f + wave) * (1.0f + wave);
+    const float seconds = power > m_lamp ? 0.012f : 0.035f;
+    m_lamp += (power - m_lamp) * std::min(1.0f, kStepFrames / (seconds * g_sampleRate));
+    return 2.0f * std::sqrt(m_lamp) - 1.0f;
+}
+
+void AllpassPhaser::plan() noexcept {
+    advancePhase(lfoHz());
+    m_octaves += 0.2f * (m_sound.octaves - m_octaves);
+    m_middleHz += 0.2f * (m_sound.middleHz - m_middleHz);
+    const float hz = m_middleHz * std::exp2(m_octaves * sweep());
+    const float mostHz = 0.45f * g_sampleRate;
+    for (std::size_t i = 0; i < m_coefficients.size(); ++i) {
+        if (i > 0 && m_sound.spread[i] == m_sound.spread[i - 1]) {
+            m_coefficients[i] = m_coefficients[i - 1];
+            continue;
+        }
+        const float at = std::min(hz * m_sound.spread[i], mostHz);
+        const float t = std::tan(std::numbers::pi_v<float> * at / g_sampleRate);
+        m_coefficients[i].reach((t - 1.0f) / (t + 1.0f));
+    }
+    const float quarter = 0.25f * m_sound.mix;
+    const float calm = std::sqrt(1.0f - m_sound.feedback * m_sound.feedback);
+    m_dry.follow(m_sound.level * cosineOfTurns(quarter));
+    m_wet.follow(m_sound.level * calm * sineOfTurns(quarter));
+    m_feedback.follow(m_sound.feedback);
+}
+
+void AllpassPhaser::play(std::span<float> block, std::span<float>, int at) noexcept {
+    switch (static_cast<int>(m_sound.stages)) {
+        case 0: return run<1>(block, at);
+        case 1: return run<2>(block, at);
+        case 2: return run<3>(block, at);
+        case 3: return run<4>(block, at);
+        case 4: return run<5>(block, at);
+        default: return run<6>(block, at);
+    }
+}
+
+template <std::size_t Pairs>
+void AllpassPhaser::run(std::span<float> block, int at) noexcept {
+    std::array<Pair, kMostPairs> states = m_states;  // copies: the loop below keeps them at hand
+    const std::array<Ramp, 4> coefficients = m_coefficients;
+    const Ramp dry = m_dry, wet = m_wet, feedback = m_feedback;
+    float last = m_last;
+    for (float& sample : block) {
+        float x = sample + feedback.at(at) * last;
+        for (std::size_t i = 0; i < Pairs; ++i) {
+            // Two stages at once: the second needn't wait for the first.
+            const float a = coefficients[i % 2 * 2].at(at);
+            const float b = coefficients[i % 2 * 2 + 1].at(at);
+            Pair& state = states[i];
+            const float between = a * x + state.first;
+            const float out = a * b * x + (b * state.first + state.second);
+            state.first = x - a * between;
+            state.second = between - b * out;
+            x = out;
+        }
+        last = x;
+        sample = dry.at(at) * sample + wet.at(at) * x;
+        ++at;
+    }
+    m_states = states;
+    m_last = last;
+}

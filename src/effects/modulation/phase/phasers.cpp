@@ -1,0 +1,101 @@
+#include "effects/modulation/panels.h"
+#include "effects/modulation/phase/AllpassPhaser.h"
+#include "effects/modulation/units.h"
+
+namespace {
+
+using Sound = PhaserSound;
+using Turns = Turn<PhaserSound>;
+
+constexpr Turns kRate = kRateTurn<Sound>;
+
+// clang-format off
+constexpr ParamRow kSpeedRow[] = {knobRow("Speed", 0.20f)};
+constexpr Turns kSpeedTurn[] = {kRate};
+constexpr PhaserUnit FxOrangePhaser = {kSpeedRow, kSpeedTurn,
+    {.middleHz = 560.0f, .octaves = 1.6f, .feedback = 0.2f}};
+
+constexpr ParamRow kRateDepthFeedback[] = {
+    knobRow("Rate", 0.20f), knobRow("Depth", 0.70f), knobRow("Feedback", 0.40f),
+};
+constexpr Turns kPhaserTurns[] = {kRate, {&Sound::octaves, 0.0f, 2.0f}, {&Sound::feedback, 0.0f, 0.85f}};
+constexpr PhaserUnit FxPhaser = {kRateDepthFeedback, kPhaserTurns, {.middleHz = 700.0f}};
+
+constexpr Turns kMutronTurns[] = {kRate, {&Sound::octaves, 0.0f, 1.8f}, {&Sound::feedback, 0.0f, 0.90f}};
+constexpr PhaserUnit fxMutronPhaserII = {kRateDepthFeedback, kMutronTurns,
+    {.middleHz = 950.0f, .stages = 2.0f, .shape = Lfo::Triangle}};
+
+std::wstring stagesText(float value) { return formatWide(L"%d", 2 * codeIndex(value) + 2); }
+constexpr ParamRow kProRows[] = {
+    knobRow("Rate", 0.20f), knobRow("Depth", 0.70f), knobRow("Feedback", 0.40f),
+    listRow("Stages", 1, stagesText, 6), knobRow("Mix", 0.50f), kSyncRow,
+};
+template <float Feedback>
+constexpr Turns kProTurns[] = {
+    kRate, {&Sound::octaves, 0.0f, 2.2f}, {&Sound::feedback, 0.0f, Feedback},
+    {&Sound::stages, 0.0f, 5.0f, Law::Code}, {&Sound::mix}, {&Sound::sync},
+};
+constexpr PhaserUnit FxPhaserPro = {kProRows, kProTurns<0.90f>, {.middleHz = 800.0f}};
+constexpr PhaserUnit fxOlvexMod1Phaser = {kProRows, kProTurns<-0.90f>,
+    {.middleHz = 650.0f, .shape = Lfo::Triangle}};
+
+constexpr ParamRow kMoogRows[] = {
+    knobRow("Sweep", 0.50f), knobRow("Resonance", 0.40f), knobRow("Rate", 0.15f), knobRow("Amount", 0.60f),
+    switchRow("Stages", 0.0f, [](float value) -> std::wstring { return value > 0.5f ? L"12" : L"6"; }),
+};
+constexpr Turns kMoogTurns[] = {
+    {&Sound::middleHz, 120.0f, 4800.0f, Law::Even}, {&Sound::feedback, 0.0f, 0.92f}, kRate,
+    {&Sound::octaves, 0.0f, 2.5f}, {&Sound::stages, 2.0f, 5.0f},
+};
+constexpr PhaserUnit fxMoogMF103Phaser = {kMoogRows, kMoogTurns, {}};
+
+// Vibes: four cells around one lamp, each with a capacitor of its own.
+constexpr std::array<float, 4> kCapacitors = {0.313f, 0.0214f, 10.0f, 1.0f};
+constexpr ParamRow kVibeRows[] = {
+    knobRow("Volume", 0.50f), knobRow("Intensity", 0.70f), knobRow("Speed", 0.35f),
+    kModeRow,
+};
+constexpr Turns kVibeTurns[] = {
+    {&Sound::level, 0.0f, 2.0f}, {&Sound::octaves, 0.0f, 2.3f}, kRate, {&Sound::mix, 0.5f, 1.0f},
+};
+constexpr PhaserUnit FxUniVibe = {kVibeRows, kVibeTurns,
+    {.middleHz = 330.0f, .lamp = 1.0f, .spread = kCapacitors}};
+constexpr PhaserUnit FxUnivoxUniVibe = {kVibeRows, kVibeTurns,
+    {.middleHz = 260.0f, .lamp = 1.0f, .spread = kCapacitors}};
+constexpr PhaserUnit FxUnivoxUniVibeVantle2 = {kVibeRows, kVibeTurns,
+    {.middleHz = 420.0f, .feedback = 0.25f, .lamp = 1.0f, .spread = kCapacitors}};
+
+constexpr ParamRow kMicroRows[] = {knobRow("Intensity", 0.70f), knobRow("Speed", 0.35f)};
+constexpr Turns kMicroTurns[] = {{&Sound::octaves, 0.0f, 2.0f}, kRate};
+constexpr PhaserUnit FxMicroVibe = {kMicroRows, kMicroTurns,
+    {.middleHz = 380.0f, .lamp = 1.0f, .spread = kCapacitors}};
+constexpr PhaserUnit FxVoodooMicroVibe = {kMicroRows, kMicroTurns,
+    {.middleHz = 290.0f, .mix = 0.6f, .lamp = 1.0f, .spread = kCapacitors}};
+constexpr PhaserUnit FxVoodooMicroVibeVantle2 = {kMicroRows, kMicroTurns,
+    {.middleHz = 460.0f, .feedback = 0.2f, .lamp = 1.0f, .spread = kCapacitors}};
+
+constexpr EffectEntry
+    kOrangePeel =   {"Ulvo2.OrangePhaser",    make<AllpassPhaser, FxOrangePhaser>,    "MOD", "Orange Peel",   "Phaser, one knob",     "phaser"},
+    kVelvetSpiral = {"Ulvo2.MutronPhaserII",  make<AllpassPhaser, fxMutronPhaserII>,  "MOD", "Velvet Spiral", "Phaser, six stages",   "phaser"},
+    kSpiralStair =  {"Ulvo2.PhaserPro",       make<AllpassPhaser, FxPhaserPro>,       "MOD", "Spiral Stair",  "Phaser, all controls", "phaser"},
+    kTwelveSteps =  {"Ulvo2.MoogMF103Phaser", make<AllpassPhaser, fxMoogMF103Phaser>, "MOD", "Twelve Steps",  "Phaser, resonant",     "phaser"};
+
+constexpr EffectEntry kEffects[] = {
+    kOrangePeel, alsoAs("VANTLE.OrangePhaser", kOrangePeel),
+    {"Phaser",           make<AllpassPhaser, FxPhaser>,                 "MOD", "Slow Spiral",   "Phaser",                  "phaser"},
+    kVelvetSpiral, alsoAs("VANTLE.MutronPhaserII", kVelvetSpiral),
+    kSpiralStair, alsoAs("VANTLE.PhaserPro", kSpiralStair),
+    {"OlvexMod1.Phaser", make<AllpassPhaser, fxOlvexMod1Phaser>,        "MOD", "Hollow Spiral", "Phaser, hollow",          "phaser"},
+    kTwelveSteps, alsoAs("VANTLE.MoogMF103Phaser", kTwelveSteps),
+    {"UniVibe",          make<AllpassPhaser, FxUniVibe>,                "MOD", "Lamp Glow",     "Vibe",                    "phaser"},
+    {"VANTLE.UniVibe",   make<AllpassPhaser, FxUnivoxUniVibe>,          "MOD", "Old Lamp",      "Vibe, dark",              "phaser"},
+    {"Ulvo2.UniVibe",    make<AllpassPhaser, FxUnivoxUniVibeVantle2>,   "MOD", "New Lamp",      "Vibe, bright",            "phaser"},
+    {"MiniVibe",         make<AllpassPhaser, FxMicroVibe>,              "MOD", "Candle",        "Vibe, two knobs",         "phaser"},
+    {"VANTLE.MicroVibe", make<AllpassPhaser, FxVoodooMicroVibe>,        "MOD", "Dark Candle",   "Vibe, two knobs, deep",   "phaser"},
+    {"Ulvo2.MicroVibe",  make<AllpassPhaser, FxVoodooMicroVibeVantle2>, "MOD", "Bright Candle", "Vibe, two knobs, bright", "phaser"},
+};
+// clang-format on
+
+}  // namespace
+
+std::span<const EffectEntry> phaserEffects() { return kEffects; }

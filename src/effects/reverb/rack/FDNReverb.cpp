@@ -1,0 +1,178 @@
+#include "effects/reverb/rack/FDNReverb.h"
+
+#include <cmath>
+#include <numeric>
+#include <utility>
+
+#include "dsp/math/gain.h"
+
+namespace {
+
+constexpr float kLongestWetDelay = 0.1f;  // seconds
+constexpr int32_t kFade = 512;            // frames: 12 ms
+
+struct Comb {
+    int length;  // at 44.1 kHz
+    float weight;
+};
+constexpr Comb kEarly[] = {{298, 0.490154f}, {1034, 0.48868f}, {942, 0.47646f},
+                           {284, 0.463416f}, {86, 0.439657f},  {208, 0.424322f}};
+
+int32_t atCurrentRate(int length) noexcept {
+    const float scaled = static_cast<float>(length) * g_sampleRate;
+    return static_cast<int32_t>(scaled / 44100.0);
+}
+
+}  // namespace
+
+FDNReverb::FDNReverb() {
+    m_values.fill(0.2f);
+    for (revComb& comb : m_combs) {
+        comb.setDamp(0.0f);
+        comb.setFeedback(0.5f);
+    }
+    onSampleRateChanged();
+}
+
+void FDNReverb::onSampleRateChanged() {
+    std::array<int32_t, kCombs> lengths;
+    std::ranges::transform(kEarly, lengths.begin(),
+                           [](const Comb& comb) { return atCurrentRate(comb.length); });
+    m_combMemory.assign(std::accumulate(lengths.begin(), lengths.end(), std::size_t{0}), 0.0f);
+    float* next = m_combMemory.data();
+    for (int j = 0; j < kCombs; next += lengths[j++]) m_combs[j].setBuffer(next, lengths[j]);
+    m_late.tune();
+    m_wetDelay.resize(kLongestWetDelay + 0.01f, g_sampleRate);
+    load(Values{m_values});
+    for (Glide* gain : {&m_earlyGain, &m_lateGain}) gain->setTime(0.005f, g_sampleRate);
+    m_wasHeard = false;
+}
+
+void FDNReverb::reset() {
+    std::ranges::fill(m_combMemory, 0.0f);
+    m_late.clear();
+    m_wetDelay.clear();
+    m_wasHeard = false;
+}
+
+void FDNReverb::load(const Values& values) noexcept {
+    m_values = values;
+    for (const int32_t index : {DryGain, EarlyGain, LateGain, EarlyEqualiser, LateEqualiser,
+                                LowDecay, Mix, WetDelay, Presence}) {
+        apply(index);
+    }
+}
+
+void FDNReverb::setParameter(int32_t index, float value) {
+    if (index < 0 || index >= ParamCount || !std::isfinite(value)) return;
+    m_values[static_cast<std::size_t>(index)] = value;
+    apply(index);
+}
+
+float FDNReverb::getParameter(int32_t index) {
+    return index < 0 || index >= ParamCount ? 0.0f : m_values[static_cast<std::size_t>(index)];
+}
+
+float FDNReverb::knob(int32_t index) const noexcept {
+    return std::clamp(m_values[static_cast<std::size_t>(index)], 0.0f, 1.0f);
+}
+
+void FDNReverb::apply(int32_t index) noexcept {
+    const std::span all{m_values};
+    if (index >= EarlyEqualiser && index < LateEqualiser) {
+        return m_earlyEqualiser.design(all.subspan<EarlyEqualiser, 9>());
+    }
+    if (index >= LateEqualiser && index < LowDecay) {
+        return m_lateEqualiser.design(all.subspan<LateEqualiser, 9>());
+    }
+    switch (index) {
+        case DryGain: m_dryGain = dbToGain(30.0f * knob(index) - 15.0f); return;
+        case EarlyGain: m_earlyGain.setTarget(dbToGain(18.0f * knob(index) - 9.0f)); return;
+        case LateGain: m_lateGain.setTarget(0.5f * dbToGain(48.0f * knob(index) - 24.0f)); return;
+        case LowDecay:
+        case HighDecay:
+        case Crossover:
+            return m_late.setDecay({.lowSeconds = 9.99 * knob(LowDecay) + 0.01,
+                                    .highSeconds = 5.99 * knob(HighDecay) + 0.01,
+                                    .crossoverHz = 50.0 * std::pow(320.0, knob(Crossover))});
+        case Mix: m_mix = knob(index); return;
+        case WetDelay:
+            m_wetFrames = static_cast<int32_t>(knob(index) * kLongestWetDelay * g_sampleRate);
+            return;
+        case Presence: return m_presence.designPeaking(7.5f, 750.0f * knob(index) + 250.0f, 1.0f);
+    }
+}
+
+void FDNReverb::Equaliser::design(std::span<const float> values) noexcept {
+    std::array<float, 9> x;
+    std::ranges::transform(values, x.begin(), [](float v) { return std::clamp(v, 0.0f, 1.0f); });
+    const auto wide = [](float v) { return 9.8f * v + 0.2f; };
+    lowShelf.designLowShelf(40.0f * x[2] - 30.0f, 480.0f * x[0] + 20.0f, wide(x[1]));
+    peak.designPeaking(30.0f * x[4] - 15.0f, 4900.0f * x[3] + 100.0f, wide(x[5]));
+    highShelf.designHighShelf(40.0f * x[8] - 30.0f, 9000.0f * x[6] + 1000.0f, wide(x[7]));
+}
+
+void FDNReverb::Equaliser::process(float* sound, int32_t frames) noexcept {
+    for (FiltBiquad* filter : {&lowShelf, &highShelf, &peak}) filter->process(sound, sound, frames);
+}
+
+/// What was set before the first sound needs no glide.
+void FDNReverb::begin() noexcept {
+    for (Glide* gain : {&m_earlyGain, &m_lateGain}) gain->jumpTo(gain->target());
+    m_heardFrames = m_wetFrames;
+    m_toFade = 0;
+    m_wasHeard = true;
+}
+
+void FDNReverb::processBlock(const float* const* in, float* const* out, int32_t frames) noexcept {
+    if (!m_wasHeard) begin();
+    for (int32_t done = 0; done < frames; done += FdnLate::kMostFrames) {
+        const int32_t size = std::min(FdnLate::kMostFrames, frames - done);
+        playChunk(in[0] + done, out[0] + done, size);
+    }
+}
+
+void FDNReverb::hearCombs(const float* in, float* early, int32_t frames) noexcept {
+    std::array<float, FdnLate::kMostFrames> weighted;
+    std::fill_n(early, frames, 0.0f);
+    for (int j = 0; j < kCombs; ++j) {
+        for (int32_t i = 0; i < frames; ++i) weighted[i] = kEarly[j].weight * in[i];
+        m_combs[j].addBlock(weighted.data(), early, frames);
+    }
+}
+
+/// A new delay fades in over the old one. The next one waits until then.
+void FDNReverb::delay(std::span<float> wet) noexcept {
+    const auto frames = static_cast<int32_t>(wet.size());
+    m_wetDelay.write(wet);
+    if (m_toFade == 0 && m_heardFrames != m_wetFrames) {
+        m_leavingFrames = std::exchange(m_heardFrames, m_wetFrames);
+        m_toFade = kFade;
+    }
+    m_wetDelay.readAhead(frames + m_heardFrames, 0.0, wet);
+    if (m_toFade == 0) return;
+    std::array<float, FdnLate::kMostFrames> before;
+    m_wetDelay.readAhead(frames + m_leavingFrames, 0.0, {before.data(), wet.size()});
+    for (int32_t i = 0; i < frames; ++i) {
+        m_toFade = std::max(m_toFade - 1, 0);
+        const float left = static_cast<float>(m_toFade) / kFade;
+        wet[i] = std::lerp(wet[i], before[i], left * left * (3.0f - 2.0f * left));  // no corners
+    }
+}
+
+void FDNReverb::playChunk(const float* in, float* out, int32_t frames) noexcept {
+    std::array<float, FdnLate::kMostFrames> early, late;
+    hearCombs(in, early.data(), frames);
+    m_earlyEqualiser.process(early.data(), frames);
+    m_presence.process(early.data(), early.data(), frames);
+
+    m_lateGain.scale(in, late.data(), frames);
+    m_late.process(late.data(), late.data(), frames);
+    m_lateEqualiser.process(late.data(), frames);
+
+    m_earlyGain.scale(early.data(), early.data(), frames);
+    for (int32_t i = 0; i < frames; ++i) late[i] = m_mix * (early[i] + late[i]);
+    delay({late.data(), static_cast<std::size_t>(frames)});
+    const float dry = m_dryGain * (1.0f - m_mix);
+    for (int32_t i = 0; i < frames; ++i) out[i] = late[i] + dry * in[i];
+}

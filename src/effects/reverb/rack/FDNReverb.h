@@ -1,0 +1,79 @@
+#pragma once
+
+#include <span>
+
+#include "dsp/delay/DelayLine.h"
+#include "dsp/envelopes/Glide.h"
+#include "dsp/filters/FiltBiquad.h"
+#include "effects/frame/FxCommon.h"
+#include "effects/reverb/rack/FdnLate.h"
+#include "effects/reverb/tanks/revComb.h"
+
+/// A studio reverb for one channel: early echoes and a late part, each with an equaliser, and a
+/// delay behind both. All values run from 0 to 1.
+class FDNReverb : public FxCommon {
+public:
+    enum Param : int32_t {
+        DryGain,
+        EarlyGain,
+        LateGain,
+        EarlyEqualiser,  // low shelf: frequency, slope, gain; peak: frequency, gain, Q; high shelf
+        LateEqualiser = EarlyEqualiser + 9,  // the same
+        LowDecay = LateEqualiser + 9,
+        HighDecay,
+        Crossover,
+        Mix,
+        WetDelay,
+        Presence,
+        ParamCount,
+    };
+    using Values = std::array<float, ParamCount>;
+
+    FDNReverb();
+
+    /// All at once.
+    void load(const Values& values) noexcept;
+    void setParameter(int32_t index, float value) override;
+    float getParameter(int32_t index) override;
+    int32_t getParameterCount() override { return ParamCount; }
+    /// Main thread: adopts the current rate.
+    void onSampleRateChanged() override;
+    void reset() override;
+
+    /// The first channel; `in` and `out` may be the same memory.
+    void processBlock(const float* const* in, float* const* out, int32_t frames) noexcept;
+
+private:
+    static constexpr int kCombs = 6;
+
+    /// Two shelves and a peak.
+    struct Equaliser {
+        FiltBiquad lowShelf, peak, highShelf;
+
+        void design(std::span<const float> values) noexcept;
+        void process(float* sound, int32_t frames) noexcept;
+    };
+
+    /// Whatever a preset holds, within 0 and 1.
+    float knob(int32_t index) const noexcept;
+    void apply(int32_t index) noexcept;
+    void begin() noexcept;
+    void playChunk(const float* in, float* out, int32_t frames) noexcept;
+    void hearCombs(const float* in, float* early, int32_t frames) noexcept;
+    void delay(std::span<float> wet) noexcept;
+
+    Values m_values;
+    std::array<revComb, kCombs> m_combs;
+    std::vector<float> m_combMemory;
+    FdnLate m_late;
+    Equaliser m_earlyEqualiser, m_lateEqualiser;
+    FiltBiquad m_presence;
+    DelayLine m_wetDelay;
+    int32_t m_wetFrames = 0;
+    int32_t m_heardFrames = 0;  // the delay that is heard, or fades in
+    int32_t m_leavingFrames = 0;
+    int32_t m_toFade = 0;  // frames
+    float m_dryGain = 0.0f, m_mix = 0.0f;
+    Glide m_earlyGain, m_lateGain;
+    bool m_wasHeard = false;
+};

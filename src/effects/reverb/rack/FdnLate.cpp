@@ -1,0 +1,151 @@
+#include "effects/reverb/rack/FdnLate.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "dsp/math/hotLoop.h"
+#include "dsp/math/lanes.h"
+#include "dsp/sampleRate.h"
+
+namespace {
+
+constexpr int kLines = FdnLate::kLines;
+
+// At 44.1 kHz.
+constexpr int kLengths[kLines] = {1531, 1579, 1583, 1621, 1637, 1697,
+                                  1759, 1993, 2063, 2089, 2593, 2791};
+
+// clang-format off
+// A rotation in twelve dimensions: it neither adds nor takes away energy.
+constexpr float kRotation[kLines][kLines] = {
+    { 0.39105f,  0.19408f,  0.75526f,  0.22117f,  0.14305f, -0.09921f, -0.23557f, -0.14514f,  0.20990f, -0.08663f, -0.08983f,  0.15359f},
+    {-0.35029f,  0.45350f,  0.31538f,  0.04589f, -0.59780f, -0.17525f,  0.13334f, -0.03104f, -0.33780f, -0.03967f,  0.16316f, -0.14468f},
+    {-0.24689f, -0.42354f,  0.31640f, -0.30485f, -0.29052f,  0.12590f,  0.36162f, -0.08020f,  0.27837f, -0.15785f, -0.45438f,  0.14245f},
+    {-0.54132f, -0.05732f,  0.03346f,  0.46473f,  0.44818f, -0.11997f,  0.01722f, -0.13525f, -0.10359f, -0.40709f, -0.20369f, -0.18658f},
+    { 0.07121f, -0.28958f,  0.20474f, -0.47441f,  0.16673f, -0.40355f, -0.07937f,  0.30528f, -0.20741f, -0.42376f,  0.32941f, -0.15109f},
+    {-0.19273f,  0.39390f,  0.06586f, -0.48663f,  0.37156f,  0.41879f,  0.04751f, -0.28685f, -0.17241f, -0.13231f,  0.11971f,  0.32713f},
+    { 0.14106f,  0.10295f,  0.07528f,  0.07106f,  0.32063f, -0.33898f,  0.76439f,  0.12451f, -0.14801f,  0.30035f, -0.02237f,  0.16931f},
+    { 0.27373f, -0.17479f,  0.10163f,  0.31857f, -0.09823f,  0.57417f,  0.18936f,  0.33265f, -0.44074f, -0.30247f,  0.04939f,  0.09319f},
+    {-0.42792f, -0.05120f,  0.32300f, -0.01651f,  0.19051f,  0.20404f, -0.20709f,  0.58598f,  0.06391f,  0.48860f,  0.05169f, -0.00137f},
+    {-0.04019f, -0.48098f,  0.14605f,  0.02484f, -0.00031f, -0.08495f, -0.20186f, -0.45835f, -0.55774f,  0.38932f,  0.02357f,  0.15441f},
+    {-0.22041f, -0.15717f, -0.07476f,  0.25843f, -0.13138f, -0.13418f,  0.00943f,  0.01223f,  0.26184f, -0.14170f,  0.51613f,  0.68103f},
+    { 0.00720f,  0.18753f, -0.18814f, -0.06308f, -0.07096f, -0.28201f, -0.28851f,  0.31306f, -0.28459f, -0.10546f, -0.56741f,  0.49551f},
+};
+// clang-format on
+
+using Blocks = std::array<std::array<float, FdnLate::kMostFrames>, kLines>;
+
+/// Turns the lines' sounds into each other and adds all of them up. Works on whole lanes.
+HOT_LOOP void rotate(Blocks& lines, float* sum, int frames) noexcept {
+    for (int i = 0; i < frames; i += kLanes) {
+        Lanes heard[kLines], all = {};
+        for (int j = 0; j < kLines; ++j) loadLanes(&lines[j][i], heard[j]);
+        for (int k = 0; k < kLines; ++k) {
+            Lanes mixed = {};
+            for (int j = 0; j < kLines; ++j) mixed += kRotation[k][j] * heard[j];
+            storeLanes(mixed, &lines[k][i]);
+            all += mixed;
+        }
+        storeLanes(all, sum + i);
+    }
+}
+
+/// The same filter as in FdnLate::Line, for `frames` samples of `block` with `in` added first.
+HOT_LOOP void decay(const float* in, float* block, int frames, float b0, float b1, float pole,
+                    float& x1, float& y1) noexcept {
+    int i = 0;
+    if (frames >= kLanes) {
+        DecayLanes filter(pole, y1);
+        Lanes before = Lanes{} + x1;
+        for (; i + kLanes <= frames; i += kLanes) {
+            Lanes x, fresh;
+            loadLanes(block + i, x);
+            loadLanes(in + i, fresh);
+            x += fresh;
+            const Lanes earlier =
+                __builtin_shuffle(before, x, LaneOrder{7, 8, 9, 10, 11, 12, 13, 14});
+            before = x;
+            x = b0 * x + b1 * earlier;
+            filter.step(x);
+            storeLanes(x, block + i);
+        }
+        x1 = before[7];
+        y1 = filter.last();
+    }
+    for (; i < frames; ++i) {
+        const float x = block[i] + in[i];
+        block[i] = y1 = b0 * x + b1 * x1 + pole * y1;
+        x1 = x;
+    }
+}
+
+/// What is left after this time.
+double fall(double seconds, double decaySeconds) noexcept {
+    return std::pow(10.0, -3.0 * seconds / decaySeconds);
+}
+
+}  // namespace
+
+void FdnLate::tune() {
+    for (int k = 0; k < kLines; ++k) {
+        const float scaled = static_cast<float>(kLengths[k]) * g_sampleRate;
+        const auto length = static_cast<int32_t>(scaled / 44100.0);
+        m_lines[k].memory.assign(static_cast<std::size_t>(std::max(kMostFrames, length)), 0.0f);
+        m_lines[k].position = 0;
+    }
+    clear();
+}
+
+void FdnLate::clear() noexcept {
+    for (Line& line : m_lines) {
+        std::ranges::fill(line.memory, 0.0f);
+        line.x1 = line.y1 = 0.0f;
+    }
+}
+
+void FdnLate::setDecay(const Decay& decay) noexcept {
+    const double rate = g_sampleRate;
+    const double crossover = std::tan(std::numbers::pi * std::min(0.49, decay.crossoverHz / rate));
+    for (Line& line : m_lines) {
+        const double seconds = static_cast<double>(line.memory.size()) / rate;
+        const double low = fall(seconds, decay.lowSeconds);
+        const double high = fall(seconds, decay.highSeconds);
+        const double k = 1.0 / (crossover * std::sqrt(high / low));
+        line.b0 = static_cast<float>((low + high * k) / (1.0 + k));
+        line.b1 = static_cast<float>((low - high * k) / (1.0 + k));
+        line.pole = static_cast<float>((k - 1.0) / (1.0 + k));
+    }
+}
+
+void FdnLate::Line::read(float* out, int32_t frames) const noexcept {
+    const auto length = static_cast<int32_t>(memory.size());
+    const int32_t straight = std::min(frames, length - position);
+    std::copy_n(memory.begin() + position, straight, out);
+    std::copy_n(memory.begin(), frames - straight, out + straight);
+}
+
+void FdnLate::Line::write(const float* in, int32_t frames) noexcept {
+    const auto length = static_cast<int32_t>(memory.size());
+    const int32_t straight = std::min(frames, length - position);
+    std::copy_n(in, straight, memory.begin() + position);
+    std::copy_n(in + straight, frames - straight, memory.begin());
+    position = (position + frames) % length;
+}
+
+void FdnLate::process(const float* in, float* out, int32_t frames) noexcept {
+    Blocks blocks;
+    const int32_t whole = (frames + kLanes - 1) / kLanes * kLanes;
+    for (int k = 0; k < kLines; ++k) {
+        m_lines[k].read(blocks[k].data(), frames);
+        std::fill(blocks[k].begin() + frames, blocks[k].begin() + whole, 0.0f);
+    }
+    Block sum;
+    rotate(blocks, sum.data(), whole);
+    for (int k = 0; k < kLines; ++k) {
+        Line& line = m_lines[k];
+        decay(in, blocks[k].data(), frames, line.b0, line.b1, line.pole, line.x1, line.y1);
+        line.write(blocks[k].data(), frames);
+    }
+    std::copy_n(sum.begin(), frames, out);
+}

@@ -1,0 +1,179 @@
+#include "dsp/envelopes/Glide.h"
+#include "dsp/envelopes/PeakMeter.h"
+#include "effects/frame/TableFx.h"
+#include "effects/reverb/rack/FDNReverb.h"
+#include "effects/reverb/rack/rackPanel.h"
+#include "effects/reverb/units.h"
+
+namespace {
+
+/// A studio rack: an engine for each channel, and the width between them.
+class FxReverbProRack final : public StereoFx {
+public:
+    FxReverbProRack() : StereoFx(kRackRows) {
+        tune();
+        setDefaults(
+            {LowCut, LowHz, LowGain, HighHz, HighGain, Mix, Type, Width, Balance, Presence});
+    }
+
+    void onSampleRateChanged() override {
+        for (Side& side : m_sides) side.engine.onSampleRateChanged();
+        tune();
+        // A type brings its own values along, which the player may have changed.
+        const std::vector<float> all{values().begin(), values().end()};
+        applyAgain({Type, LowCut, LowHz, HighHz});
+        for (const int param : {PreDelay, Early, Presence, Late, Decay, HighDecay}) {
+            setParameter(param, all[static_cast<std::size_t>(param)]);
+        }
+    }
+    void reset() override {
+        for (Side& side : m_sides) side.engine.reset();
+        m_offset.clear();
+    }
+
+    bool getRealtimeData(int32_t dataId, void* buffer, int32_t size) override {
+        if (dataId != 0 || !buffer || size < realtimeDataSize(0)) return false;
+        *static_cast<float*>(buffer) = std::clamp(m_meter.db(), -20.0f, 3.0f);
+        return true;
+    }
+    int32_t realtimeDataSize(int32_t dataId) override { return dataId == 0 ? sizeof(float) : 0; }
+
+private:
+    static constexpr float kOffsetSeconds = 0.002f;  // the right channel comes later
+    static constexpr std::size_t kChunk = 64;
+
+    struct Side {
+        FDNReverb engine;
+        FiltBiquad lowCut, lowShelf, highShelf;
+        std::array<float, kChunk> wet;
+    };
+
+    void apply(int param, float given) override {
+        const float value = std::clamp(given, 0.0f, 1.0f);  // presets may hold anything
+        switch (param) {
+            case Type: return load(rackRoomOf(given));
+            case LowCut:
+                for (Side& side : m_sides)
+                    side.lowCut.designLowShelf(rackLowCutDb(value), 80.0f, 1.0f);
+                return;
+            case PreDelay: return toEngines(FDNReverb::WetDelay, value);
+            case Early: return toEngines(FDNReverb::EarlyGain, value);
+            case Presence: return toEngines(FDNReverb::Presence, value);
+            case Late: return toEngines(FDNReverb::LateGain, m_room->late.at(value));
+            case Decay: return toEngines(FDNReverb::LowDecay, m_room->decay.at(value));
+            case HighDecay: return toEngines(FDNReverb::HighDecay, m_room->highDecay.at(value));
+            case Width:
+                m_sideGain.setTarget(0.5f * dbToGain(12.0f * value));
+                m_midGain.setTarget(0.5f * dbToGain(-12.0f * value));
+                return;
+            case Balance: {
+                const float gain = dbToGain(rackBalanceDb(value));
+                m_balance[0].setTarget(value > 0.5f ? gain : 1.0f);
+                m_balance[1].setTarget(value > 0.5f ? 1.0f : gain);
+                return;
+            }
+            case Mix: return m_mix.setTarget(value);
+            default: return designShelves();
+        }
+    }
+    void tune() {
+        m_offset.resize(kOffsetSeconds + 0.01f, g_sampleRate);
+        m_mix.setTime(0.01f, g_sampleRate);
+        for (Glide* gain : {&m_sideGain, &m_midGain, &m_balance[0], &m_balance[1]}) {
+            gain->setTime(0.005f, g_sampleRate);
+        }
+    }
+    void toEngines(FDNReverb::Param param, float value) {
+        for (Side& side : m_sides) side.engine.setParameter(param, value);
+    }
+    void load(const RackRoom* room) {
+        if (!room) return;
+        m_room = room;
+        for (Side& side : m_sides) side.engine.load(room->engine);
+        setParameter(PreDelay, 0.25f);
+        setParameter(Early, room->early);
+        for (const RackKnob param : {Late, Decay, HighDecay}) setParameter(param, 0.5f);
+    }
+    void designShelves() noexcept {
+        const auto knob = [this](int param) { return std::clamp(value(param), 0.0f, 1.0f); };
+        for (Side& side : m_sides) {
+            side.lowShelf.designLowShelf(rackShelfDb(knob(LowGain)), rackLowHz(knob(LowHz)), 0.7f);
+            side.highShelf.designLowShelf(rackShelfDb(knob(HighGain)), rackHighHz(knob(HighHz)),
+                                          0.7f);
+        }
+    }
+
+    void run(std::span<float> left, std::span<float> right) noexcept override {
+        for (std::size_t done = 0; done < left.size(); done += kChunk) {
+            const std::size_t size = std::min(kChunk, left.size() - done);
+            playChunk(left.subspan(done, size), right.empty() ? right : right.subspan(done, size));
+        }
+        m_meter.process(left);
+    }
+    void playChunk(std::span<float> left, std::span<float> right) noexcept {
+        for (std::size_t i = 0; i < left.size(); ++i) m_mixes[i] = m_mix.step();
+        reverberate(m_sides[0], left);
+        if (right.empty()) return mix(left, m_sides[0].wet);
+        reverberate(m_sides[1], right);
+        const std::span late{m_sides[1].wet.data(), right.size()};
+        m_offset.write(late);
+        const auto offset = static_cast<int32_t>(kOffsetSeconds * g_sampleRate);
+        m_offset.readAhead(offset + static_cast<double>(late.size()), 0.0, late);
+        widen(static_cast<int>(left.size()));
+        for (const int c : {0, 1}) {
+            float* const wet = m_sides[c].wet.data();
+            m_balance[c].scale(wet, wet, static_cast<int32_t>(left.size()));
+            mix(c ? right : left, m_sides[c].wet);
+        }
+    }
+    static void reverberate(Side& side, std::span<const float> in) noexcept {
+        const auto frames = static_cast<int32_t>(in.size());
+        float* wet = side.wet.data();
+        side.lowCut.process(in.data(), wet, frames);
+        side.engine.processBlock(&wet, &wet, frames);
+        side.lowShelf.process(wet, wet, frames);
+        side.highShelf.process(wet, wet, frames);
+    }
+    void widen(int frames) noexcept {
+        float* const left = m_sides[0].wet.data();
+        float* const right = m_sides[1].wet.data();
+        const auto toSumAndDifference = [&] {
+            for (int i = 0; i < frames; ++i) {
+                const float sum = left[i] + right[i];
+                right[i] = left[i] - right[i];
+                left[i] = sum;
+            }
+        };
+        toSumAndDifference();
+        m_midGain.scale(left, left, frames);
+        m_sideGain.scale(right, right, frames);
+        toSumAndDifference();
+    }
+    void mix(std::span<float> dry, const std::array<float, kChunk>& wet) const noexcept {
+        for (std::size_t i = 0; i < dry.size(); ++i) {
+            dry[i] += m_mixes[i] * (wet[i] - dry[i]);
+        }
+    }
+
+    std::array<Side, 2> m_sides;
+    const RackRoom* m_room = rackRoomOf(0.0f);
+    DelayLine m_offset;
+    Glide m_sideGain, m_midGain;
+    std::array<Glide, 2> m_balance;
+    Glide m_mix;
+    std::array<float, kChunk> m_mixes;  // of the frames of a chunk
+    PeakMeter m_meter;
+};
+
+// clang-format off
+constexpr EffectEntry
+    kEightHalls = {"Ulvo2.ReverbProRack", make<FxReverbProRack>, "RVB", "Eight Halls", "Reverb, studio rack", "plate"};
+
+constexpr EffectEntry kEffects[] = {
+    kEightHalls, alsoAs("VANTLE.ReverbProRack", kEightHalls),
+};
+// clang-format on
+
+}  // namespace
+
+std::span<const EffectEntry> rackReverbEffects() { return kEffects; }
