@@ -109,8 +109,15 @@ int ListModel::rowCount(const QModelIndex& parent) const {
 }
 
 QHash<int, QByteArray> ListModel::roleNames() const {
-    return {{KindRole, "kind"}, {TextRole, "text"}, {DetailRole, "detail"},
-            {IconRole, "icon"}, {MarkRole, "mark"}, {CanEditRole, "canEdit"}};
+    return {{KindRole, "kind"},
+            {TextRole, "text"},
+            {DetailRole, "detail"},
+            {IconRole, "icon"},
+            {MarkRole, "mark"},
+            {CanEditRole, "canEdit"},
+            {SecondLineRole, "secondLine"},
+            {FaceRole, "face"},
+            {PictureRole, "picture"}};
 }
 
 QVariant ListModel::data(const QModelIndex& at, int role) const {
@@ -123,6 +130,9 @@ QVariant ListModel::data(const QModelIndex& at, int role) const {
         case IconRole: return item.icon;
         case MarkRole: return item.mark;
         case CanEditRole: return kind == Item && item.canEdit;
+        case SecondLineRole: return item.secondLine;
+        case FaceRole: return item.face;
+        case PictureRole: return item.picture;
     }
     return {};
 }

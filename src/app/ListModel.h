@@ -13,6 +13,9 @@ struct ListItem {
     QString icon = {};
     QString mark = {};  // an icon at the end: "check", "right"
     bool canEdit = true;
+    QString secondLine = {};
+    QString face = {};     // a name: the row begins with the face that is computed from it
+    QString picture = {};  // the address of an image, which takes the face's place once it is read
 
     bool operator==(const ListItem&) const = default;
 };
@@ -46,7 +49,17 @@ class ListModel : public QAbstractListModel {
     Q_PROPERTY(bool allowMoving MEMBER allowMoving NOTIFY changed)
 
 public:
-    enum Role { KindRole = Qt::UserRole, TextRole, DetailRole, IconRole, MarkRole, CanEditRole };
+    enum Role {
+        KindRole = Qt::UserRole,
+        TextRole,
+        DetailRole,
+        IconRole,
+        MarkRole,
+        CanEditRole,
+        SecondLineRole,
+        FaceRole,
+        PictureRole
+    };
     enum Kind { Header, Item, Footer };  // "header", "item", "footer"
     enum class Show { Always, FromThreshold, Never };
     /// What the text that is looked for must be.

@@ -83,10 +83,10 @@ TEST(MusicLibrary, getsThroughCirclesPipesAndJunkAndNoticesChangesBelow) {
 
     MusicLibrary library = MusicLibrary::read(folder / "");
     EXPECT_EQ(titlesOf(library.songs), (Texts{"circle", "empty", std::string(400, 'x')}));
-    EXPECT_FALSE(library.hasChanged());
+    EXPECT_FALSE(anyHasChanged(library.folders));
     ASSERT_TRUE(writeWhole(folder / "sub/new.mp3", ""));
-    EXPECT_TRUE(library.hasChanged());
-    EXPECT_FALSE(library.hasChanged());
+    EXPECT_TRUE(anyHasChanged(library.folders));
+    EXPECT_FALSE(anyHasChanged(library.folders));
 }
 
 TEST(SongImport, refusesInWordsAndKeepsCopiesInTheTemporaryFolder) {

@@ -49,7 +49,9 @@ std::vector<MusicCollection> grouped(std::vector<MusicItem> songs, Key (*keyOf)(
     std::map<Key, std::vector<MusicItem>> groups;
     for (MusicItem& song : songs) groups[keyOf(song)].push_back(std::move(song));
     std::vector<MusicCollection> collections;
-    for (auto& [key, items] : groups) collections.push_back({key.first, std::move(items)});
+    for (auto& [key, items] : groups) {
+        collections.push_back({key.first + '\n' + key.second, key.first, std::move(items)});
+    }
     return collections;
 }
 
@@ -57,7 +59,7 @@ void addPlaylists(const Walk& walk) {
     std::map<fs::path, MusicItem> known;
     for (const MusicItem& song : walk.library.songs) known[song.file.lexically_normal()] = song;
     for (const fs::path& list : walk.playlists) {
-        MusicCollection collection{oneLine(list.stem().string(), 255), {}};
+        MusicCollection collection{list.string(), oneLine(list.stem().string(), 255), {}};
         for (const fs::path& file : filesOfPlaylist(list)) {
             if (walk.stop.stop_requested()) return;
             if (!isListedSong(file)) continue;
@@ -84,6 +86,6 @@ MusicLibrary MusicLibrary::read(const fs::path& folder, std::stop_token stop) {
     return library;
 }
 
-bool MusicLibrary::hasChanged() {
+bool anyHasChanged(std::vector<DirectoryChangeMonitor>& folders) {
     return std::ranges::count_if(folders, &DirectoryChangeMonitor::checkChangeImmedately) > 0;
 }

@@ -10,6 +10,7 @@
 
 /// An album, the songs of an artist, or a playlist.
 struct MusicCollection {
+    std::string id;  // the same when the library is read again
     std::string title;
     std::vector<MusicItem> items;  // in the order in which they are meant to be heard
 };
@@ -19,12 +20,12 @@ struct MusicLibrary {
     /// Takes a while: not on the main thread. What can't be looked into is left out.
     static MusicLibrary read(const std::filesystem::path& folder, std::stop_token stop = {});
 
-    /// Whether something has come to one of its folders or gone from it since the last call.
-    bool hasChanged();
-
     std::vector<MusicItem> songs;  // by their paths
     std::vector<MusicCollection> albums;
     std::vector<MusicCollection> artists;
     std::vector<MusicCollection> playlists;
     std::vector<DirectoryChangeMonitor> folders;
 };
+
+/// Whether something has come to one of the folders or gone from it since the last look.
+bool anyHasChanged(std::vector<DirectoryChangeMonitor>& folders);

@@ -5,7 +5,7 @@ import Voxari
 //   list        a ListModel from C++
 //   editing     shows what deletes and moves; the button for it appears where the list allows either
 //   canAdd      a button "Add" while editing
-//   added()
+//   added(), toTop()
 Item {
     id: root
     required property var list
@@ -13,6 +13,8 @@ Item {
     property bool canAdd: false
     readonly property bool canEdit: list.allowRemoving || list.allowMoving
     signal added()
+
+    function toTop() { rows.positionViewAtBeginning() }
 
     Row {
         id: head

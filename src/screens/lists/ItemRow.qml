@@ -12,6 +12,9 @@ T.AbstractButton {
     required property string kind
     required property string detail
     required property string mark
+    required property string secondLine
+    required property string face
+    required property string picture
     required property bool canEdit
     required property var model    // its text and icon, names that a button has too
     property bool editing: false
@@ -21,7 +24,7 @@ T.AbstractButton {
     signal removed()
     signal dropped(real middle)
 
-    implicitHeight: isItem ? Theme.size(62, 50) : Theme.size(52, 38)
+    implicitHeight: !isItem ? Theme.size(52, 38) : secondLine !== "" || face !== "" ? Theme.size(72, 56) : Theme.size(62, 50)
     enabled: isItem
     z: handle.pressed ? 1 : 0
     focusPolicy: Qt.StrongFocus
@@ -48,12 +51,34 @@ T.AbstractButton {
     }
     contentItem: Item {
         Icon {
-            id: picture
+            id: sign
             visible: name !== ""
             x: Theme.gap3
             anchors.verticalCenter: parent.verticalCenter
             name: root.model.icon
             color: Theme.soft
+        }
+        Loader {
+            id: cover
+            active: root.face !== ""
+            x: Theme.gap3
+            anchors.verticalCenter: parent.verticalCenter
+            width: root.height - 2 * Theme.gap2
+            height: width
+            sourceComponent: Image {
+                source: root.picture
+                sourceSize { width: cover.width; height: cover.height }
+                asynchronous: true
+
+                NameFace {
+                    visible: parent.status !== Image.Ready
+                    anchors.fill: parent
+                    name: root.face
+                    radius: Theme.chipRadius
+                    lip: 0
+                    stringWidth: 1.5
+                }
+            }
         }
         TitleText {
             visible: !root.isItem
@@ -63,14 +88,28 @@ T.AbstractButton {
             size: Theme.mediumTitle
             color: Theme.light
         }
-        BodyText {
+        Column {
+            readonly property Item before: cover.active ? cover : sign.visible ? sign : null
             visible: root.isItem
-            x: picture.visible ? picture.x + picture.width + Theme.gap3 : Theme.gap3
+            x: (before ? before.x + before.width : 0) + Theme.gap3
             anchors.verticalCenter: parent.verticalCenter
             width: ends.x - x - Theme.gap3
-            text: root.text
-            size: Theme.largeText
-            elide: Text.ElideRight
+
+            BodyText {
+                width: parent.width
+                text: root.text
+                size: Theme.largeText
+                elide: Text.ElideRight
+            }
+            BodyText {
+                visible: text !== ""
+                width: parent.width
+                text: root.secondLine
+                size: Theme.smallText
+                weight: Font.Medium
+                color: Theme.soft
+                elide: Text.ElideRight
+            }
         }
         Row {
             id: ends
