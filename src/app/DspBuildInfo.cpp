@@ -8,7 +8,7 @@ DspBuildInfo getDspBuildInfo() {
 #else
     constexpr int32_t kConfigType = 1;
 #endif
-    return {kConfigType, __DATE__, __TIME__, VOXARI_REVISION};
+    return {kConfigType, __DATE__, __TIME__, VOXARI_REVISION, VOXARI_VERSION};
 }
 
 void recordBuildInfo() {
@@ -17,5 +17,5 @@ void recordBuildInfo() {
                                   "Main.Dsp.ConfigType");
     AppPreference::setStringValue(build.buildDate + " " + build.buildTime, "Main.Dsp.BuildTime");
     AppPreference::setStringValue(build.revision, "Main.Dsp.Revision");
-    AppPreference::setStringValue(VOXARI_VERSION, "Main.Version");
+    AppPreference::setStringValue(build.version, "Main.Version");
 }

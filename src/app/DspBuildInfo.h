@@ -9,6 +9,7 @@ struct DspBuildInfo {
     std::string buildDate;  // "Jan  2 2024"
     std::string buildTime;  // "12:34:56"
     std::string revision;
+    std::string version;
 };
 DspBuildInfo getDspBuildInfo();
 

@@ -18,8 +18,10 @@
 
 // Only named here: nearly every screen includes this header, and should not be compiled again when
 // one of these changes.
+class BugReporter;
 class PresetController;
 class SoundFlowController;
+class UsageWatcher;
 
 /// What the whole application shares: the sound, and which screen is shown. There is one, made
 /// before the first screen; anyone on the main thread reaches it as mainController().
@@ -47,12 +49,13 @@ public:
     OutsideServices services = recordedServices();
     PushMessages push{*services.usage};
     /// What the rows of all panes of settings do; a tool adds its own.
-    SettingsCode settings = settingsMenu(engine);
+    SettingsCode settings = settingsMenu(engine, tick);
 
     // Once started. Whatever must work before its screen was shown has its place here.
     std::optional<PracticeTools> practice;
     std::unique_ptr<SoundFlowController> chain;
     std::unique_ptr<PresetController> presets;
+    std::unique_ptr<BugReporter> bugReporter;
 
     /// The window is about to be minimised or closed: what isn't saved yet must be.
     Observers<> leaving;
@@ -62,6 +65,7 @@ public:
 private:
     void startChain();
     void startServices();
+    void activateServices();
     void save();
 
     MainEvents m_events{volume, content};
@@ -69,6 +73,7 @@ private:
     Registration m_chainSaving;
     Registration m_presetRequests;
     Registration m_otherPrograms;
+    std::unique_ptr<UsageWatcher> m_usageWatcher;
     QTimer m_timer;
     std::optional<KeepAwake> m_awake;
 };

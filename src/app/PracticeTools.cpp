@@ -7,7 +7,18 @@ Tool& toolIn(const AudioGraph& graph, const char* id) {
     return dynamic_cast<Tool&>(*graph.audioProcessorOfId(id));
 }
 
+template <class Tool>
+Result<void> findTool(const AudioGraph& graph, const std::string& id) {
+    if (dynamic_cast<Tool*>(graph.audioProcessorOfId(id))) return {};
+    return Failure{"The description of the audio graph has no \"" + id + "\"."};
+}
+
 }  // namespace
+
+Result<void> PracticeTools::findIn(const AudioGraph& graph) {
+    const auto found = findTool<CMetronomeImpl>(graph, "metronome");
+    return found ? findTool<TunerModel>(graph, "tuner") : found;
+}
 
 PracticeTools::PracticeTools(AudioGraph& graph)
     : metronome(toolIn<CMetronomeImpl>(graph, "metronome")),

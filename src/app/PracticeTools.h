@@ -10,6 +10,9 @@
 class PracticeTools : public IMetronomeObserver {
 public:
     /// The graph has them, and outlives this.
+    /// Fails if the graph lacks one of them.
+    static Result<void> findIn(const AudioGraph& graph);
+    /// For a graph in which they were found.
     explicit PracticeTools(AudioGraph& graph);
     ~PracticeTools() override { metronome.removeObserver(this); }
 

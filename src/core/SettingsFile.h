@@ -20,6 +20,7 @@ public:
 
     /// Null if the key has none.
     const Json::Value& value(const std::string& key) const { return member(m_values, key); }
+    const Json::Value& values() const { return m_values; }
     /// Null takes the key away.
     void set(const std::string& key, Json::Value value);
     /// Waits until the last change is written, and says whether it could be.

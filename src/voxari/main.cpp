@@ -1,6 +1,5 @@
 #include <QDir>
 #include <QGuiApplication>
-#include <cstdio>
 
 #include "app/DspBuildInfo.h"
 #include "app/MainController.h"
@@ -8,6 +7,9 @@
 #include "app/desktop/FileLogger.h"
 #include "app/desktop/QuitSignals.h"
 #include "app/desktop/SingleInstance.h"
+#include "app/help/tutorial.h"
+#include "screens/help/QKIntroView.h"
+#include "screens/help/startFailure.h"
 #include "screens/main/MainWindow.h"
 #include "screens/main/scaleForFingers.h"
 #include "screens/packs/PackEffects.h"
@@ -42,13 +44,12 @@ int main(int argc, char** argv) {
     if (instance.handOver(toOpen())) return 0;
 
     DebugOutputManager::global().AddHandler(&FileLogger::sharedInstance());
+    const std::string tutorial = dueTutorial();
     recordBuildInfo();
     MainController controller;
-    if (const auto started = controller.start(); !started) {
-        std::fprintf(stderr, "%s\n", started.error().c_str());
-        return 1;
-    }
+    if (const auto started = controller.start(); !started) return tellStartFailure(started.error());
     const PackEffects packs(controller.engine.chain().Manager());
+    QKIntroView::sharedView().showTutorialView(tutorial);
     MainWindow window;
     controller.chain->restoreStatus();
     const QuitSignals quit([&window] { window.close(); });

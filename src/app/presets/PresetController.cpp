@@ -69,6 +69,9 @@ void PresetController::play(int slot) {
         if (!loaded && m_places.exists(slot)) {
             emit failed("This preset can't be played", QString::fromStdString(loaded.error()));
         }
+        const QString& name = m_places.nameOf(slot);
+        if (!m_places.exists(slot) || !name.isEmpty())
+            emit played(m_places.bank(), name.toStdString());
     }
     setActive(shown(slot), m_tab);
     postNotification({"AudiobusPresetChangedNotification", "", {}});
@@ -124,12 +127,14 @@ void PresetController::save(int slot, const QString& name) {
     const auto kept = [&old](const char* attribute, const char* otherwise) {
         return old ? old->root().attribute(attribute).value_or(otherwise) : otherwise;
     };
+    const bool isNew = !m_places.exists(slot);
     const auto saved = m_chain.savePreset(file, name.trimmed().toStdString(),
                                           kept("description", ""), kept("category", "Rock"));
     if (!saved) return emit failed("The preset was not saved", saved.error().c_str());
     setFocused(slot);
     setActive(shown(slot), m_tab);
     manager().postPresetChangeNotification(shown(slot));
+    emit this->saved(isNew);
 }
 
 void PresetController::rename(int slot, const QString& name) {

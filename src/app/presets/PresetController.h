@@ -66,6 +66,9 @@ signals:
     void banksChanged();
     void pageChanged();
     void focusedChanged();
+    /// The player asked for a slot; the name of an empty one is "".
+    void played(const std::string& bank, const std::string& name);
+    void saved(bool isNew);
     void failed(const QString& title, const QString& text);
 
 private:

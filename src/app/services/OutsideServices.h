@@ -47,6 +47,7 @@ struct PushMessage {
 class PushService {
 public:
     virtual ~PushService() = default;
+    virtual void registerForNotifications() = 0;
     /// `opened` gets each message that the player opens, on the main thread.
     virtual void start(std::function<void(const PushMessage&)> opened) = 0;
 };
@@ -65,10 +66,35 @@ public:
     virtual void ask() = 0;
 };
 
+/// Counts starts and activations for the social network.
+class SocialNetwork {
+public:
+    virtual ~SocialNetwork() = default;
+    virtual void launch() = 0;
+    virtual void activate() = 0;
+};
+
+/// The client of a hosted drive, which wants the program's key before anything else.
+class CloudDriveClient {
+public:
+    virtual ~CloudDriveClient() = default;
+    virtual void setUp() = 0;
+};
+
+/// Knows tempo and key of songs, and wants its keys at every activation.
+class MusicMetadata {
+public:
+    virtual ~MusicMetadata() = default;
+    virtual void setKeys() = 0;
+};
+
 struct OutsideServices {
     std::unique_ptr<UsageReports> usage;
     std::unique_ptr<CrashReports> crashes;
     std::unique_ptr<PushService> push;
     std::unique_ptr<IconBadge> badge;
     std::unique_ptr<StoreReview> review;
+    std::unique_ptr<SocialNetwork> social;
+    std::unique_ptr<CloudDriveClient> drive;
+    std::unique_ptr<MusicMetadata> music;
 };

@@ -75,6 +75,7 @@ class RecordedCrashes : public CrashReports {
 };
 
 class RecordedPush : public PushService {
+    void registerForNotifications() override { record("Push", "register"); }
     void start(std::function<void(const PushMessage&)>) override { record("Push", "start"); }
 };
 
@@ -86,9 +87,28 @@ class RecordedReview : public StoreReview {
     void ask() override { record("StoreReview", "ask"); }
 };
 
+class RecordedSocial : public SocialNetwork {
+    void launch() override { record("Social", "launch"); }
+    void activate() override { record("Social", "activate"); }
+};
+
+class RecordedDrive : public CloudDriveClient {
+    void setUp() override { record("CloudDrive", "setUp"); }
+};
+
+class RecordedMusic : public MusicMetadata {
+    void setKeys() override { record("MusicMetadata", "setKeys"); }
+};
+
 }  // namespace
 
 OutsideServices recordedServices() {
-    return {recordedUsage(), std::make_unique<RecordedCrashes>(), std::make_unique<RecordedPush>(),
-            std::make_unique<RecordedBadge>(), std::make_unique<RecordedReview>()};
+    return {recordedUsage(),
+            std::make_unique<RecordedCrashes>(),
+            std::make_unique<RecordedPush>(),
+            std::make_unique<RecordedBadge>(),
+            std::make_unique<RecordedReview>(),
+            std::make_unique<RecordedSocial>(),
+            std::make_unique<RecordedDrive>(),
+            std::make_unique<RecordedMusic>()};
 }

@@ -26,6 +26,7 @@ Rectangle {
     }
 
     UndoKeys {}
+    BugReportDialogs {}
     PushNews {
         onShown: (message, title, text, hasLink) => {
             const buttons = hasLink ? [{ text: "Close" }, { text: "View", look: "next" }] : [{ text: "Close" }]
@@ -67,4 +68,5 @@ Rectangle {
             Component.onCompleted: wanted = isCurrent || modelData.id === Navigation.Chain
         }
     }
+    IntroLayer { anchors.fill: parent }
 }

@@ -4,7 +4,9 @@
 
 #include <QQmlEngine>
 
+#include "app/MainController.h"
 #include "app/chain/SoundFlowController.h"
+#include "app/help/BugReporter.h"
 #include "app/presets/PresetController.h"
 
 // The objects of the application that QML knows by name. They know nothing of QML themselves.
@@ -44,4 +46,16 @@ struct PresetPlacesForQml {
     Q_GADGET
     QML_FOREIGN(PresetPlaces)
     QML_ANONYMOUS
+};
+
+struct BugReportForQml {
+    Q_GADGET
+    QML_FOREIGN(BugReporter)
+    QML_NAMED_ELEMENT(BugReport)
+    QML_SINGLETON
+
+public:
+    static BugReporter* create(QQmlEngine*, QJSEngine*) {
+        return lentToQml(*mainController().bugReporter);
+    }
 };

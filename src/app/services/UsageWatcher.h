@@ -1,0 +1,38 @@
+#pragma once
+
+#include <QObject>
+#include <set>
+
+#include "app/ContentSwitcher.h"
+#include "app/services/OutsideServices.h"
+#include "engine/chain/CFx.h"
+#include "engine/chain/CFxs.h"
+
+class PresetController;
+
+/// Reports what the player does with screens, effects and presets. The tools report for themselves.
+class UsageWatcher : private IFxObserver,
+                     private IVectorObserver<qk::audioprocessor::AudioProcessor*> {
+public:
+    UsageWatcher(UsageReports& usage, ContentSwitcher& content, CFxs& chain,
+                 PresetController& presets);
+    ~UsageWatcher() override;
+
+private:
+    using Processor = qk::audioprocessor::AudioProcessor;
+
+    void followScreen();
+    void followEffects();
+    void OnFxActiveStateChanged(CFx* fx) override;
+    void OnItemInserted(int, Processor*) override { followEffects(); }
+    void OnItemReplaced(int, Processor*) override { followEffects(); }
+    void OnItemRemoved(int, Processor*) override { followEffects(); }
+
+    UsageReports& m_usage;
+    ContentSwitcher& m_content;
+    CFxs& m_chain;
+    const ContentScreen* m_shown = nullptr;
+    std::set<CFx*> m_followed;
+    Registration m_screens;
+    QObject m_connections;
+};

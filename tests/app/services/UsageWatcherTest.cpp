@@ -1,0 +1,46 @@
+#include <gtest/gtest.h>
+
+#include "app/MainController.h"
+#include "app/chain/SoundFlowController.h"
+#include "app/presets/PresetController.h"
+#include "audio/FakeAudio.h"
+#include "support/UsageLog.h"
+
+TEST_F(UsageLogTest, aWalkThroughChainPresetsAndTunerLeavesItsEventsInOrder) {
+    switchOn();
+    AppPreference::removeValueOf("Main.InitContentId");
+    AppPreference::removeValueOf("AnalyticsService.time.event.key");
+    MainController controller(std::make_shared<FakeAudio>());
+    ASSERT_TRUE(controller.start());
+    SoundFlowModel& model = controller.engine.chain();
+    model.Fxs().Insert(0, model.Manager().FindDescriptor("Plexi")->CreateFx());
+    SoundFlowController::toggleFx(*model.Fxs().At(0));
+    controller.content.switchToId(kPresetsScreen);
+    controller.presets->remove({7});
+    controller.presets->save(7, "Mine");
+    controller.presets->save(7, "Mine");
+    controller.presets->play(7);
+    EXPECT_EQ(lines("crashes").back()["details"]["PresetName"], "Mine");
+    controller.presets->remove({7});
+    controller.content.switchToId(kTunerScreen);
+    controller.content.switchToId(kChainScreen);
+    EXPECT_EQ(events(), (std::vector<std::string>{
+                            "configure", "screen HarvoView", "AmpActiveTime", "CreatePreset",
+                            "SavePreset", "LoadPreset", "OpenHarvoViewTime", "screen Tuner",
+                            "OpenTunerTime", "loadContentView_Chain", "screen HarvoView"}));
+}
+
+TEST_F(UsageLogTest, servicesAreCalledAtTheStartAndAtEveryReturn) {
+    const char* const kServices[] = {"CrashReports.Id", "Social.Id", "Push.Id",
+                                     "CloudDrive.Id",   "Badge.Id",  "MusicMetadata.Id"};
+    for (const char* id : kServices) secretSettings().set(id, "some id");
+    MainController controller(std::make_shared<FakeAudio>());
+    ASSERT_TRUE(controller.start());
+    controller.enterBackground();
+    controller.becomeActive();
+    for (const char* id : kServices) secretSettings().set(id, {});
+    std::string calls;
+    for (const Json::Value& line : lines()) calls += line["what"].asString() + " ";
+    EXPECT_EQ(calls,
+              "start launch register setUp start setNumber activate setKeys activate setKeys ");
+}
