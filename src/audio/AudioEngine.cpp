@@ -5,6 +5,7 @@
 #include "audio/SoundChoice.h"
 #include "audio/devices/deviceFamily.h"
 #include "audio/render/volumeToDb.h"
+#include "core/debugOutput.h"
 
 namespace {
 
@@ -12,6 +13,7 @@ using namespace std::chrono_literals;
 
 constexpr char kVolume[] = "volume";
 constexpr auto kProof = 1s;  // of sound, before a choice counts
+constexpr auto kVolumeAtRest = 500ms;
 
 void tell(const std::string& text) {
     Json::Value info;
@@ -39,6 +41,8 @@ Result<void> AudioEngine::start(const std::filesystem::path& graphFile) {
         m_mainModel->ObserveMetronome(metronome);
     }
     setVolume(AppPreference::floatValueOf(kVolume, m_volume));
+    m_volumeMoved.reset();
+    m_mainModel->renderBlock.startAtTargetLevel();
     if (SoundTrial::hasFailed(SoundChoice::inSettings())) {
         SoundTrial::lastGood().putIntoSettings();
         tell("The new sound settings brought no sound. Those from before are back.");
@@ -85,6 +89,14 @@ void AudioEngine::useChoice() {
     if (m_audioIO->getBool("active")) m_mainModel->FadeOutAndStop();
     const int32_t rateHz = choice.highQuality ? 44100 : 32000;
     const int32_t frames = bufferFrames(machine, choice.ultraLowLatency);
+    const double framesBefore = m_mainModel->format.sampleRate *
+                                m_audioIO->get("preferredBufferDuration").plain().asDouble();
+    if (rateHz != m_mainModel->format.sampleRate) {
+        debugOutput(__FILE__, __LINE__, "change sampling rate to %d", rateHz);
+    }
+    if (frames != std::lround(framesBefore)) {
+        debugOutput(__FILE__, __LINE__, "change buffer size to %d", frames);
+    }
     m_mainModel->format.sampleRate = rateHz;
     m_audioIO->set("sampleRate", rateHz);
     m_audioIO->set("preferredBufferDuration", static_cast<double>(frames) / rateHz);
@@ -98,6 +110,10 @@ void AudioEngine::poll() {
     if (!m_mainModel) return;
     m_chain->Mend();
     if (m_onTrial) judgeChoice();
+    if (m_volumeMoved && std::chrono::steady_clock::now() - *m_volumeMoved > kVolumeAtRest) {
+        m_volumeMoved.reset();
+        saveVolume();
+    }
 }
 
 void AudioEngine::judgeChoice() {
@@ -125,6 +141,7 @@ void AudioEngine::stop() {
 void AudioEngine::setVolume(float position) {
     if (!std::isfinite(position)) return;
     m_volume = std::clamp(position, 0.0f, 1.0f);
+    m_volumeMoved = std::chrono::steady_clock::now();
     if (m_mainModel) m_mainModel->renderBlock.outputLevelTargetDb = volumeToDb(m_volume);
 }
 

@@ -35,7 +35,7 @@ public:
     /// The output slider, 0 to 1. What isn't finite is ignored, the rest bounded.
     void setVolume(float position);
     float volume() const { return m_volume; }
-    /// Into the settings; the sound's end does it too.
+    /// Into the settings. That also happens when it has come to rest, and at the sound's end.
     void saveVolume() const;
 
     QKAudioIO& audioIO() { return *m_audioIO; }
@@ -60,6 +60,7 @@ private:
     float m_volume = 0.7f;
     bool m_onTrial = false;
     std::optional<std::chrono::steady_clock::time_point> m_playingSince;
+    std::optional<std::chrono::steady_clock::time_point> m_volumeMoved;  // and not stored since
     std::vector<AppStringSettingObserver> m_textSettings;
     std::vector<AppBoolSettingObserver> m_switches;
 };

@@ -1,18 +1,17 @@
 #pragma once
 
-#include <condition_variable>
 #include <filesystem>
 #include <mutex>
 #include <string>
-#include <thread>
 
+#include "core/FileSaver.h"
 #include "core/json.h"
 
 /// Values by key in one JSON file that only its owner can read. Changes reach the file at once, but
 /// on a thread of their own: nobody waits for the disk. Used from the main thread.
 class SettingsFile {
 public:
-    /// A file that can't be read or understood is put aside as "NAME.broken" and counts as empty.
+    /// A file that can't be read or understood is put aside (see putAside) and counts as empty.
     explicit SettingsFile(std::filesystem::path file);
     ~SettingsFile() = default;  // returns when the last change is written
     SettingsFile(const SettingsFile&) = delete;
@@ -24,17 +23,12 @@ public:
     /// Null takes the key away.
     void set(const std::string& key, Json::Value value);
     /// Waits until the last change is written, and says whether it could be.
-    Result<void> flush();
+    Result<void> flush() { return m_saver.flush(); }
 
 private:
-    void save(const std::stop_token& stop);
+    std::string text();
 
-    const std::filesystem::path m_file;
-    Json::Value m_values{Json::objectValue};  // only the main thread changes it, under the lock
+    Json::Value m_values;  // only the main thread changes it, under the lock
     std::mutex m_lock;
-    std::condition_variable_any m_news;
-    bool m_changed = false;
-    bool m_writing = false;
-    Result<void> m_written;
-    std::jthread m_saver;  // last: it uses all the others
+    FileSaver m_saver;  // last: it uses the others
 };

@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "core/NeutralLocale.h"
+#include "core/standardOutput.h"
 
 std::string debugText(const char* format, va_list arguments) {
     const NeutralLocale locale;
@@ -18,7 +19,7 @@ std::string sourcePlace(const char* file, int line) {
 }
 
 void StdOutputHandler::Output(const char* file, int line, const char* format, va_list arguments) {
-    std::printf("%s%s\n", debugText(format, arguments).c_str(), sourcePlace(file, line).c_str());
+    printOut("%s%s\n", debugText(format, arguments).c_str(), sourcePlace(file, line).c_str());
 }
 
 void DebugOutputManager::Output(const char* file, int line, const char* format, va_list arguments) {

@@ -62,12 +62,14 @@ ssize_t readUpTo(int descriptor, char* space, std::size_t size) {
     return static_cast<ssize_t>(done);
 }
 
+constexpr std::string_view kSiblingPattern = ".voxari-XXXXXX";
+
 /// The content on its way into a file: a hidden sibling, which vanishes unless it is complete.
 class Sibling {
 public:
     explicit Sibling(const fs::path& target)
         : m_target(target),
-          m_path((target.parent_path() / ".voxari-XXXXXX").string()),
+          m_path((target.parent_path() / kSiblingPattern).string()),
           m_file(mkostemp(m_path.data(), O_CLOEXEC)),
           m_exists(m_file) {}
     ~Sibling() {
@@ -181,6 +183,29 @@ Result<void> renameAll(const std::vector<std::pair<fs::path, fs::path>>& renames
         done.emplace_back(from, to);
     }
     return {};
+}
+
+Result<fs::path> putAside(const fs::path& file) {
+    std::error_code error;
+    fs::path aside = file.string() + ".broken";
+    for (int number = 2; fs::exists(fs::symlink_status(aside, error)); ++number) {
+        aside = file.string() + ".broken." + std::to_string(number);
+    }
+    if (const auto renamed = renameIfFree(file, aside); !renamed) return Failure{renamed.error()};
+    return aside;
+}
+
+void removeUnfinishedFiles(const fs::path& folder) {
+    const std::string_view start = kSiblingPattern.substr(0, kSiblingPattern.find('X'));
+    std::error_code error;
+    fs::recursive_directory_iterator entry(folder, fs::directory_options::skip_permission_denied,
+                                           error);
+    for (; entry != fs::end(entry); entry.increment(error)) {
+        const std::string name = entry->path().filename();
+        if (name.size() == kSiblingPattern.size() && name.starts_with(start)) {
+            unlink(entry->path().c_str());
+        }
+    }
 }
 
 Result<void> replaceFolder(const fs::path& from, const fs::path& to) {

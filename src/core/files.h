@@ -30,6 +30,12 @@ Result<void> renameIfFree(const std::filesystem::path& from, const std::filesyst
 /// or none.
 Result<void> renameAll(
     const std::vector<std::pair<std::filesystem::path, std::filesystem::path>>& renames);
+/// Renames a file that can't be used to "NAME.broken", or to "NAME.broken.2" and so on where that
+/// is taken. Gives its new name.
+Result<std::filesystem::path> putAside(const std::filesystem::path& file);
+/// Removes, in a folder and all below it, the hidden siblings of writes that a kill cut short.
+/// While nobody writes there.
+void removeUnfinishedFiles(const std::filesystem::path& folder);
 /// Puts a finished folder in the place of another on the same disk, if there is one. Whoever looks
 /// finds one of them, at any time; then the old one goes.
 Result<void> replaceFolder(const std::filesystem::path& from, const std::filesystem::path& to);

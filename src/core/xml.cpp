@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <climits>
 
+#include "core/Free.h"
 #include "core/formatWide.h"
 
 namespace {
@@ -27,6 +28,14 @@ std::string valid(std::string_view text) {
         return (c < 0x20 && c != '\t' && c != '\n' && c != '\r') || c == 0xFFFE || c == 0xFFFF;
     });
     return toUtf8(wide);
+}
+
+/// Called where a document type begins, before anything that it declares is read.
+void refuseDocumentType(void* context, const xmlChar*, const xmlChar*, const xmlChar*) {
+    auto* const parser = static_cast<xmlParserCtxt*>(context);
+    *static_cast<bool*>(parser->_private) = true;
+    parser->wellFormed = 0;
+    xmlStopParser(parser);
 }
 
 }  // namespace
@@ -73,6 +82,12 @@ XmlElement XmlElement::add(const char* name) {
     return XmlElement(xmlNewChild(m_node, nullptr, toXml(name), nullptr));
 }
 
+void XmlElement::insertCopy(std::size_t place, const XmlElement& element) {
+    const std::vector<XmlElement> all = children();
+    xmlNode* copy = xmlDocCopyNode(element.m_node, m_node->doc, 1);
+    place < all.size() ? xmlAddPrevSibling(all[place].m_node, copy) : xmlAddChild(m_node, copy);
+}
+
 void XmlDocument::Free::operator()(_xmlDoc* document) const { xmlFreeDoc(document); }
 
 XmlDocument::XmlDocument(const char* rootName) : m_document(xmlNewDoc(toXml("1.0"))) {
@@ -83,10 +98,16 @@ Result<XmlDocument> XmlDocument::parse(std::string_view text) {
     constexpr int kOptions =
         XML_PARSE_NOBLANKS | XML_PARSE_NONET | XML_PARSE_NOERROR | XML_PARSE_NOWARNING;
     if (text.size() > INT_MAX) return Failure{"The XML text is too long"};
-    xmlDoc* document =
-        xmlReadMemory(text.data(), static_cast<int>(text.size()), nullptr, nullptr, kOptions);
-    if (document) return XmlDocument(document);
-    const xmlError* error = xmlGetLastError();
+    const std::unique_ptr<xmlParserCtxt, ::Free<xmlFreeParserCtxt>> parser(xmlNewParserCtxt());
+    if (!parser) return Failure{"There is no memory for the XML text"};
+    bool hasDocumentType = false;
+    parser->_private = &hasDocumentType;
+    parser->sax->internalSubset = refuseDocumentType;
+    XmlDocument document(xmlCtxtReadMemory(parser.get(), text.data(), static_cast<int>(text.size()),
+                                           nullptr, nullptr, kOptions));
+    if (hasDocumentType) return Failure{"XML with a document type isn't read"};
+    if (document.m_document) return document;
+    const xmlError* error = xmlCtxtGetLastError(parser.get());
     std::string reason = error && error->message ? error->message : "No XML";
     return Failure{reason.substr(0, reason.find('\n'))};
 }

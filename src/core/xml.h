@@ -32,6 +32,9 @@ public:
     /// Replaces the attribute or adds it behind the others. Characters that XML can't hold go.
     XmlElement& set(const char* attributeName, std::string_view value);
     XmlElement add(const char* name);
+    /// A copy of an element of any document, with all that is in it, as this one's child number
+    /// `place`, or as its last.
+    void insertCopy(std::size_t place, const XmlElement& element);
 
 private:
     _xmlNode* m_node = nullptr;
@@ -42,7 +45,8 @@ class XmlDocument {
 public:
     /// A new document with an empty root.
     explicit XmlDocument(const char* rootName);
-    /// The encoding is the one that the text declares. Nothing outside the text is looked at.
+    /// The encoding is the one that the text declares. A text with a document type is refused: its
+    /// entities can make gigabytes of a small file.
     static Result<XmlDocument> parse(std::string_view text);
 
     XmlElement root() const;

@@ -19,6 +19,11 @@ void OlvexFx::load() {
     NoteChange();
 }
 
+void OlvexFx::Suspend() {
+    m_model->sigPath().sigPath().Suspend();
+    NoteChange();
+}
+
 void OlvexFx::Mend() {
     CFx::Mend();
     qk::olvex::SigPathImpl& stages = m_model->sigPath().sigPath();
@@ -30,6 +35,7 @@ void OlvexFx::Mend() {
         // It broke again. An amp without its cabinet is no amp: all of it goes off.
         stage.ActivateFx();
         Deactivate();
+        debugOutput(__FILE__, __LINE__, "Pack %s was switched off with it", GetName().c_str());
         notify(&IFxObserver::OnFxFailed, this);
     }
 }

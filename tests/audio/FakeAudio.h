@@ -2,6 +2,8 @@
 
 #include <atomic>
 #include <mutex>
+#include <thread>
+#include <utility>
 #include <vector>
 
 #include "audio/devices/AudioDevice.h"
@@ -30,6 +32,7 @@ public:
     std::atomic<int> attempts = 0;
     std::atomic<bool> alive = true;
     std::atomic<bool> startRefused = false;
+    std::atomic<bool> hangsAtClosing = false;
     std::atomic<int> starts = 0;
     std::atomic<bool> otherProgram = false;
     std::atomic<bool> isServer = false;
@@ -53,7 +56,10 @@ private:
 class FakeDevice : public AudioDevice {
 public:
     FakeDevice(FakeAudio& audio, const DeviceFormat& format) : m_audio(audio), m_format(format) {}
-    ~FakeDevice() override { FakeDevice::stop(); }
+    ~FakeDevice() override {
+        FakeDevice::stop();
+        while (m_audio.hangsAtClosing) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
 
     DeviceFormat format() const override { return m_format; }
     AudioRoute route() override { return m_audio.route; }
@@ -62,11 +68,12 @@ public:
         ++m_audio.starts;
         const std::scoped_lock held(m_audio.m_lock);
         m_audio.m_player = &player;
+        m_isStarted = true;
         return {};
     }
     void stop() override {
         const std::scoped_lock held(m_audio.m_lock);
-        m_audio.m_player = nullptr;
+        if (std::exchange(m_isStarted, false)) m_audio.m_player = nullptr;
     }
     bool isAlive() override { return m_audio.alive; }
     bool isServer() const override { return m_audio.isServer; }
@@ -75,6 +82,7 @@ public:
 private:
     FakeAudio& m_audio;
     const DeviceFormat m_format;
+    bool m_isStarted = false;
 };
 
 inline Result<std::unique_ptr<AudioDevice>> FakeAudio::open(const std::string& id,

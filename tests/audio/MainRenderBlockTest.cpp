@@ -78,6 +78,7 @@ TEST_F(MainRenderBlockTest, measuresTheHighestSampleSinceTheLastLook) {
     EXPECT_NEAR(block.outputMaxVolumeInDB(), -6.02f, 0.01f);
     EXPECT_EQ(block.outputMaxVolumeInDB(), -1000.0f);
     block.outputMuted = true;
+    for (int i = 0; i < 3; ++i) EXPECT_GT(play(0.5f, 0.5f).first, 0.0f) << "it takes 5 ms";
     EXPECT_EQ(play(0.5f, 0.5f), std::pair(0.0f, 0.0f));
 }
 

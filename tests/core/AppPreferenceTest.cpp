@@ -117,7 +117,7 @@ TEST(SettingsFile, keepsAFileThatItCannotRead) {
     const auto tooLarge = std::uintmax_t{17} << 20;
     std::filesystem::resize_file(file, tooLarge);
     SettingsFile(file).set("c", 3);
-    EXPECT_EQ(std::filesystem::file_size(tempHome.path / "damaged.json.broken"), tooLarge);
+    EXPECT_EQ(std::filesystem::file_size(tempHome.path / "damaged.json.broken.2"), tooLarge);
 }
 
 TEST(SettingsFile, triesAgainWhatCouldNotBeWritten) {

@@ -23,7 +23,7 @@ protected:
     Sound play(Sound in) { return player.play(model, in); }
     void silence() {
         model.FadeOut();
-        play({{0}, {0}});
+        play(Sound(2, std::vector(220, 0.0f)));
         ASSERT_TRUE(model.IsFadedOut());
     }
     void start() {
@@ -72,10 +72,18 @@ TEST_F(SoundFlowModelTest, mutesOnlyTheBuiltInMicrophone) {
     EXPECT_EQ(play({{1}, {1}})[0], std::vector{1.0f});
 }
 
-TEST_F(SoundFlowModelTest, fadesOutWithinABlockAndBackWithoutAStep) {
+TEST_F(SoundFlowModelTest, fadesOutWithinFiveMillisecondsAndBackWithoutAStep) {
     start();
     model.FadeOut();
-    EXPECT_EQ(play({{1, 1, 1, 1}, {1, 1, 1, 1}}), Sound(2, {1, 0.75f, 0.5f, 0.25f}));
+    std::vector<float> falling;
+    for (int block = 0; block < 7; ++block) {
+        EXPECT_FALSE(model.IsFadedOut());
+        const Sound out = play(Sound(2, std::vector(32, 1.0f)));
+        falling.insert(falling.end(), out[1].begin(), out[1].end());
+    }
+    EXPECT_EQ(falling.front(), 1.0f);
+    EXPECT_EQ(falling[110], 0.5f);
+    EXPECT_EQ(falling.back(), 0.0f);
     EXPECT_TRUE(model.IsFadedOut());
     EXPECT_EQ(play({{1, 1}, {1, 1}}), Sound(2, {0, 0})) << "the dry guitar must not come through";
     EXPECT_TRUE(player.wrote);
@@ -88,7 +96,7 @@ TEST_F(SoundFlowModelTest, fadesOutWithinABlockAndBackWithoutAStep) {
     }
     EXPECT_EQ(heard[600], 0.0f) << "its effects are still finding their levels";
     EXPECT_EQ(heard.back(), 1.0f);
-    for (std::size_t i = 1; i < heard.size(); ++i) EXPECT_NEAR(heard[i] - heard[i - 1], 0, 0.005);
+    for (std::size_t i = 1; i < heard.size(); ++i) EXPECT_NEAR(heard[i] - heard[i - 1], 0, 0.007);
 }
 
 TEST_F(SoundFlowModelTest, newEffectsStandAtTheirLevelBeforeTheyAreHeard) {

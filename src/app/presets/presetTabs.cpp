@@ -20,8 +20,11 @@ void moveOldPresetsTo(const std::string& bank) {
 
 std::string makeBankFor(int tab) {
     PresetManager& manager = PresetManager::defaultManager();
-    if (tab == 0) manager.createFactoryBankIfNeeded();
-    const std::string bank = tab == 0 ? manager.factoryBankName() : "Bank " + std::to_string(tab);
+    if (tab == 0) {  // where the copy fails there is no folder, so that the next start copies again
+        manager.createFactoryBankIfNeeded();
+        return manager.factoryBankName();
+    }
+    const std::string bank = "Bank " + std::to_string(tab);
     std::error_code ignored;  // whoever saves there learns the reason
     std::filesystem::create_directory(manager.pathOfBank(bank), ignored);
     if (tab == 1) moveOldPresetsTo(bank);

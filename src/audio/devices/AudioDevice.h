@@ -30,7 +30,14 @@ public:
     virtual void playBlock(const DeviceBlock& block) noexcept = 0;
 };
 
-/// A sound card, or a server in front of it, that is open. Main thread.
+/// Why a device that runs is of no use to the player.
+struct DeviceComplaint {
+    std::string sign;  // in two words; "" if nothing is known to be wrong
+    std::string reason;
+};
+
+/// A sound card, or a server in front of it, that is open. Main thread; no method waits for a
+/// server. The destructor may: see closeDevice.
 class AudioDevice {
 public:
     virtual ~AudioDevice() = default;
@@ -45,11 +52,12 @@ public:
     virtual void stop() = 0;
     /// False when the card was pulled out or the server ended.
     virtual bool isAlive() = 0;
-    /// Why nobody hears it although it runs; "" if nothing is known to be wrong.
-    virtual std::string complaint() { return {}; }
+    virtual DeviceComplaint complaint() { return {}; }
     /// A server lets others play at the same time: it may stay open while it is silent, and it sees
     /// to the priority of its threads.
     virtual bool isServer() const = 0;
+    /// Whether a server stands behind it, which may be back in a moment when it has gone.
+    virtual bool mayReturn() const { return isServer(); }
     /// Whether another program is wired to the ports for other programs.
     virtual bool isOtherProgramConnected() { return false; }
 };

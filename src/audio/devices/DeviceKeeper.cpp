@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "audio/devices/deviceThreads.h"
+
 namespace {
 
 using namespace std::chrono_literals;
@@ -12,6 +14,12 @@ constexpr auto kPluggedIn = 10s;  // the desktop takes a new card for itself at 
 bool isSame(const DeviceInfo& a, const DeviceInfo& b) { return a.id == b.id; }
 
 }  // namespace
+
+DeviceKeeper::~DeviceKeeper() {
+    release();
+    m_search.abandon();
+    awaitDeviceJobs(2s);
+}
 
 void DeviceKeeper::prefer(const std::string& id) {
     m_rejected.clear();
@@ -55,7 +63,12 @@ void DeviceKeeper::lookForBetter(const DeviceFormat& wish, Clock::time_point now
     m_search.begin(std::move(better), wish, 1);
 }
 
+void DeviceKeeper::discard(FoundDevice found) { closeDevice(std::move(found.device), m_system); }
+
+void DeviceKeeper::release() { closeDevice(std::move(m_device), m_system); }
+
 void DeviceKeeper::keep(FoundDevice found) {
+    release();
     m_device = std::move(found.device);
     m_info = found.info;
     m_refusals = found.refusals;
@@ -63,7 +76,7 @@ void DeviceKeeper::keep(FoundDevice found) {
 }
 
 void DeviceKeeper::lose(Clock::time_point now) {
-    if (m_device->isServer()) m_serverReturns = now + kServerReturns;
+    if (m_device->mayReturn()) m_serverReturns = now + kServerReturns;
     release();
 }
 

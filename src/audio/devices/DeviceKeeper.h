@@ -13,8 +13,8 @@ public:
 
     explicit DeviceKeeper(std::shared_ptr<AudioSystem> system)
         : m_system(system), m_search(std::move(system)) {}
-    /// For the end of the program.
-    ~DeviceKeeper() { m_search.finish(); }
+    /// For the end of the program: waits 2 s at most for the device to close.
+    ~DeviceKeeper();
 
     std::vector<DeviceInfo> list() const { return m_system->list(); }
     /// An id from the list; "" for the best.
@@ -28,7 +28,10 @@ public:
     std::optional<Result<FoundDevice>> takeFound() { return m_search.take(); }
     /// Takes the place of the open one.
     void keep(FoundDevice found);
-    void release() { m_device.reset(); }
+    /// Closes one that was found, but isn't wanted any more.
+    void discard(FoundDevice found);
+    /// Returns at once; the device is closed on another thread.
+    void release();
 
     /// The open device has gone. A server gets some time to return before another device takes its
     /// place: that could be the very card that the server needs.

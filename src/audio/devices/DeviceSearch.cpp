@@ -1,6 +1,6 @@
 #include "audio/devices/DeviceSearch.h"
 
-#include <thread>
+#include "audio/devices/deviceThreads.h"
 
 namespace {
 
@@ -8,6 +8,7 @@ using namespace std::chrono_literals;
 
 Result<FoundDevice> search(AudioSystem& system, const std::vector<DeviceInfo>& candidates,
                            const DeviceFormat& wish, int attempts) {
+    awaitClosedDevices();
     std::string refusals;
     for (int attempt = 0; attempt < attempts; ++attempt) {
         refusals.clear();
@@ -29,7 +30,7 @@ void DeviceSearch::begin(std::vector<DeviceInfo> candidates, const DeviceFormat&
             return search(*system, candidates, wish, attempts);
         });
     m_result = task.get_future();
-    std::thread(std::move(task)).detach();
+    runDeviceJob(std::packaged_task<void()>(std::move(task)));
 }
 
 std::optional<Result<FoundDevice>> DeviceSearch::take() {
@@ -37,6 +38,8 @@ std::optional<Result<FoundDevice>> DeviceSearch::take() {
     return m_result.get();
 }
 
-void DeviceSearch::finish() {
-    if (isRunning() && m_result.wait_for(1s) == std::future_status::ready) take();
+void DeviceSearch::abandon() {
+    if (!isRunning()) return;
+    runDeviceJob(std::packaged_task<void()>(
+        [kept = m_system, result = std::move(m_result)]() mutable { (void)result.get(); }));
 }

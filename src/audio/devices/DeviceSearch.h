@@ -25,8 +25,8 @@ public:
     bool isRunning() const { return m_result.valid(); }
     /// Once, when the search is over.
     std::optional<Result<FoundDevice>> take();
-    /// For the end of the program: waits a moment for a search that is still running.
-    void finish();
+    /// For the end of the program: what a running search still finds is closed.
+    void abandon();
 
 private:
     std::shared_ptr<AudioSystem> m_system;  // a search that hangs keeps it

@@ -4,10 +4,13 @@
 
 #include <algorithm>
 #include <atomic>
+#include <future>
 #include <string>
+#include <utility>
 
+#include "audio/devices/PlayerSlot.h"
+#include "audio/devices/soundCards.h"
 #include "audio/io/QKAudiobus.h"
-#include "core/CppLock.h"
 
 namespace {
 
@@ -21,29 +24,34 @@ float* soundOf(jack_port_t* port, int32_t frames) noexcept {
     return static_cast<float*>(jack_port_get_buffer(port, static_cast<jack_nframes_t>(frames)));
 }
 
+bool isPipeWire() {
+    return std::string_view(jack_get_version_string()).find("PipeWire") != std::string_view::npos;
+}
+
 class JackDevice : public AudioDevice {
 public:
     explicit JackDevice(jack_client_t* client);
-    ~JackDevice() override { jack_client_close(m_client); }
+    ~JackDevice() override;
 
+    // These wait for the server.
     bool makePorts();
+    bool activate(const DeviceFormat& wish);
 
     DeviceFormat format() const override { return {m_rateHz, m_frames}; }
     void adapt(const DeviceFormat& wish) override;
-    AudioRoute route() override { return {"USBAudio", "USBAudio"}; }
+    AudioRoute route() override;
     Result<void> start(DevicePlayer& player) override;
-    void stop() override { setPlayer(nullptr); }
+    void stop() override { m_player.set(nullptr); }
     bool isAlive() override;
-    std::string complaint() override {
-        return m_heard ? "" : "Nothing is connected to Voxari's output.";
-    }
+    DeviceComplaint complaint() override;
     bool isServer() const override { return true; }
     bool isOtherProgramConnected() override { return m_otherProgram; }
 
 private:
     bool makePair(Stereo& ports, const std::string& name, const char* title,
                   unsigned long direction);
-    void setPlayer(DevicePlayer* player);
+    void askForPeriod(int32_t frames);
+    void runErrands();
     void connectToCard();
     void readWires();
 
@@ -62,11 +70,12 @@ private:
     Stereo m_filterIn{};
     Stereo m_filterOut{};
     Stereo m_receiver{};
-    CppLock m_lock;  // held for a moment; the audio thread only tries it
-    DevicePlayer* m_player = nullptr;
-    bool m_activated = false;
+    PlayerSlot m_player;
+    std::future<void> m_errand;  // what is being asked of the server
+    int32_t m_wishedFrames = 0;  // not yet asked for
     bool m_otherProgram = false;
     bool m_heard = true;
+    bool m_hears = true;
 
     // From JACK's threads to ours, and back.
     std::atomic<int32_t> m_rateHz;
@@ -86,6 +95,11 @@ JackDevice::JackDevice(jack_client_t* client)
     jack_set_sample_rate_callback(client, onRate, this);
     jack_set_port_registration_callback(client, onPort, this);
     jack_on_shutdown(client, onShutdown, this);
+}
+
+JackDevice::~JackDevice() {
+    if (m_errand.valid()) m_errand.wait();
+    jack_client_close(m_client);
 }
 
 bool JackDevice::makePorts() {
@@ -114,31 +128,58 @@ bool JackDevice::makePair(Stereo& ports, const std::string& name, const char* ti
 
 /// A real server has the period that its user gave it, for all programs. PipeWire gives each what
 /// it needs, and a long one to those who don't ask.
+void JackDevice::askForPeriod(int32_t frames) {
+    if (frames == 0 || frames == m_frames || !isPipeWire()) return;
+    jack_set_buffer_size(m_client, static_cast<jack_nframes_t>(frames));
+}
+
+bool JackDevice::activate(const DeviceFormat& wish) {
+    askForPeriod(wish.frames);
+    if (jack_activate(m_client) != 0) return false;
+    connectToCard();
+    return true;
+}
+
 void JackDevice::adapt(const DeviceFormat& wish) {
-    const std::string_view server = jack_get_version_string();
-    if (server.find("PipeWire") == server.npos || wish.frames == m_frames) return;
-    jack_set_buffer_size(m_client, static_cast<jack_nframes_t>(wish.frames));
+    m_wishedFrames = wish.frames;
+    runErrands();
+}
+
+/// Whoever starts a real server knows what is plugged in. PipeWire runs on every laptop.
+AudioRoute JackDevice::route() {
+    return isPipeWire() ? likelyRoute(soundCards()) : AudioRoute{"USBAudio", "USBAudio"};
 }
 
 Result<void> JackDevice::start(DevicePlayer& player) {
-    setPlayer(&player);
-    if (m_activated) return {};
-    if (jack_activate(m_client) != 0) return Failure{"The JACK server doesn't let us play."};
-    m_activated = true;
-    connectToCard();
+    m_player.set(&player);
     return {};
-}
-
-void JackDevice::setPlayer(DevicePlayer* player) {
-    const ScopeLock held(m_lock);
-    m_player = player;
 }
 
 bool JackDevice::isAlive() {
     if (!m_alive) return false;
-    if (m_newPorts.exchange(false)) connectToCard();  // a card that came late
+    runErrands();
     readWires();
     return true;
+}
+
+DeviceComplaint JackDevice::complaint() {
+    if (!m_heard) return {"No sound", "Nothing is connected to Voxari's output."};
+    if (!m_hears) return {"No input", "Nothing is connected to Voxari's input."};
+    return {};
+}
+
+/// Asks for another period, and wires a card that came late. On another thread, one errand at a
+/// time: the server may never answer.
+void JackDevice::runErrands() {
+    using namespace std::chrono_literals;
+    if (m_errand.valid() && m_errand.wait_for(0s) != std::future_status::ready) return;
+    const int32_t frames = std::exchange(m_wishedFrames, 0);
+    const bool hasNewPorts = m_newPorts.exchange(false);
+    if (frames == 0 && !hasNewPorts) return;
+    m_errand = std::async(std::launch::async, [this, frames, hasNewPorts] {
+        askForPeriod(frames);
+        if (hasNewPorts) connectToCard();
+    });
 }
 
 /// What the player has wired by hand stays as it is.
@@ -166,6 +207,7 @@ void JackDevice::readWires() {
     m_heard = isSending || isWired(m_out);
     m_receives = isWired(m_receiver);
     m_filters = isWired(m_filterIn);
+    m_hears = m_receives || m_filters || isWired(m_in);
     m_otherProgram = isSending || m_receives || m_filters;
 }
 
@@ -177,13 +219,7 @@ const Stereo& JackDevice::source() const noexcept {
 void JackDevice::process(int32_t frames) noexcept {
     const Stereo& from = source();
     const std::array out{soundOf(m_out[0], frames), soundOf(m_out[1], frames)};
-    const bool free = m_lock.try_lock();
-    if (free && m_player) {
-        m_player->playBlock({{soundOf(from[0], frames), soundOf(from[1], frames)}, out, frames});
-    } else {
-        for (float* channel : out) std::fill_n(channel, frames, 0.0f);
-    }
-    if (free) m_lock.unlock();
+    m_player.play({{soundOf(from[0], frames), soundOf(from[1], frames)}, out, frames});
     for (const Stereo* copy : {&m_sender, &m_filterOut}) {
         for (std::size_t i = 0; i < out.size(); ++i) {
             std::copy_n(out[i], frames, soundOf((*copy)[i], frames));
@@ -224,6 +260,6 @@ Result<std::unique_ptr<AudioDevice>> openJack(const DeviceFormat& wish) {
     }
     auto device = std::make_unique<JackDevice>(client);
     if (!device->makePorts()) return Failure{"The JACK server has no ports left."};
-    device->adapt(wish);
+    if (!device->activate(wish)) return Failure{"The JACK server doesn't let us play."};
     return std::unique_ptr<AudioDevice>(std::move(device));
 }

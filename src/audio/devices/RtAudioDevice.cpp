@@ -4,30 +4,20 @@
 #include <unistd.h>
 
 #include <algorithm>
-#include <atomic>
-#include <chrono>
+
+#include "audio/devices/PlayerSlot.h"
+#include "audio/devices/StreamWatch.h"
 
 namespace {
 
 using Route = std::function<AudioRoute()>;
 
-/// A card that was pulled out calls for sound without a pause, and would take up the processor.
-class Brake {
-public:
-    void check(unsigned frames, unsigned rateHz) noexcept {
-        const auto now = Clock::now();
-        const std::chrono::duration<double> passed = now - m_last;
-        m_last = now;
-        m_hasty = passed.count() < 0.1 * frames / rateHz ? m_hasty + 1 : 0;
-        if (m_hasty > kBurst) usleep(2000);
-    }
+/// Of the stream that this thread plays: the library tells an error without saying whose it is.
+thread_local StreamWatch* t_watch = nullptr;
 
-private:
-    using Clock = std::chrono::steady_clock;
-    static constexpr int kBurst = 32;
-    Clock::time_point m_last{};
-    int m_hasty = 0;
-};
+void onError(RtAudioError::Type, const std::string&) {
+    if (t_watch) t_watch->noteError();
+}
 
 class RtAudioDevice : public AudioDevice {
 public:
@@ -35,13 +25,9 @@ public:
         : m_audio(api), m_route(std::move(route)), m_sign(std::move(sign)) {
         m_audio.showWarnings(false);
     }
-    ~RtAudioDevice() override {
-        RtAudioDevice::stop();
-        // Its thread may still be in the last block, and uses what goes next.
-        if (m_audio.isStreamOpen()) m_audio.closeStream();
-    }
+    ~RtAudioDevice() override;
 
-    /// Throws RtAudioError.
+    /// The stream runs from here on, silent until it has a player. Throws RtAudioError.
     void open(unsigned outputId, unsigned inputId, const DeviceFormat& wish,
               RtAudioStreamFlags flags);
 
@@ -50,8 +36,9 @@ public:
     }
     AudioRoute route() override { return m_route(); }
     Result<void> start(DevicePlayer& player) override;
-    void stop() override;
-    bool isAlive() override { return m_sign.empty() || std::filesystem::exists(m_sign); }
+    void stop() override { m_player.set(nullptr); }
+    bool isAlive() override;
+    bool mayReturn() const override { return m_sign.empty(); }
     bool isServer() const override { return false; }
 
 private:
@@ -67,8 +54,8 @@ private:
     unsigned m_inputs = 2;
     unsigned m_outputs = 2;
     std::vector<float> m_spare;  // a right channel that a mono output doesn't have
-    DevicePlayer* m_player = nullptr;
-    Brake m_brake;
+    PlayerSlot m_player;
+    StreamWatch m_watch;
 };
 
 /// "RtApiAlsa::openStream: what has happened" begins with what nobody needs to know.
@@ -107,26 +94,30 @@ void RtAudioDevice::open(unsigned outputId, unsigned inputId, const DeviceFormat
     options.flags = RTAUDIO_NONINTERLEAVED | RTAUDIO_MINIMIZE_LATENCY | flags;
     options.numberOfBuffers = 2;
     options.streamName = "Voxari";
-    m_audio.openStream(&to, &from, RTAUDIO_FLOAT32, m_rateHz, &m_frames, onBlock, this, &options);
+    m_audio.openStream(&to, &from, RTAUDIO_FLOAT32, m_rateHz, &m_frames, onBlock, this, &options,
+                       onError);
     m_spare.resize(m_frames);
+    m_audio.startStream();
+    if (!m_audio.isStreamRunning()) throw RtAudioError("It doesn't start.");
 }
 
-Result<void> RtAudioDevice::start(DevicePlayer& player) {
-    m_player = &player;
-    try {
-        m_audio.startStream();
-    } catch (const RtAudioError& error) {
-        return reasonOf(error);
-    }
-    return {};
-}
-
-void RtAudioDevice::stop() {
+RtAudioDevice::~RtAudioDevice() {
     try {
         if (m_audio.isStreamRunning()) m_audio.abortStream();
     } catch (const RtAudioError&) {
         // A card that was pulled out can't be stopped, but its thread has ended.
     }
+    // Its thread may still be in the last block, and uses what goes next.
+    if (m_audio.isStreamOpen()) m_audio.closeStream();
+}
+
+Result<void> RtAudioDevice::start(DevicePlayer& player) {
+    m_player.set(&player);
+    return {};
+}
+
+bool RtAudioDevice::isAlive() {
+    return !m_watch.isDead() && (m_sign.empty() || std::filesystem::exists(m_sign));
 }
 
 int RtAudioDevice::onBlock(void* out, void* in, unsigned frames, double, RtAudioStreamStatus,
@@ -137,10 +128,12 @@ int RtAudioDevice::onBlock(void* out, void* in, unsigned frames, double, RtAudio
 }
 
 void RtAudioDevice::play(float* out, const float* in, unsigned frames) noexcept {
-    m_brake.check(frames, m_rateHz);
-    m_player->playBlock({{in, m_inputs > 1 ? in + frames : in},
-                         {out, m_outputs > 1 ? out + frames : m_spare.data()},
-                         static_cast<int32_t>(frames)});
+    t_watch = &m_watch;
+    m_watch.noteCall(static_cast<double>(frames) / m_rateHz, StreamWatch::Clock::now());
+    if (m_watch.needsBrake()) usleep(2000);
+    m_player.play({{in, m_inputs > 1 ? in + frames : in},
+                   {out, m_outputs > 1 ? out + frames : m_spare.data()},
+                   static_cast<int32_t>(frames)});
 }
 
 using Opened = Result<std::unique_ptr<AudioDevice>>;
@@ -161,23 +154,14 @@ Opened open(RtAudio::Api api, Route route, const std::filesystem::path& sign,
     }
 }
 
-AudioRoute routeOf(const CardPair& cards) {
-    const AudioRoute usb{"USBAudio", "USBAudio"};
-    const AudioRoute builtIn =
-        cards.output.isUsb ? usb : builtInRoute(pluggedJacks(cards.output.card));
-    return {cards.input.isUsb ? usb.input : builtIn.input, builtIn.output};
-}
-
-/// Which card a sound system in front of them uses is its secret: one that isn't built in, if there
-/// is any.
-AudioRoute likelyRoute() {
-    const auto cards = cardPairs(soundCards());
-    return cards.empty() ? AudioRoute{"USBAudio", "USBAudio"} : routeOf(cards.front());
-}
+AudioRoute serversRoute() { return likelyRoute(soundCards()); }
 
 }  // namespace
 
 Opened openCards(const CardPair& cards, const DeviceFormat& wish) {
+    for (const int card : {cards.input.card, cards.output.card}) {
+        if (auto allowed = mayOpenCard(card); !allowed) return Failure{allowed.error()};
+    }
     const std::pair numbers(static_cast<unsigned>(cards.output.index),
                             static_cast<unsigned>(cards.input.index));
     return open(
@@ -187,7 +171,7 @@ Opened openCards(const CardPair& cards, const DeviceFormat& wish) {
 }
 
 Opened openAlsaDefault(const DeviceFormat& wish) {
-    return open(RtAudio::LINUX_ALSA, likelyRoute, {}, wish, RTAUDIO_ALSA_USE_DEFAULT,
+    return open(RtAudio::LINUX_ALSA, serversRoute, {}, wish, RTAUDIO_ALSA_USE_DEFAULT,
                 [](RtAudio& all) {
                     const unsigned count = all.getDeviceCount();
                     if (count == 0) throw RtAudioError("There is no sound card.");
@@ -196,7 +180,7 @@ Opened openAlsaDefault(const DeviceFormat& wish) {
 }
 
 Opened openPulse(const DeviceFormat& wish) {
-    return open(RtAudio::LINUX_PULSE, likelyRoute, {}, wish, 0, [](RtAudio& all) {
+    return open(RtAudio::LINUX_PULSE, serversRoute, {}, wish, 0, [](RtAudio& all) {
         return std::pair(all.getDefaultOutputDevice(), all.getDefaultInputDevice());
     });
 }

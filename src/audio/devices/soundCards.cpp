@@ -1,13 +1,16 @@
 #include "audio/devices/soundCards.h"
 
 #include <alsa/asoundlib.h>
+#include <unistd.h>
 
 #include <algorithm>
+#include <cerrno>
 #include <cstdio>
 #include <fstream>
 #include <memory>
 
 #include "core/Free.h"
+#include "core/folders.h"
 
 namespace fs = std::filesystem;
 
@@ -106,4 +109,28 @@ AudioRoute builtInRoute(const std::vector<std::string>& pluggedJacks) {
     const bool cable = has("Mic") || (has("Line") && !has("Line Out"));
     return {headphones || cable ? "USBAudio" : "MicrophoneBuiltIn",
             headphones ? "Headphones" : "Speaker"};
+}
+
+AudioRoute routeOf(const CardPair& cards) {
+    const AudioRoute usb{"USBAudio", "USBAudio"};
+    const AudioRoute builtIn =
+        cards.output.isUsb ? usb : builtInRoute(pluggedJacks(cards.output.card));
+    return {cards.input.isUsb ? usb.input : builtIn.input, builtIn.output};
+}
+
+AudioRoute likelyRoute(const std::vector<CardDevice>& cards) {
+    const auto pairs = cardPairs(cards);
+    return pairs.empty() ? AudioRoute{"USBAudio", "USBAudio"} : routeOf(pairs.front());
+}
+
+Result<void> mayOpenCard(int card, const fs::path& root) {
+    const std::string number = std::to_string(card);
+    for (const std::string& name : namesIn(root)) {
+        if (name != "controlC" + number && !name.starts_with("pcmC" + number + "D")) continue;
+        if (access((root / name).c_str(), R_OK | W_OK) == 0 || errno != EACCES) continue;
+        return Failure{
+            "You have no permission to record and play with it. Add your user to the group "
+            "\"audio\", then log in again."};
+    }
+    return {};
 }

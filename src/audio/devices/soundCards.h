@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "audio/devices/routeClass.h"
+#include "core/Result.h"
 
 /// A way into a sound card, out of it, or both.
 struct CardDevice {
@@ -39,3 +40,10 @@ std::vector<CardPair> cardPairs(const std::vector<CardDevice>& cards);
 std::vector<std::string> pluggedJacks(int card);
 /// Of a built-in card. Only what is known to be one jack for both ways is taken for a headset.
 AudioRoute builtInRoute(const std::vector<std::string>& pluggedJacks);
+AudioRoute routeOf(const CardPair& cards);
+/// Which card a sound server in front of them uses is its secret: one that isn't built in, if there
+/// is any.
+AudioRoute likelyRoute(const std::vector<CardDevice>& cards);
+
+/// Fails, and says what helps, when this user lacks the rights to the card's device files.
+Result<void> mayOpenCard(int card, const std::filesystem::path& root = "/dev/snd");

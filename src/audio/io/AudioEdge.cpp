@@ -27,6 +27,11 @@ bool setUp(Resampler& resampler, int32_t fromHz, int32_t toHz) {
     return resampler.process() == 0;
 }
 
+/// What may leave the program: within full scale, and a number.
+float bounded(float sample) noexcept {
+    return std::isfinite(sample) ? std::clamp(sample, -1.0f, 1.0f) : 0.0f;
+}
+
 }  // namespace
 
 int32_t blockFramesFor(const DeviceFormat& device, int32_t rateHz) noexcept {
@@ -123,8 +128,8 @@ void AudioEdge::giveOutput(const DeviceBlock& block) noexcept {
         used = m_out.count() - static_cast<int32_t>(m_toDevice.inp_count);
     }
     for (int32_t i = 0; i < ready; ++i) {
-        block.out[0][i] = from[2 * i];
-        block.out[1][i] = from[2 * i + 1];
+        block.out[0][i] = bounded(from[2 * i]);
+        block.out[1][i] = bounded(from[2 * i + 1]);
     }
     std::fill(block.out[0] + ready, block.out[0] + block.frames, 0.0f);
     std::fill(block.out[1] + ready, block.out[1] + block.frames, 0.0f);

@@ -5,6 +5,7 @@
 #include <thread>
 
 #include "audio/devices/realtimePriority.h"
+#include "core/debugOutput.h"
 #include "core/notifications.h"
 
 namespace {
@@ -54,14 +55,23 @@ void QKAudioIO::fadeIn() {
 
 void QKAudioIO::fadeOutAndStop() {
     if (!m_renderer.fadeOut()) return;
-    const auto limit = std::chrono::duration<float>(getFloat("fadeOutTime")) + 100ms;
-    const auto start = Clock::now();
-    while (isPlaying() && m_keeper.device()->isAlive() && Clock::now() - start < limit &&
-           m_renderer.fadeMode() != QKAudioIORenderer::Silent) {
-        std::this_thread::sleep_for(10ms);
-    }
+    waitForFade();
     set("active", false);
     m_renderer.stopped();
+}
+
+/// Not for a device that has stopped calling.
+void QKAudioIO::waitForFade() {
+    const auto limit = std::chrono::duration<float>(getFloat("fadeOutTime")) + 100ms;
+    const auto start = Clock::now();
+    auto lastPeriod = start;
+    while (isPlaying() && m_keeper.device()->isAlive() && Clock::now() - start < limit &&
+           Clock::now() - lastPeriod < 300ms &&
+           m_renderer.fadeMode() != QKAudioIORenderer::Silent) {
+        const uint32_t periods = m_edge.periods();
+        std::this_thread::sleep_for(10ms);
+        if (m_edge.periods() != periods) lastPeriod = Clock::now();
+    }
 }
 
 void QKAudioIO::activate() {
@@ -101,13 +111,16 @@ void QKAudioIO::start() {
     if (const auto started = device.start(m_edge); !started) return reject(started.error());
     m_started = true;
     m_told.clear();
-    m_trouble = m_keeper.whyNotPreferred();
+    debugOutput(__FILE__, __LINE__, "The sound runs on %s at %d Hz, in periods of %d frames",
+                m_keeper.info().name.c_str(), m_format.rateHz, m_format.frames);
+    setTrouble(m_keeper.whyNotPreferred());
     report(true, true);
 }
 
 void QKAudioIO::stop() {
     if (m_started) m_keeper.device()->stop();
     m_started = false;
+    m_complaint = {};
 }
 
 void QKAudioIO::poll(Clock::time_point now) {
@@ -118,15 +131,18 @@ void QKAudioIO::poll(Clock::time_point now) {
     m_nextLook = now + kLookEvery;
     refreshDevice();
     if (m_started) {
-        m_trouble = m_keeper.whyNotPreferred();
-        if (m_trouble.empty()) m_trouble = m_keeper.device()->complaint();
+        m_complaint = m_keeper.device()->complaint();
+        const std::string notPreferred = m_keeper.whyNotPreferred();
+        setTrouble(notPreferred.empty() ? m_complaint.reason : notPreferred);
         return m_keeper.lookForBetter(wish(), now);
     }
     if (isWanted()) m_keeper.look(wish(), 1, now);
 }
 
 void QKAudioIO::accept(Result<FoundDevice> found) {
-    if (!isWanted() || m_keeper.wish() != wish()) return;  // the next look asks for the right one
+    if (!isWanted() || m_keeper.wish() != wish()) {  // the next look asks for the right one
+        return found ? m_keeper.discard(std::move(*found)) : void();
+    }
     if (!found) return m_started ? void() : fail(found.error());
     const bool replaces = m_started;
     if (replaces) fadeOutAndStop();
@@ -230,8 +246,15 @@ void QKAudioIO::refreshDevice() {
 /// Told once for each reason: the search goes on every second. A server that starts again is back
 /// before anybody has read a word.
 void QKAudioIO::fail(const std::string& reason) {
-    m_trouble = reason;
+    setTrouble(reason);
     if (m_keeper.awaitsServer(m_now) || reason == m_told) return;
     m_told = reason;
     report(false, m_started, reason);
+}
+
+void QKAudioIO::setTrouble(std::string trouble) {
+    if (trouble == m_trouble) return;
+    m_trouble = std::move(trouble);
+    debugOutput(__FILE__, __LINE__, "Trouble with the sound: %s",
+                m_trouble.empty() ? "none any more" : m_trouble.c_str());
 }

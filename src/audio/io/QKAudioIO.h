@@ -56,6 +56,8 @@ public:
     std::optional<bool> isRealtime() const;
     /// Why there is no sound, or why not from the device that the player wants; "" otherwise.
     const std::string& trouble() const { return m_trouble; }
+    /// Of a device that plays, such as that nothing is wired to it.
+    const DeviceComplaint& complaint() const { return m_complaint; }
 
     QKCollection audioPluginAgents;
     bool anyAudioPluginAgentConnected() const;
@@ -87,12 +89,15 @@ private:
     void interrupt(Clock::time_point now, bool isSilent);
     void refreshDevice();
     void fail(const std::string& reason);
+    void setTrouble(std::string trouble);
+    void waitForFade();
 
     QKAudioIORenderer m_renderer;
     AudioEdge m_edge{m_renderer};
     DeviceKeeper m_keeper;  // closes the device before the edge goes
     DeviceFormat m_format;
     std::string m_trouble;
+    DeviceComplaint m_complaint;
     std::string m_told;  // the last trouble that was reported
     bool m_started = false;
     bool m_interrupted = false;

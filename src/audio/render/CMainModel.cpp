@@ -53,9 +53,14 @@ void CMainModel::ClassifyRoute() {
 }
 
 void CMainModel::updateInputMuteState() {
-    renderBlock.inputMuted = !m_audioIO.anyAudioPluginAgentConnected() &&
-                             isBuiltInMicrophoneOnSpeaker({m_audioIO.getStr("inputDeviceType"),
-                                                           m_audioIO.getStr("outputDeviceType")});
+    const AudioRoute route{m_audioIO.getStr("inputDeviceType"),
+                           m_audioIO.getStr("outputDeviceType")};
+    const bool howls =
+        !m_audioIO.anyAudioPluginAgentConnected() && isBuiltInMicrophoneOnSpeaker(route);
+    if (!renderBlock.inputMuted.exchange(howls) && howls) {
+        debugOutput(__FILE__, __LINE__,
+                    "Input muted: the built-in microphone would hear the speaker");
+    }
 }
 
 void CMainModel::OnAudioDeviceTypeChanged() {

@@ -5,8 +5,11 @@
 #include <cmath>
 
 #include "audio/devices/routeClass.h"
+#include "dsp/math/smoothStep.h"
 
 namespace {
+
+constexpr float kMuteSeconds = 0.005f;  // at least, however short the block
 
 class Stopwatch {
 public:
@@ -37,6 +40,15 @@ void raise(std::atomic<Number>& highest, Number value) noexcept {
     }
 }
 
+/// Copies with a gain that runs along a straight line, and is `last` at the last sample.
+void glide(std::span<const float> from, float* to, float before, float last) noexcept {
+    const auto frames = static_cast<int32_t>(from.size());
+    const float step = (last - before) / static_cast<float>(frames);
+    for (int32_t i = 0; i < frames; ++i) {
+        to[i] = from.data()[i] * (last - step * static_cast<float>(frames - 1 - i));
+    }
+}
+
 }  // namespace
 
 void MainRenderBlock::setInputChannel(std::string_view text) {
@@ -55,6 +67,8 @@ void MainRenderBlock::process(const SoundBlock& block) noexcept {
     const auto channels = std::min(static_cast<int32_t>(block.channels.size()), kMaxChannels);
     takeInput(block, channels);
     runTree(block, channels);
+    m_ceiling.process(std::span(m_outputs.data(), static_cast<std::size_t>(channels)),
+                      sampleRateHz);
     giveOutput(block, channels);
     raise(m_longestSeconds, watch.seconds());
 }
@@ -102,11 +116,17 @@ void MainRenderBlock::giveOutput(const SoundBlock& block, int32_t channels) noex
     m_levelDb += 0.1f * (outputLevelTargetDb - m_levelDb);
     const float gain = std::pow(10.0f, m_levelDb / 20.0f);
     const bool turnOver = !m_toSpeaker && leaksIntoInput(routeClass);
-    for (int32_t c = 0; c < channels; ++c) {
-        const std::span<const float> from = m_outputs[static_cast<std::size_t>(c)].span();
-        const float factor = outputMuted ? 0.0f : turnOver && c % 2 == 1 ? -gain : gain;
-        std::ranges::transform(from, block.channels[static_cast<std::size_t>(c)],
-                               [factor](float sample) { return factor * sample; });
-        if (!from.empty()) raise(m_peak, gain * *std::ranges::max_element(from));
+    const float muteStep =
+        static_cast<float>(block.frames) / (kMuteSeconds * static_cast<float>(sampleRateHz));
+    m_unmuted = std::clamp(m_unmuted + (outputMuted ? -muteStep : muteStep), 0.0f, 1.0f);
+    const float heard = gain * smoothStep(m_unmuted);
+    for (std::size_t c = 0; c < static_cast<std::size_t>(channels); ++c) {
+        const std::span<const float> from = m_outputs[c].span();
+        if (from.empty()) continue;
+        const float factor = turnOver && c % 2 == 1 ? -heard : heard;
+        glide(from, block.channels[c], m_hasPlayed ? m_gains[c] : factor, factor);
+        m_gains[c] = factor;
+        raise(m_peak, gain * *std::ranges::max_element(from));
     }
+    m_hasPlayed = true;
 }

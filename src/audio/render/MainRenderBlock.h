@@ -1,14 +1,16 @@
 #pragma once
 
+#include <array>
 #include <atomic>
 #include <string_view>
 
 #include "audio/io/ProcessBlock.h"
+#include "audio/render/OutputCeiling.h"
 #include "core/CppLock.h"
 #include "engine/graph/BufferBank.h"
 
-/// Runs the tree of processors on every block: chooses the input, sets the level, measures. The
-/// main thread sets the public values while it plays.
+/// Runs the tree of processors on every block: chooses the input, limits, sets the level, measures.
+/// The main thread sets the public values while it plays.
 class MainRenderBlock : public ProcessBlock {
 public:
     enum InputChannel : int32_t { Left, Right, MixLeftAndRight };
@@ -29,6 +31,8 @@ public:
     CppLock& lock() noexcept { return m_lock; }
     /// Before the first block.
     void setRoot(qk::audioprocessor::AudioProcessor* root) noexcept { m_root = root; }
+    /// Before the first block: the level starts at its target, and not at 0 dB.
+    void startAtTargetLevel() noexcept { m_levelDb = outputLevelTargetDb; }
 
     std::atomic<float> outputLevelTargetDb = -100.0f;
     std::atomic<bool> outputMuted = false;
@@ -45,7 +49,11 @@ private:
     CppLock m_lock;
     BufferBank m_inputs;
     BufferBank m_outputs;
-    float m_levelDb = 0.0f;  // follows the target, once a block
+    OutputCeiling m_ceiling;
+    float m_levelDb = 0.0f;                     // follows the target, once a block
+    float m_unmuted = 1.0f;                     // from 0 to 1, in 5 ms
+    std::array<float, kMaxChannels> m_gains{};  // at the end of the last block
+    bool m_hasPlayed = false;
     std::atomic<int32_t> m_inputChannel = Left;
     std::atomic<bool> m_toSpeaker = false;
     std::atomic<float> m_peak = 0.0f;

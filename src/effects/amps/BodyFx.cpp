@@ -124,6 +124,12 @@ std::span<float> BodyFx::throughBody(std::span<const float> block) noexcept {
 
 BodyImager::BodyImager(const BodyVoice& voice) : BodyFx(voice, BodySet::Imager) { setDefaults(); }
 
+void BodyImager::prepare(int param, float value) {
+    BodyFx::prepare(param, value);
+    if (param == OldBody && voice().bodyParam != OldBody)
+        prepareParameter(voice().bodyParam, value);
+}
+
 void BodyImager::apply(int param, float given) {
     BodyFx::apply(param, given);
     const float value = std::clamp(given, 0.0f, 1.0f);

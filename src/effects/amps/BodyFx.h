@@ -47,6 +47,7 @@ public:
     explicit BodyImager(const BodyVoice& voice);
 
 private:
+    void prepare(int param, float value) override;
     void apply(int param, float value) override;
     void run(std::span<float> block) noexcept override;
 

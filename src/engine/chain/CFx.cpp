@@ -23,6 +23,11 @@ void CFx::Deactivate() {
     notify(&IFxObserver::OnFxActiveStateChanged, this);
 }
 
+void CFx::Suspend() {
+    if (m_effect) m_effect->renew();
+    m_changed = true;
+}
+
 int CFx::Process(const ProcessBuffers& buffers) noexcept {
     const int32_t channels = std::min(buffers.channels, kMaxChannels);
     const int32_t frames = buffers.frames();
@@ -108,7 +113,10 @@ void CFx::Mend() {
     const auto now = std::chrono::steady_clock::now();
     const bool again = now - m_mended < std::chrono::seconds(1);
     m_mended = now;
-    if (again) Deactivate();
+    if (again) {
+        Deactivate();
+        debugOutput(__FILE__, __LINE__, "%s broke twice and was switched off", GetName().c_str());
+    }
     m_effect->renew();
     if (again) notify(&IFxObserver::OnFxFailed, this);
 }

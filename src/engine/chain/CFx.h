@@ -32,6 +32,8 @@ public:
     /// sets the flag.
     virtual void ActivateFx();
     void Deactivate() override;
+    /// Forgets all that it was played, also what ResetFx leaves. The chain is faded out.
+    void Suspend() override;
     int Process(const ProcessBuffers& buffers) noexcept override;
     std::string GetName() override;
     void SetFormat(const SystemParam& format, uint32_t mask) override;

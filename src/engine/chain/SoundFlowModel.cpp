@@ -6,6 +6,7 @@
 
 #include "core/FlushDenormals.h"
 #include "dsp/math/allFinite.h"
+#include "dsp/math/smoothStep.h"
 
 namespace {
 
@@ -17,19 +18,18 @@ using namespace std::chrono_literals;
 constexpr int kSwell = 220;
 constexpr int kUnheard = 660;
 constexpr int kRise = 220;
+constexpr int kFall = 220;
 
 /// Up from silence within `length` frames, of which `done` have passed.
 void rise(std::span<float> sound, int done, int length) noexcept {
     for (float& sample : sound) {
-        sample *= std::clamp(static_cast<float>(done++) / static_cast<float>(length), 0.0f, 1.0f);
+        sample *= smoothStep(static_cast<float>(done++) / static_cast<float>(length));
     }
 }
 
-/// Down to silence.
-void fall(std::span<float> sound) noexcept {
-    const auto length = static_cast<float>(sound.size());
-    float left = length;
-    for (float& sample : sound) sample *= left-- / length;
+/// Down to silence within kFall frames, of which `done` have passed.
+void fall(std::span<float> sound, int done) noexcept {
+    for (float& sample : sound) sample *= smoothStep(static_cast<float>(kFall - done++) / kFall);
 }
 
 }  // namespace
@@ -82,13 +82,19 @@ void SoundFlowModel::Fade(const ProcessBuffers& buffers) noexcept {
         for (int32_t c = 0; c < buffers.channels; ++c) {
             rise(buffers.outputs[c].span(), m_fadedIn - kUnheard, kRise);
         }
+        m_fadedOut = 0;  // a fall that a dead device never finished
         m_fadedIn += buffers.frames();
         if (m_fadedIn < kUnheard + kRise) return;
         m_fadedIn = 0;
         // Another wish may have come in meanwhile; then that one holds.
         m_fadeState.compare_exchange_strong(state, kSteady);
     } else if (state == kFadingOut) {
-        for (int32_t c = 0; c < buffers.channels; ++c) fall(buffers.outputs[c].span());
+        for (int32_t c = 0; c < buffers.channels; ++c) {
+            fall(buffers.outputs[c].span(), m_fadedOut);
+        }
+        m_fadedOut += buffers.frames();
+        if (m_fadedOut < kFall) return;
+        m_fadedOut = 0;
         m_fadeState.compare_exchange_strong(state, kFadedOut);
     }
 }
@@ -111,6 +117,7 @@ void SoundFlowModel::FadeOutAndWait() {
         std::this_thread::sleep_for(1ms);
     }
     m_fadeState = kFadedOut;  // also when nobody plays
+    m_heldOutput.emplace();
     Fxs().BeginEdits();
     for (int i = 0; i < Fxs().Count() && wasPlaying; ++i) Fxs().At(i)->ForgetChanges();
 }
@@ -119,7 +126,19 @@ void SoundFlowModel::FadeIn() {
     if (!IsFadedOut()) return;
     Fxs().EndEdits();
     for (int i = 0; i < Fxs().Count(); ++i) Fxs().At(i)->Settle();
-    m_fadeState = kFadingIn;
+    if (!m_suspended) m_fadeState = kFadingIn;
+    m_heldOutput.reset();
+}
+
+void SoundFlowModel::Suspend() {
+    if (std::exchange(m_suspended, true)) return;
+    FadeOutAndWait();
+    Fxs().Suspend();
+    FadeIn();  // only settles, so that the way back is short
+}
+
+void SoundFlowModel::Resume() {
+    if (std::exchange(m_suspended, false)) FadeIn();
 }
 
 void SoundFlowModel::InsertAllFx() {

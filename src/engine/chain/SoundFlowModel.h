@@ -1,5 +1,8 @@
 #pragma once
 
+#include <optional>
+
+#include "core/standardOutput.h"
 #include "engine/chain/FxDescriptorManager.h"
 #include "engine/chain/SigPath.h"
 
@@ -17,7 +20,12 @@ public:
     std::string GetName() override { return "SoundFlowModel"; }
     void SetFormat(const SystemParam& format, uint32_t mask) override;
 
-    /// The next block fades out, and silence follows.
+    /// While the tuner has the guitar: the chain fades out, forgets its echoes, and stays silent
+    /// whatever is edited meanwhile.
+    void Suspend() override;
+    void Resume() override;
+
+    /// The next 5 ms fade out, and silence follows.
     void FadeOut() noexcept;
     bool IsFadedOut() const noexcept { return m_fadeState == kFadedOut; }
     /// Returns when the chain is silent and the audio thread stays out of it: after a few
@@ -46,6 +54,9 @@ private:
     BufferBank m_input;
     std::atomic<FadeState> m_fadeState = kSteady;
     int m_fadedIn = 0;                 // frames since the chain began to come back
+    int m_fadedOut = 0;                // and since it began to fall
     std::atomic<bool> m_muted = true;  // the microphone would hear the speaker
     std::atomic<int64_t> m_lastBlock = 0;
+    bool m_suspended = false;
+    std::optional<HeldOutput> m_heldOutput;  // during an edit
 };

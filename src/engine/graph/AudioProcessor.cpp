@@ -1,6 +1,6 @@
 #include "engine/graph/AudioProcessor.h"
 
-#include <cstdio>
+#include "core/standardOutput.h"
 
 namespace qk::audioprocessor {
 
@@ -15,7 +15,7 @@ void AudioProcessor::Deactivate() {
 }
 
 void AudioProcessor::Dump(int indent) {
-    std::printf("\n%*s(%c)%s ", 2 * indent, "", active ? '+' : '-', GetName().c_str());
+    printOut("\n%*s(%c)%s ", 2 * indent, "", active ? '+' : '-', GetName().c_str());
 }
 
 void AudioProcessor::AddActiveStatusListener(const std::function<void()>& listener, void* owner) {

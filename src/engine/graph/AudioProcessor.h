@@ -42,6 +42,10 @@ public:
 
     virtual void Activate();
     virtual void Deactivate();
+    /// The group around this node is about to be switched off: it returns when it has faded out.
+    virtual void Suspend() {}
+    /// That group is on again.
+    virtual void Resume() {}
     /// One block. Not 0 when the outputs were written; 0 leaves them alone, and the input counts as
     /// what this node has to say.
     virtual int Process(const ProcessBuffers& buffers) noexcept = 0;

@@ -1,9 +1,30 @@
 #include "engine/graph/AudioProcessorGroup.h"
 
 #include <algorithm>
-#include <cstdio>
+
+#include "core/standardOutput.h"
 
 namespace qk::audioprocessor {
+
+void AudioProcessorGroup::Activate() {
+    AudioProcessor::Activate();
+    Resume();
+}
+
+void AudioProcessorGroup::Deactivate() {
+    Suspend();
+    AudioProcessor::Deactivate();
+}
+
+void AudioProcessorGroup::Suspend() {
+    if (!active) return;
+    for (AudioProcessor* child : items()) child->Suspend();
+}
+
+void AudioProcessorGroup::Resume() {
+    if (!active) return;
+    for (AudioProcessor* child : items()) child->Resume();
+}
 
 int AudioProcessorGroup::Process(const ProcessBuffers& buffers) noexcept {
     if (!active) return 0;
@@ -21,11 +42,11 @@ void AudioProcessorGroup::SetFormat(const SystemParam& newFormat, uint32_t mask)
 }
 
 void AudioProcessorGroup::Insert(int index, AudioProcessor* child) {
-    std::printf("ADD %s\n", child->GetName().c_str());
+    printOut("ADD %s\n", child->GetName().c_str());
     if (format.channels != 0) child->PushFormat(format, kAllChanged);
     ObservableVector::Insert(index, child);
     Dump(4);
-    std::printf("\n%s ADDED\n", child->GetName().c_str());
+    printOut("\n%s ADDED\n", child->GetName().c_str());
 }
 
 void AudioProcessorGroup::Replace(int index, AudioProcessor* child, bool keepOld) {

@@ -9,6 +9,11 @@ namespace qk::audioprocessor {
 /// A node that runs other nodes, by the rule of its kind.
 class AudioProcessorGroup : public AudioProcessor, public ObservableVector<AudioProcessor*> {
 public:
+    /// The children are resumed after the one, and suspended before the other.
+    void Activate() override;
+    void Deactivate() override;
+    void Suspend() override;
+    void Resume() override;
     int Process(const ProcessBuffers& buffers) noexcept override;
     void Dump(int indent) override;
     void SetFormat(const SystemParam& format, uint32_t mask) override;

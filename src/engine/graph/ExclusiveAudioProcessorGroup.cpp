@@ -1,11 +1,13 @@
 #include "engine/graph/ExclusiveAudioProcessorGroup.h"
 
-#include <cstdio>
+#include <algorithm>
+
+#include "core/standardOutput.h"
 
 namespace qk::audioprocessor {
 
 void ExclusiveAudioProcessorGroup::Insert(int index, AudioProcessor* child) {
-    std::printf("ExclusiveAudioProcessorGroup: index: %d\n", index);
+    printOut("ExclusiveAudioProcessorGroup: index: %d\n", index);
     Listen(child);
     if (child->active) SelectChild(child);
     AudioProcessorGroup::Insert(index, child);
@@ -30,6 +32,25 @@ void ExclusiveAudioProcessorGroup::SelectChild(AudioProcessor* child) {
     m_selected = child;
     if (child) child->Activate();
     m_selecting = false;
+}
+
+/// A block may fall between one child going off and the next coming on. It is silent: the input
+/// would come through with a click.
+int ExclusiveAudioProcessorGroup::ProcessChildren(const ProcessBuffers& buffers) noexcept {
+    const AudioProcessor* before = ActiveChild();
+    if (ParallelAudioProcessorGroup::ProcessChildren(buffers)) return 1;
+    const bool isChanging = !before || before != ActiveChild();
+    if (!isChanging || items().size() < 2 || !autoChooseAnotherWhenActiveOneBecomeInactive)
+        return 0;
+    for (int32_t c = 0; c < buffers.channels; ++c) {
+        std::fill_n(buffers.outputs[c].resize(buffers.frames()), buffers.frames(), 0.0f);
+    }
+    return 1;
+}
+
+const AudioProcessor* ExclusiveAudioProcessorGroup::ActiveChild() const noexcept {
+    const auto found = std::ranges::find_if(items(), [](auto* one) { return one->active.load(); });
+    return found == items().end() ? nullptr : *found;
 }
 
 void ExclusiveAudioProcessorGroup::Listen(AudioProcessor* child) {

@@ -19,7 +19,11 @@ public:
     /// Never silent: when the player switches the active child off, another takes its place.
     bool autoChooseAnotherWhenActiveOneBecomeInactive = false;
 
+protected:
+    int ProcessChildren(const ProcessBuffers& buffers) noexcept override;
+
 private:
+    const AudioProcessor* ActiveChild() const noexcept;
     void Listen(AudioProcessor* child);
     void Forget(AudioProcessor* child);
     void OnChildActiveStatusChanged(AudioProcessor* child);

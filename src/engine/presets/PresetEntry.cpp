@@ -10,6 +10,7 @@
 namespace {
 
 constexpr std::size_t kMostEffects = 100;  // a chain that no player needs and no machine plays
+constexpr std::size_t kMostParameters = 1000;
 
 std::string idOf(const XmlElement& entry) {
     const std::string type = entry.attribute("descriptor").value_or("");
@@ -47,14 +48,22 @@ std::vector<XmlElement> presetElements(const XmlDocument& document) {
     return entries;
 }
 
+IFxDescriptor* descriptorOf(const XmlElement& entry, IFxDescriptorProvider& provider) {
+    return provider.FindDescriptor(idOf(entry));
+}
+
 Result<ReadyPreset> readPreset(const XmlDocument& document, IFxDescriptorProvider& provider) {
     if (document.root().name() != "VoxariPreset") return Failure{"This is no preset"};
+    const std::vector<XmlElement> entries = presetElements(document);
+    if (entries.size() > kMostEffects) return Failure{"The preset has too many effects"};
     ReadyPreset preset;
-    for (const XmlElement& from : presetElements(document)) {
-        IFxDescriptor* descriptor = provider.FindDescriptor(idOf(from));
+    for (const XmlElement& from : entries) {
+        if (from.child("Parameters").children().size() > kMostParameters) {
+            return Failure{"An effect of the preset has too many values"};
+        }
+        IFxDescriptor* descriptor = descriptorOf(from, provider);
         const bool isThere = std::ranges::count(preset, descriptor, &PresetEntry::descriptor) > 0;
         if (!descriptor || (isThere && isAmpPack(descriptor))) continue;
-        if (preset.size() == kMostEffects) return Failure{"The preset has too many effects"};
         preset.push_back({descriptor, parametersOf(from), from.isTrue("active"),
                           from.isTrue("selected"), nullptr});
     }

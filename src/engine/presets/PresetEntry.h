@@ -32,5 +32,7 @@ bool isAmpPack(IFxDescriptor* descriptor);
 bool isPack(const std::string& type);
 /// The elements of a preset that stand for effects.
 std::vector<XmlElement> presetElements(const XmlDocument& document);
+/// Of one of them; null for an effect that isn't here.
+IFxDescriptor* descriptorOf(const XmlElement& entry, IFxDescriptorProvider& provider);
 /// Reads a preset; effects that nobody knows are left out. Builds nothing.
 Result<ReadyPreset> readPreset(const XmlDocument& document, IFxDescriptorProvider& provider);

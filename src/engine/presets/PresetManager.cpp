@@ -5,6 +5,7 @@
 
 #include "core/files.h"
 #include "core/folders.h"
+#include "core/formatWide.h"
 #include "core/notifications.h"
 #include "core/safeName.h"
 
@@ -65,9 +66,15 @@ bool PresetManager::presetExistWithIndex(int slot, const std::string& bank) cons
     return fs::exists(filePathOfPresetNumber(slot, bank), error);
 }
 
+std::string PresetManager::shownName(std::string_view name) {
+    constexpr std::size_t kMostCharacters = 200, kLongestCharacter = 4;
+    return toUtf8(
+        fromUtf8(name.substr(0, kMostCharacters * kLongestCharacter)).substr(0, kMostCharacters));
+}
+
 std::string PresetManager::nameOfPresetFileAtPath(const fs::path& file) const {
     const auto document = openAsXmlDocAtPath(file);
-    return document ? document->root().attribute("name").value_or("") : "";
+    return document ? shownName(document->root().attribute("name").value_or("")) : "";
 }
 
 std::string PresetManager::nameOfPresetNumber(int slot, const std::string& bank) const {

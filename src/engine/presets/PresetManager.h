@@ -57,6 +57,8 @@ public:
     Result<void> replacePresetFolder(const std::filesystem::path& folder);
 
     bool presetExistWithIndex(int slot, const std::string& bank) const;
+    /// A preset's name as it is shown: its first 200 characters. The file keeps all of it.
+    static std::string shownName(std::string_view name);
     std::string nameOfPresetFileAtPath(const std::filesystem::path& file) const;
     std::string nameOfPresetNumber(int slot, const std::string& bank) const;
     /// 32 names; empty slots have an empty one.

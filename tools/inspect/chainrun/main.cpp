@@ -7,6 +7,7 @@
 #include "measure/arguments.h"
 #include "measure/guitar.h"
 #include "media/wav.h"
+#include "packs/OlvexModelTable.h"
 
 int main(int count, char** texts) {
     Arguments arguments(count, texts, "chainrun [--to OUT.wav] PRESET...");
@@ -19,6 +20,7 @@ int main(int count, char** texts) {
     do {
         const std::string file = arguments.next("a preset");
         SoundFlowModel chain;
+        OlvexModelTable(chain.Manager()).start();
         if (!SigPathPresetHelper(&chain.Manager(), &chain).LoadPresetFile(file)) {
             arguments.fail("no preset: " + file);
         }

@@ -39,7 +39,7 @@ ChainSound ChainSound::of(SoundFlowModel& chain, std::span<const float> guitar) 
     Player player(chain);
     const std::vector<float> silence(kFrames);
     chain.FadeOut();
-    player.play(silence);
+    while (!chain.IsFadedOut()) player.play(silence);
     chain.FadeIn();
     for (int block = 0; block < 32; ++block) player.play(silence);  // it comes back slowly
 

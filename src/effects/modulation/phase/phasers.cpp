@@ -25,7 +25,7 @@ constexpr Turns kMutronTurns[] = {kRate, {&Sound::octaves, 0.0f, 1.8f}, {&Sound:
 constexpr PhaserUnit fxMutronPhaserII = {kRateDepthFeedback, kMutronTurns,
     {.middleHz = 950.0f, .stages = 2.0f, .shape = Lfo::Triangle}};
 
-std::wstring stagesText(float value) { return formatWide(L"%d", 2 * codeIndex(value) + 2); }
+std::wstring stagesText(float value) { return formatWide(L"%d", 2 * std::clamp(codeIndex(value), 0, 5) + 2); }
 constexpr ParamRow kProRows[] = {
     knobRow("Rate", 0.20f), knobRow("Depth", 0.70f), knobRow("Feedback", 0.40f),
     listRow("Stages", 1, stagesText, 6), knobRow("Mix", 0.50f), kSyncRow,
