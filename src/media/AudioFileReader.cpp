@@ -46,6 +46,11 @@ void AudioFileReader::setPosition(int frame) {
     m_fadeGain = 0.0f;
 }
 
+void AudioFileReader::skipFade() {
+    const ScopeLock hold(m_lock);
+    m_fadeGain = 1.0f;
+}
+
 int AudioFileReader::getSamples(float** channels, int frames) {
     const ScopeLock hold(m_lock);
     frames = std::min(frames, m_length - m_position);

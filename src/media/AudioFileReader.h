@@ -18,6 +18,8 @@ public:
 
     int getPosition() override;
     void setPosition(int frame) override;
+    /// The sound is there at once, though there was a jump.
+    void skipFade();
     int getLength() override { return m_length; }
     int getChannelCount() override { return m_file->getChannelCount(); }
     int getSampleRate() override { return m_rateHz; }

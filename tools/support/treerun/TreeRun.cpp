@@ -87,6 +87,7 @@ void TreeRun::play(StepWords words) {
         // 0.1 s is frame 4410, though the product is a little more.
         const double due = std::ceil(step.seconds * rateHz() - 1e-6);
         while (static_cast<double>(frame()) < due) playBlock();
+        if (beforeStep) beforeStep();
         step.action();
         if (afterStep) afterStep();
     }

@@ -38,6 +38,7 @@ public:
     // The main thread's work, and waiting for other threads. All are optional.
     std::function<void()> beforeBlock;
     std::function<void()> afterBlock;
+    std::function<void()> beforeStep;
     std::function<void()> afterStep;
 
 private:
