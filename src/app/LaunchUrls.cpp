@@ -1,10 +1,21 @@
 #include "app/LaunchUrls.h"
 
 #include "core/AppPreference.h"
-#include "core/SettingsFile.h"
 #include "core/debugOutput.h"
 #include "core/files.h"
 #include "core/folders.h"
+#include "media/library/songImport.h"
+
+namespace {
+
+void refuse(const std::string& reason) {
+    debugOutput(__FILE__, __LINE__, "%s", reason.c_str());
+    Json::Value info;
+    info["text"] = reason;
+    postNotification({kFileRefused, "", info});
+}
+
+}  // namespace
 
 bool LaunchUrls::open(const QUrl& url) {
     if (url.isLocalFile()) return openSong(url.toLocalFile().toStdString());
@@ -12,15 +23,17 @@ bool LaunchUrls::open(const QUrl& url) {
 }
 
 bool LaunchUrls::openSong(const std::filesystem::path& file) {
-    const QString extension = QString::fromStdString(file.extension().string()).toLower();
-    if (extension != ".mp3" && extension != ".m4a") return false;
-    const std::filesystem::path song = tmpPath() / file.filename();
-    if (const auto copied = copyFile(file, song); !copied) {
-        debugOutput(__FILE__, __LINE__, "%s", copied.error().c_str());
+    if (fileExt(file) != "mp3" && fileExt(file) != "m4a") {
+        refuse('"' + file.filename().string() + "\" is neither an MP3 nor an M4A file.");
         return false;
     }
-    AppPreference::setStringValue(song, "Plugin.Vrill.InitSong");
-    m_content.switchToId(kSongScreen);
-    postNotification({kLoadSong, "", {}});
+    const std::filesystem::path song = tmpPath() / file.filename();
+    m_copy.start([file, song](const auto&) { return copyFile(file, song); },
+                 [this, song](const Result<void>& copied) {
+                     if (!copied) return refuse(copied.error());
+                     AppPreference::setStringValue(song, kInitSong);
+                     m_content.switchToId(kSongScreen);
+                     postNotification({kLoadSong, "", {}});
+                 });
     return true;
 }

@@ -22,6 +22,7 @@ class BugReporter;
 class PresetController;
 class SoundFlowController;
 class UsageWatcher;
+class VrillController;
 
 /// What the whole application shares: the sound, and which screen is shown. There is one, made
 /// before the first screen; anyone on the main thread reaches it as mainController().
@@ -56,6 +57,7 @@ public:
     std::unique_ptr<SoundFlowController> chain;
     std::unique_ptr<PresetController> presets;
     std::unique_ptr<BugReporter> bugReporter;
+    std::unique_ptr<VrillController> song;
 
     /// The window is about to be minimised or closed: what isn't saved yet must be.
     Observers<> leaving;
@@ -64,6 +66,7 @@ public:
 
 private:
     void startChain();
+    Result<void> startSong();
     void startServices();
     void activateServices();
     void save();

@@ -20,7 +20,9 @@ public:
     static Result<std::unique_ptr<SongChain>> open(const std::filesystem::path& file, int rateHz);
 
     PhaseVocoder& engine() { return *m_engine; }
-    void setLoop(const SongLoop& loop) { m_loopStream.setLoop(loop.isOn, loop.start, loop.end - 1); }
+    void setLoop(const SongLoop& loop) {
+        m_loopStream.setLoop(loop.isOn, loop.start, loop.end - 1);
+    }
     /// With `fadesIn`, the sound swells as it does after a jump of the loop.
     void seek(int frame, bool fadesIn);
 

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <QTest>
+
 #include "core/AppPreference.h"
 #include "core/files.h"
 #include "core/folders.h"
@@ -22,24 +24,29 @@ TEST(LaunchUrls, copiesSongsAndRefusesWhatIsNotOurs) {
     const Case cases[] = {
         {there + "Blues in A.MP3", true, "Blues in A.MP3"},
         {there + "take.wav", false, "Blues in A.MP3"},
-        {there + "gone.mp3", false, "Blues in A.MP3"},
+        {there + "gone.mp3", true, "Blues in A.MP3"},
         {there + "ballad.m4a", true, "ballad.m4a"},
         {"dedevezi-spotify://login", true, "ballad.m4a"},
         {"https://example.org/a.mp3", false, "ballad.m4a"},
     };
     int told = 0;
     const auto listener = observeNotification(kLoadSong, [&told](const Notification&) { ++told; });
+    int refused = 0;
+    const auto notes = observeNotification(kFileRefused, [&](const Notification&) { ++refused; });
     ContentSwitcher content;
     LaunchUrls urls(content);
     for (const Case& one : cases) {
         SCOPED_TRACE(one.url.toStdString());
+        const int answers = told + refused + one.url.startsWith("file");
         EXPECT_EQ(urls.open(QUrl(one.url)), one.taken);
+        ASSERT_TRUE(QTest::qWaitFor([&] { return told + refused == answers; }, 30000));
         const std::filesystem::path song =
             AppPreference::stringValueOf("Plugin.Vrill.InitSong", "");
         EXPECT_EQ(song.filename(), one.song);
         EXPECT_TRUE(std::filesystem::exists(song));
     }
     EXPECT_EQ(told, 2);
+    EXPECT_EQ(refused, 2);
     EXPECT_EQ(content.current().id, kSongScreen);
     EXPECT_TRUE(std::filesystem::exists(folder / "Blues in A.MP3"));  // still the player's
 }

@@ -9,6 +9,6 @@ Face {
     key: name
     category: ["NG", "FILT", "STOMP", "MOD", "DLY", "RVB"][hash % 6]
     figure: ["plate", "chorus", "phaser", "spring", "rotary", "flanger", "tremolo"][hash % 7]
-    stringY: (height - lip) / 2
+    stringY: 0.49 * height
     amplitude: 0.24 * height
 }

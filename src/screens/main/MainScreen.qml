@@ -27,6 +27,7 @@ Rectangle {
 
     UndoKeys {}
     BugReportDialogs {}
+    SongNews {}
     PushNews {
         onShown: (message, title, text, hasLink) => {
             const buttons = hasLink ? [{ text: "Close" }, { text: "View", look: "next" }] : [{ text: "Close" }]

@@ -3,6 +3,7 @@
 #include <rubberband/RubberBandStretcher.h>
 
 #include <algorithm>
+#include <cmath>
 #include <vector>
 
 using Stretcher = RubberBand::RubberBandStretcher;
@@ -12,6 +13,7 @@ namespace {
 constexpr int kOptions = Stretcher::OptionProcessRealTime | Stretcher::OptionEngineFiner |
                          Stretcher::OptionChannelsTogether | Stretcher::OptionPitchHighConsistency |
                          Stretcher::OptionThreadingNever;
+constexpr double kAllowedDrift = 512.0;  // frames
 
 }  // namespace
 
@@ -23,7 +25,8 @@ DiracVocoder::~DiracVocoder() = default;
 void DiracVocoder::start() {
     m_stretcher =
         std::make_unique<Stretcher>(getSampleRate(), kChannels, kOptions, 1.0 / speed(), pitch());
-    m_output = 0;
+    m_fed = m_output = 0;
+    m_heard = 0.0;
     m_paces = {{0, speed()}};
 
     std::vector<float> silence(m_stretcher->getPreferredStartPad());
@@ -31,14 +34,18 @@ void DiracVocoder::start() {
     m_stretcher->process(pad, silence.size(), false);
     std::vector<float> unheard(m_stretcher->getStartDelay());
     retrieve(std::array{unheard.data(), unheard.data()}.data(), static_cast<int>(unheard.size()));
+    m_drift = 0.0;
 }
 
 double DiracVocoder::stretch(float** channels, int frames) {
     followKnobs();
-    retrieve(channels, frames);
     while (m_paces.size() > 1 && m_paces[1].output <= m_output) m_paces.pop_front();
+    retrieve(channels, frames);
     m_output += frames;
-    return static_cast<double>(m_paces.front().speed) * frames;
+    double input = static_cast<double>(m_paces.front().speed) * frames;
+    if (std::abs(m_drift) > kAllowedDrift) input *= 1.0 + std::copysign(0.25, m_drift);
+    m_heard += input;
+    return input;
 }
 
 void DiracVocoder::followKnobs() {
@@ -50,16 +57,25 @@ void DiracVocoder::followKnobs() {
 }
 
 void DiracVocoder::retrieve(float* const* channels, int frames) {
-    float* const input[] = {m_input[0].data(), m_input[1].data()};
     for (int done = 0; done < frames;) {
-        if (m_stretcher->available() > 0) {
-            float* const rest[] = {channels[0] + done, channels[1] + done};
-            done += static_cast<int>(m_stretcher->retrieve(rest, frames - done));
-            continue;
-        }
-        const int required = static_cast<int>(m_stretcher->getSamplesRequired());
-        const int count = std::clamp(required, 1, kFeedFrames);
-        pull(input, count);
-        m_stretcher->process(input, count, false);
+        while (m_stretcher->available() <= 0) feed(done);
+        float* const rest[] = {channels[0] + done, channels[1] + done};
+        const int count = std::min(frames - done, m_stretcher->available());
+        done += static_cast<int>(m_stretcher->retrieve(rest, count));
     }
+}
+
+/// While it has nothing to give, the stretcher tells where it stands: its next window is centred
+/// one pad before the end of what it requires, and that is heard one delay later.
+void DiracVocoder::feed(int retrieved) {
+    const int required = static_cast<int>(m_stretcher->getSamplesRequired());
+    const double centre = double(m_fed + required) - double(m_stretcher->getPreferredStartPad());
+    const double ahead = double(m_stretcher->getStartDelay() + retrieved) * speed();
+    m_drift = m_paces.size() == 1 ? centre - ahead - m_heard : 0.0;
+
+    float* const input[] = {m_input[0].data(), m_input[1].data()};
+    const int count = std::clamp(required, 1, kFeedFrames);
+    pull(input, count);
+    m_stretcher->process(input, count, false);
+    m_fed += count;
 }

@@ -29,9 +29,14 @@ private:
     double stretch(float** channels, int frames) override;
     void followKnobs();
     void retrieve(float* const* channels, int frames);
+    void feed(int retrieved);
 
     std::unique_ptr<RubberBand::RubberBandStretcher> m_stretcher;
     std::array<std::array<float, kFeedFrames>, kChannels> m_input;
-    int64_t m_output = 0;  // frames since the start
+    // Frames since the start:
+    int64_t m_fed = 0;
+    int64_t m_output = 0;
+    double m_heard = 0.0;  // of the input, which the output stands for
+    double m_drift = 0.0;  // what the stretcher is ahead of that; changes of pitch add up to some
     std::deque<Pace> m_paces;
 };

@@ -42,7 +42,7 @@ double PhaseVocoderImpl::stretch(float** channels, int frames) {
     for (int done = 0; done < frames;) {
         if (m_channels[0].output.empty()) makeHop();
         const int count = std::min(frames - done, static_cast<int>(m_channels[0].output.size()));
-        for (int c = 0; Channel& channel : m_channels) {
+        for (int c = 0; Channel & channel : m_channels) {
             std::copy_n(channel.output.begin(), count, channels[c++] + done);
             channel.output = channel.output.subspan(static_cast<std::size_t>(count));
         }
@@ -66,7 +66,7 @@ void PhaseVocoderImpl::makeHop() {
 
 void PhaseVocoderImpl::takeFrame(int newFrames) {
     std::array<float*, kChannels> ends;
-    for (std::size_t c = 0; Channel& channel : m_channels) {
+    for (std::size_t c = 0; Channel & channel : m_channels) {
         float* const input = channel.input.data();
         std::shift_left(input, input + kSize, newFrames);
         ends[c++] = input + kSize - newFrames;

@@ -46,7 +46,8 @@ public:
             if (m_song.active && !m_song.isFed()) m_song.waitForReadAhead();
         };
         m_run.afterBlock = [this] { afterBlock(); };
-        // So each step finds the ring full, as it is in life, and the same steps give the same sound.
+        // So each step finds the ring full, as it is in life, and the same steps give the same
+        // sound.
         m_run.beforeStep = [this] { catchUp(); };
         m_run.afterStep = [this] { report(); };
         m_run.play(words());
@@ -89,7 +90,8 @@ private:
         return {
             {"play", plainWord([this] { m_song.play(); })},
             {"pause", plainWord([this] { m_song.pause(); })},
-            {"seek", numberWord(-kAny, kAny, [this](double to) { m_song.setPosition(frameAt(to)); })},
+            {"seek",
+             numberWord(-kAny, kAny, [this](double to) { m_song.setPosition(frameAt(to)); })},
             {"speed", knob(&CVrillModel::setSpeed)},
             {"pitch", knob(&CVrillModel::setPitch)},
             {"volume", knob(&CVrillModel::setVolume)},

@@ -1,0 +1,103 @@
+#include "app/song/SongLoader.h"
+
+#include <QVariant>
+#include <utility>
+
+#include "app/LaunchUrls.h"
+#include "core/AppPreference.h"
+#include "core/files.h"
+#include "core/folders.h"
+#include "media/library/songImport.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr char kPlayAfterInit[] = "Plugin.Vrill.PlaySongAfterInit";
+constexpr char kPlayWhenPicked[] = "Plugin.Vrill.PlaySongWhenSelectedInIpodImporter";
+constexpr char kCloseWhenPicked[] = "Plugin.Vrill.ReturnPlayerWhenSelectSongInIpodImporter";
+/// The file that opened last. It waits for its successor, also over a restart.
+constexpr char kOpenedSong[] = "Plugin.Vrill.OpenedSong";
+
+fs::path fileIn(const char* setting) { return AppPreference::stringValueOf(setting, ""); }
+
+/// Whatever the settings say, nothing outside the temporary folder is ever deleted.
+void removeCopy(const fs::path& file) {
+    std::error_code error;
+    if (fs::equivalent(file.parent_path(), tmpPath(), error) && !fs::is_directory(file, error)) {
+        fs::remove(file, error);
+    }
+}
+
+}  // namespace
+
+SongLoader::SongLoader(CVrillModel& model, QObject* parent) : QObject(parent), m_model(model) {
+    m_model.addObserver(this);
+    m_handedOver = observeNotification(kLoadSong, [this](const Notification&) {
+        loadSongWithPath(fileIn(kInitSong), "From a file", true);
+    });
+}
+
+QString SongLoader::name() const {
+    return m_model.hasSong() ? QString::fromStdString(m_model.songPath().stem()) : "";
+}
+
+void SongLoader::loadInitSong() {
+    const bool plays = AppPreference::boolValueOf(kPlayAfterInit, false);
+    if (plays) AppPreference::setBoolValue(false, kPlayAfterInit);
+    std::error_code error;
+    if (!fs::exists(fileIn(kInitSong), error)) return;
+    loadSongWithPath(fileIn(kInitSong), "Your last song", plays);
+}
+
+bool SongLoader::takePicked(const QVariant& song) {
+    importSong(song.value<MusicItem>());
+    return AppPreference::boolValueOf(kCloseWhenPicked, true);
+}
+
+void SongLoader::importSong(const MusicItem& song) {
+    m_model.pause();
+    m_playsWhenOpened = false;
+    if (const auto allowed = checkImport(song); !allowed) {
+        return giveUp(QString::fromStdString(song.title), allowed.error());
+    }
+    m_isImporting = true;
+    emit changed();
+    const fs::path copy = exportPathOf(song);
+    m_copy.start([file = song.file, copy](const auto&) { return copyFile(file, copy); },
+                 [this, copy](const Result<void>& copied) {
+                     if (!copied) return giveUp("Failed", copied.error());
+                     loadSongWithPath(copy, "From the music library",
+                                      AppPreference::boolValueOf(kPlayWhenPicked, true));
+                 });
+}
+
+void SongLoader::loadSongWithPath(const fs::path& file, const char* origin, bool plays) {
+    const fs::path before = m_model.songPath();
+    if (before != file && before != fileIn(kOpenedSong)) removeCopy(before);  // it never opened
+    m_origin = origin;
+    m_isAsked = true;
+    m_playsWhenOpened = plays;
+    m_model.loadSong(file);
+    AppPreference::setStringValue(file, kInitSong);
+    emit changed();
+}
+
+void SongLoader::giveUp(const QString& title, const std::string& reason) {
+    m_isImporting = false;
+    loadSongWithPath({}, "", false);
+    emit failed(title, QString::fromStdString(reason));
+}
+
+void SongLoader::OnSongOpened(const Result<void>& opened) {
+    if (!opened) return giveUp("Failed", opened.error());
+    std::error_code error;
+    const fs::path before = fileIn(kOpenedSong);
+    if (!fs::equivalent(before, m_model.songPath(), error)) removeCopy(before);
+    AppPreference::setStringValue(m_model.songPath(), kOpenedSong);
+    const bool wasImport = !m_copy.isRunning() && std::exchange(m_isImporting, false);
+    if (std::exchange(m_playsWhenOpened, false)) m_model.play();
+    emit changed();
+    if (std::exchange(m_isAsked, false)) emit loaded();
+    if (wasImport) emit imported();
+}

@@ -1,0 +1,90 @@
+import QtQuick
+import Voxari
+
+// The song as a string: where it is being heard, the flags that hold its loop, and both times.
+Item {
+    id: root
+    readonly property real flagHeight: Theme.size(34, 24)
+
+    function xOf(place) { return Math.round(place * (width - slider.handleSize) + slider.handleSize / 2) }
+
+    component Flag: Rectangle {
+        property string text
+        property bool pointsLeft: false
+
+        y: slider.y
+        width: 4
+        height: slider.height
+        radius: 2
+        color: SongPlayer.isLooping ? Theme.light : Theme.soft
+
+        Rectangle {
+            x: parent.pointsLeft ? parent.width - width : 0
+            y: -height - 2
+            width: 1.3 * height
+            height: root.flagHeight
+            radius: Theme.chipRadius
+            color: parent.color
+
+            TitleText {
+                anchors.centerIn: parent
+                text: parent.parent.text
+                color: Theme.ink
+            }
+        }
+    }
+
+    Rectangle {
+        readonly property real from: root.xOf(Math.max(SongPlayer.loopFrom, 0))
+        readonly property real to: root.xOf(SongPlayer.loopTo < 0 ? 1 : SongPlayer.loopTo)
+        visible: SongPlayer.isLooping
+        x: Math.min(from, to)
+        y: slider.y
+        width: Math.abs(to - from)
+        height: slider.height
+        radius: Theme.chipRadius
+        color: Theme.riser
+    }
+    // Side by side they turn their backs on each other, so that neither hides the other.
+    readonly property real span: xOf(SongPlayer.loopTo < 0 ? 1 : SongPlayer.loopTo) - xOf(Math.max(SongPlayer.loopFrom, 0))
+    readonly property bool isTurned: SongPlayer.loopFrom >= 0 && SongPlayer.loopTo >= 0
+        && (span >= 0) === (Math.abs(span) < 2.8 * flagHeight)
+    Flag {
+        visible: SongPlayer.loopFrom >= 0
+        x: root.xOf(SongPlayer.loopFrom) - width / 2
+        text: "A"
+        pointsLeft: root.isTurned
+    }
+    Flag {
+        visible: SongPlayer.loopTo >= 0
+        x: root.xOf(SongPlayer.loopTo) - width / 2
+        text: "B"
+        pointsLeft: !root.isTurned
+    }
+    LevelSlider {
+        id: slider
+        objectName: "position"
+        anchors { fill: parent; topMargin: root.flagHeight + 2; bottomMargin: played.height + Theme.gap1 }
+        handleSize: Theme.size(58, 42)
+        value: root.visible ? SongPlayer.position : 0
+        label: "Position"
+        valueText: played.text
+        onMoved: (value) => SongPlayer.seek(value)
+    }
+    BodyText {
+        id: played
+        anchors.bottom: parent.bottom
+        text: SongPlayer.playTime
+        size: Theme.valueText
+        weight: Font.Bold
+        opacity: slider.opacity
+    }
+    BodyText {
+        anchors { right: parent.right; bottom: parent.bottom }
+        text: SongPlayer.restTime
+        size: Theme.valueText
+        weight: Font.Bold
+        color: Theme.soft
+        opacity: slider.opacity
+    }
+}
