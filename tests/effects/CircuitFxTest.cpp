@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <set>
 
 #include "circuitReference.h"
 #include "dsp/sampleRate.h"
@@ -14,19 +15,13 @@ namespace {
 
 std::vector<std::string> circuits() {
     std::vector<std::string> keys;
+    std::set<const CircuitDesign*> designs;  // some have two keys
     for (const std::string& key : listEffectKeys()) {
-        if (dynamic_cast<CircuitFx*>(createEffect(key).get())) keys.push_back(key);
+        const auto fx = createEffect(key);
+        const auto* circuit = dynamic_cast<CircuitFx*>(fx.get());
+        if (circuit && designs.insert(&circuit->design()).second) keys.push_back(key);
     }
     return keys;
-}
-
-double differenceDb(const std::vector<float>& heard, const std::vector<double>& expected) {
-    double apart = 0.0, whole = 0.0;
-    for (std::size_t i = 0; i < expected.size(); ++i) {
-        apart += std::pow(heard[i] - expected[i], 2);
-        whole += std::pow(expected[i], 2);
-    }
-    return 10.0 * std::log10(apart / whole);
 }
 
 }  // namespace
@@ -50,8 +45,10 @@ TEST(CircuitFx, isTheProductOfItsStagesWhenPlayedLoud) {
                 for (int i = 0; turned && i < fx.getParameterCount(); ++i) {
                     fx.setParameter(i, 1.0f - 0.9f * fx.getParameter(i));
                 }
+                const std::string stages = describe(fx, fx.design());
+                if (stages.find("OctaveUp") != std::string::npos) continue;  // it has no formula
                 player.settle();
-                descriptions += describe(fx, fx.design());
+                descriptions += stages;
                 played.push_back({key + (turned ? ", turned" : ""), player.play({sound}, 64)[0]});
             }
         }
@@ -80,6 +77,9 @@ TEST(CircuitFx, tellsWhereItsControlsStand) {
              Case{"SABdriver", 3, 1.0f, L"HP"},
              Case{"MetalZoneMT2", 1, 0.6f, L"3.0dB"},
              Case{"MetalZoneMT2", 3, 1.0f, L"4994Hz"},
+             Case{"Ulvo2.SparkBooster", 4, 1.0f, L"Mid"},
+             Case{"Ulvo2.FuzzModeler", 0, 0.5f, L"Octave OFF"},
+             Case{"Ulvo2.FuzzModeler", 4, 0.05f, L"Muffin"},
              Case{"VANTLE.EQ10", 0, 0.5f, L"+0.00dB"},
              Case{"VANTLE.EQ10", 9, 1.0f, L"+15.0dB"},
              Case{"VANTLE.EQ10", 4, 0.2f, L"-9.00dB"},

@@ -7,6 +7,7 @@ the published formulas (Audio EQ Cookbook); the shelves' slope counts a quarter,
 the program."""
 import re
 import sys
+from itertools import accumulate
 
 import numpy as np
 from scipy.signal import lfilter
@@ -29,7 +30,7 @@ def biquad(kind, db, hz, shape, rate):
         return [alpha, 0, -alpha], [1 + alpha, -2 * c, 1 - alpha]
     if kind in ('LowPass', 'HighPass'):
         s = 1 if kind == 'LowPass' else -1
-        return ([(1 - s * c) / 2, s * (1 - s * c), (1 - s * c) / 2], [1 + alpha, -2 * c, 1 - alpha])
+        return (a * (1 - s * c) * np.array([0.5, s, 0.5]), [1 + alpha, -2 * c, 1 - alpha])
     s = 1 if kind == 'LowShelf' else -1
     slope = shape / 4
     r = np.sin(w) * np.sqrt(a) * np.sqrt((a + 1 / a) * (1 / slope - 1) + 2)
@@ -93,11 +94,35 @@ def steep_clipper(x, gain, *_):
     return np.clip(gain * np.where(x >= -0.0178, right, left), -1.51145562397485, 0.96146929233696)
 
 
-def shifted_clipper(x, drive, rate):
-    x = x * drive
-    share = 1 - np.exp(-1 / (rate * 2 * 0.001))
-    e = 1.6352 * lfilter([share], [1, share - 1], np.abs(x))
-    x = np.clip(x + e / (e + 1), -0.384, 0.32)
+def envelope(x, rate, attack=0.001, release=0.001):
+    """Of a sound at twice the rate."""
+    up, down = (float(1 - np.exp(-1 / (rate * 2 * seconds))) for seconds in (attack, release))
+    if up == down:
+        return lfilter([up], [1, up - 1], np.abs(x))
+    steps = accumulate(np.abs(x).tolist(), lambda e, a: e + (a - e) * (up if a > e else down),
+                       initial=0.0)
+    return np.array(list(steps)[1:])
+
+
+def soft_knee(x, rate, drive, feedback, offset, level, *times):
+    y = drive * x
+    y = y + feedback * envelope(y, rate, *times) + offset
+    over = np.maximum(np.abs(y) - 0.9, 0)
+    return level * np.where(over > 0, np.sign(y) * (0.9 + over * 0.70794576 / (1 + 5 * over)), y)
+
+
+def round_clipper(x, top, bottom, *_):
+    ceiling = np.where(x >= 0, top, -bottom)
+    return ceiling * (1 - 1 / np.polyval([1, 1, 1], x / ceiling))
+
+
+def bias_shift(x, rate, drive, weight, offset):
+    e = weight * envelope(x * drive, rate)
+    return x * drive + e / (e + 1) + offset
+
+
+def shifted_clipper(x, rate, *numbers):
+    x = np.clip(bias_shift(x, rate, *numbers), -0.384, 0.32)
     up = (0.010609055 * x + 0.00053892646 + 0.16036814 * x ** 2) / (
         x ** 2 - 0.064329445 * x + 0.021353107) - 0.010464087
     down = (0.13065125 * x + 0.0019958173 + 0.014036515 * x ** 2) / (
@@ -152,6 +177,10 @@ CURVES = {
     'Diodes': diodes,
     'SteepClipper': steep_clipper,
     'Limit': lambda x, peak, *_: np.clip(x, -peak, peak),
+    'RoundClipper': round_clipper,
+    'Offset': lambda x, offset, *_: x + offset,
+    'Rectifier': lambda x, *_: np.abs(x),
+    'Squarer': lambda x, gain, *_: gain * x * x,
 }
 
 
@@ -172,6 +201,7 @@ def play(stages, rate, tones, sound):
     if len(sound):
         x = np.concatenate((np.zeros(SILENCE), sound))
     dry = x
+    forks = []  # for each open set of paths: its input, the dry sound, the sum so far
     for kind, *n in stages:
         n = [float(v) for v in n]
         pole = np.exp(-2 * np.pi * n[0] / rate)
@@ -205,7 +235,18 @@ def play(stages, rate, tones, sound):
         elif kind in CURVES:
             x = CURVES[kind](x, *n) if len(sound) else x * slope(CURVES[kind], n)
         elif kind == 'ShiftedClipper':
-            x = shifted_clipper(x, n[0], rate)
+            x = shifted_clipper(x, rate, *n[:3])
+        elif kind == 'BiasShift':
+            x = bias_shift(x, rate, *n[:3])
+        elif kind == 'SoftKnee':
+            x = soft_knee(x, rate, *n)
+        elif kind == 'Fork':
+            forks.append([x, dry, 0 * x])
+        elif kind == 'Path':  # comes after its stages
+            forks[-1][2] += n[0] * x
+            x = forks[-1][0]
+        elif kind == 'Paths':
+            _, dry, x = forks.pop()
         elif kind == 'PedalClipper':
             x = pedal_clipper(x, *n[:4], rate)
         elif kind == 'Gate':
@@ -236,4 +277,5 @@ def main():
         print(*(float(v).hex() for v in play(stages, rate, tones, sound)))
 
 
-main()
+if __name__ == '__main__':
+    main()

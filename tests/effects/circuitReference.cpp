@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
+#include <cmath>
 #include <cstdio>
 #include <fstream>
 #include <sstream>
@@ -19,6 +20,7 @@ public:
     Writer(IFxCommon& fx, const CircuitDesign& design, std::initializer_list<Stage> after)
         : m_design(design) {
         for (int i = 0; i < fx.getParameterCount(); ++i) m_values.push_back(fx.getParameter(i));
+        m_text.precision(9);
         m_text << "circuit " << g_sampleRate << '\n';
         for (const Stage& stage : design.chain) write(stage);
         m_sectionRuns = true;
@@ -38,6 +40,7 @@ private:
             "KeepDry", "Blend",
             "BandPass", "Diodes", "SteepClipper", "Limit", "ShiftedClipper", "Level", "Mix", "Gate",
             "KnobBeside", "Tube", "PowerTubes", "PedalClipper",
+            "SoftKnee", "RoundClipper", "BiasShift", "Offset", "Rectifier", "Squarer", "OctaveUp", "Paths", "Path",
         };
         // clang-format on
         return kNames[static_cast<int>(kind)];
@@ -46,16 +49,22 @@ private:
         const int control = m_design.find(condition.control);
         return control < 0 || condition.test(m_values[control]) == condition.wanted;
     }
-    void write(const Stage& stage) {
-        for (std::size_t i = 0; i < stage.rowLength; ++i) write(stage.row[i]);
-        if (stage.kind == Stage::Kind::Section) m_sectionRuns = runs(stage.runs);
-        if (!*nameOf(stage.kind) || !m_sectionRuns || !runs(stage.runs)) return;
+    StageNumbers numbersOf(const Stage& stage) const {
         StageNumbers numbers;
         for (std::size_t i = 0; i < numbers.size(); ++i) {
             const int control = m_design.find(stage.amounts[i].control);
             numbers[i] = stage.amounts[i].at(control < 0 ? 0.0f : m_values[control], g_sampleRate);
         }
         if (stage.rule) stage.rule(m_values, numbers);
+        return numbers;
+    }
+    void write(const Stage& stage) {
+        const StageNumbers numbers = numbersOf(stage);
+        if (stage.kind == Stage::Kind::Path && numbers[0] == 0.0f) return;
+        if (stage.kind == Stage::Kind::Paths) m_text << "Fork 0\n";
+        for (std::size_t i = 0; i < stage.rowLength; ++i) write(stage.row[i]);
+        if (stage.kind == Stage::Kind::Section) m_sectionRuns = runs(stage.runs);
+        if (!*nameOf(stage.kind) || !m_sectionRuns || !runs(stage.runs)) return;
         m_text << nameOf(stage.kind);
         for (const float number : numbers) m_text << ' ' << number;
         writeData(stage, numbers);
@@ -80,6 +89,8 @@ private:
             cabinet.process(data.data(), data.data(), static_cast<int>(data.size()));
         } else if (stage.kind == Stage::Kind::AntiAlias) {
             data = FiltAliasing().taps();
+        } else if (stage.kind == Stage::Kind::SoftKnee) {
+            data = {stage.envelope.attackSeconds, stage.envelope.releaseSeconds};
         } else if (stage.kind == Stage::Kind::Triode) {
             constexpr TubeShape k12AX7 = {-0.61768f,   0.83328f,    0.47988397f, -1.7458496f,
                                           -1.4632617f, 0.82414556f, 1.0662631f};
@@ -108,7 +119,8 @@ std::string describe(IFxCommon& fx, const CircuitDesign& design,
 }
 
 std::vector<std::vector<double>> calculate(const std::string& descriptions,
-                                           const std::vector<float>& sound) {
+                                           const std::vector<float>& sound,
+                                           const std::string& script) {
     // Other processes run tests like this one at the same time.
     const std::string file = testing::TempDir() + "circuits" + std::to_string(getpid()) + ".txt";
     std::ofstream to(file);
@@ -117,7 +129,7 @@ std::vector<std::vector<double>> calculate(const std::string& descriptions,
     to << '\n' << descriptions;
     to.close();
     const std::string folder = VOXARI_SOURCE_DIR;
-    const std::string command = "/usr/bin/python3 " + folder + "/tests/effects/circuit.py " +
+    const std::string command = "/usr/bin/python3 -B " + folder + "/tests/effects/" + script + " " +
                                 folder + "/src/dsp/amp/tonestackTables.inc < " + file;
     std::FILE* const pipe = popen(command.c_str(), "r");
     std::vector<std::vector<double>> answers(1);
@@ -131,4 +143,13 @@ std::vector<std::vector<double>> calculate(const std::string& descriptions,
     std::remove(file.c_str());
     answers.pop_back();
     return answers;
+}
+
+double differenceDb(const std::vector<float>& heard, const std::vector<double>& expected) {
+    double apart = 0.0, whole = 0.0;
+    for (std::size_t i = 0; i < expected.size(); ++i) {
+        apart += std::pow(heard[i] - expected[i], 2);
+        whole += std::pow(expected[i], 2);
+    }
+    return 10.0 * std::log10(apart / whole);
 }

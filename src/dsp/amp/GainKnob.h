@@ -18,6 +18,8 @@ public:
 
     /// The gains go a step towards the knob in every call. `in` and `out` may be the same memory.
     void process(const float* in, float* out, int frames) noexcept;
+    /// Forgets the sound that it heard.
+    void clear() noexcept { m_bands = {}; }
 
 private:
     const GainKnobTable* m_table = nullptr;

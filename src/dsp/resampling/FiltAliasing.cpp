@@ -76,3 +76,5 @@ void FiltAliasing::process(const float* in, float* out, int32_t frames) noexcept
         std::copy_n(m_line.data() + length, count - 1, m_line.data());
     }
 }
+
+void FiltAliasing::clear() noexcept { std::ranges::fill(m_line, 0.0f); }

@@ -18,6 +18,8 @@ public:
 
     /// `in` and `out` may be the same memory.
     void process(const float* in, float* out, int32_t frames) noexcept;
+    /// Forgets the sound that it heard.
+    void clear() noexcept;
 
 private:
     static constexpr int32_t kChunk = 256;

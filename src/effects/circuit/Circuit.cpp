@@ -3,10 +3,9 @@
 #include <algorithm>
 
 #include "dsp/sampleRate.h"
+#include "effects/circuit/Paths.h"
 
 namespace {
-
-constexpr int32_t kUsualFrames = 1024;  // longer blocks allocate once
 
 bool listens(const Stage& design, const std::array<int, 4>& controls, int control) noexcept {
     if (design.rule) return true;
@@ -52,20 +51,38 @@ Circuit::Circuit(const CircuitDesign& design, std::initializer_list<Stage> after
     m_section = {-1, {}};
     for (const Stage& stage : after) add(stage);
     m_path.reserve(m_parts.size());
-    m_signal.oversampled.reserve(2 * kUsualFrames);
-    m_signal.dry.reserve(kUsualFrames);
 }
 
-void Circuit::add(const Stage& stage) {
-    for (std::size_t i = 0; i < stage.rowLength; ++i) add(stage.row[i]);
-    const Switch own = {m_design.find(stage.runs.control), stage.runs};
-    if (stage.kind == Stage::Kind::Section) m_section = own;
+void Circuit::add(const Stage& stage, Path* within) {
+    if (stage.kind == Stage::Kind::Paths) return addPaths(stage, within);
+    for (std::size_t i = 0; i < stage.rowLength; ++i) add(stage.row[i], within);
+    if (stage.kind == Stage::Kind::Section) {
+        m_section = {m_design.find(stage.runs.control), stage.runs};
+    }
     std::unique_ptr<CircuitStage> atWork = CircuitStage::make(stage);
     if (!atWork) return;
+    if (within) within->add(*atWork);
+    keep(stage, std::move(atWork), within);
+}
+
+void Circuit::addPaths(const Stage& stage, Path* within) {
+    auto paths = std::make_unique<Paths>();
+    for (const Stage& each : std::span(stage.row, stage.rowLength)) {
+        auto path = std::make_unique<Path>();
+        for (std::size_t i = 0; i < each.rowLength; ++i) add(each.row[i], path.get());
+        paths->add(*path);
+        keep(each, std::move(path), true);
+    }
+    if (within) within->add(*paths);
+    keep(stage, std::move(paths), within);
+}
+
+void Circuit::keep(const Stage& stage, std::unique_ptr<CircuitStage> atWork, bool isNested) {
     std::array<int, 4> controls;
     std::ranges::transform(stage.amounts, controls.begin(),
                            [this](const Amount& amount) { return m_design.find(amount.control); });
-    m_parts.push_back({stage, controls, m_section, own, std::move(atWork)});
+    const Switch own = {m_design.find(stage.runs.control), stage.runs};
+    m_parts.push_back({stage, controls, m_section, own, std::move(atWork), isNested});
 }
 
 void Circuit::onSampleRateChanged(std::span<const float> values) {
@@ -92,7 +109,7 @@ void Circuit::turn(int control, std::span<const float> values) noexcept {
 void Circuit::choosePath(std::span<const float> values) noexcept {
     m_path.clear();
     for (const Part& part : m_parts) {
-        if (isOn(part.section.control, part.section.condition, values) &&
+        if (!part.isNested && isOn(part.section.control, part.section.condition, values) &&
             isOn(part.own.control, part.own.condition, values)) {
             m_path.push_back(part.stage.get());
         }

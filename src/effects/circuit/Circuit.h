@@ -7,6 +7,8 @@
 
 #include "effects/circuit/CircuitStage.h"
 
+class Path;
+
 /// A circuit at work, built from its description. What it sounds like depends on where the controls
 /// stand, not on the order in which they got there.
 class Circuit {
@@ -31,9 +33,12 @@ private:
         Switch section;
         Switch own;
         std::unique_ptr<CircuitStage> stage;
+        bool isNested;  // another stage runs it
     };
 
-    void add(const Stage& stage);
+    void add(const Stage& stage, Path* within = nullptr);
+    void addPaths(const Stage& stage, Path* within);
+    void keep(const Stage& stage, std::unique_ptr<CircuitStage> atWork, bool isNested);
     void choosePath(std::span<const float> values) noexcept;
 
     const CircuitDesign& m_design;

@@ -10,6 +10,7 @@
 #include "dsp/filters/FiltBiquad.h"
 #include "dsp/filters/FiltOnePole.h"
 #include "dsp/math/inParts.h"
+#include "dsp/pitch/PitchEngine.h"
 #include "dsp/resampling/AudioUpDn.h"
 #include "dsp/resampling/FiltAliasing.h"
 #include "dsp/sampleRate.h"
@@ -31,6 +32,7 @@ public:
     void set(const StageNumbers& n) noexcept override {
         m_filter.setCoefficients(m_design(n[0], n[1], n[2]));
     }
+    void clear() noexcept override { m_filter.clearHistory(); }
     void run(CircuitSignal& signal) noexcept override { processInPlace(m_filter, signal.now); }
 
 private:
@@ -64,6 +66,7 @@ public:
         m_target = n[0];
         if (!m_wasHeard) design(m_target);
     }
+    void clear() noexcept override { m_filter.clear(); }
     void run(CircuitSignal& signal) noexcept override {
         constexpr std::size_t kStep = 32;
         std::span<float> rest = signal.now;
@@ -111,6 +114,7 @@ public:
         m_knob.setKnobData(m_table);
         m_knob.setKnobPosition(n[0]);
     }
+    void clear() noexcept override { m_knob.clear(); }
     void run(CircuitSignal& signal) noexcept override { processInPlace(m_knob, signal.now); }
 
 protected:
@@ -215,6 +219,7 @@ class Down : public CircuitStage {
 class AntiAlias : public CircuitStage {
 public:
     void prepare(const StageNumbers&) override { m_filter.setOversampling(2); }
+    void clear() noexcept override { m_filter.clear(); }
     void run(CircuitSignal& signal) noexcept override { processInPlace(m_filter, signal.now); }
 
 private:
@@ -302,6 +307,19 @@ private:
     FiltOnePole m_gain;
 };
 
+class OctaveUp : public CircuitStage {
+public:
+    void prepare(const StageNumbers&) override {
+        m_engine.setPitchShift(12.0f);
+        m_engine.reset();
+    }
+    void reset() noexcept override { m_engine.reset(); }
+    void run(CircuitSignal& signal) noexcept override { processInPlace(m_engine, signal.now); }
+
+private:
+    PitchEngine m_engine{PitchEngine::Upward};
+};
+
 }  // namespace
 
 std::unique_ptr<CircuitStage> CircuitStage::make(const Stage& stage) {
@@ -334,6 +352,7 @@ std::unique_ptr<CircuitStage> CircuitStage::make(const Stage& stage) {
         case Kind::Level:           return std::make_unique<Level>();
         case Kind::Mix:             return std::make_unique<Mix>();
         case Kind::Gate:            return std::make_unique<Gate>();
+        case Kind::OctaveUp:        return std::make_unique<OctaveUp>();
         default:                    return makeCurve(stage);
     }
     // clang-format on

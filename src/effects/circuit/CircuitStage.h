@@ -8,6 +8,13 @@
 
 /// The sound on its way through the stages.
 struct CircuitSignal {
+    static constexpr int32_t kUsualFrames = 1024;  // longer blocks allocate once
+
+    CircuitSignal() {
+        oversampled.reserve(2 * kUsualFrames);
+        dry.reserve(kUsualFrames);
+    }
+
     std::span<float> block;
     std::span<float> now;  // the block, or its oversampled form
     AutoBuffer oversampled;
@@ -26,5 +33,7 @@ public:
     virtual void set(const StageNumbers&) noexcept {}
     /// Forgets how loud it was.
     virtual void reset() noexcept {}
+    /// Forgets all the sound that it heard, before it runs again after a rest.
+    virtual void clear() noexcept { reset(); }
     virtual void run(CircuitSignal& signal) noexcept = 0;
 };

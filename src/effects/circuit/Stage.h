@@ -70,6 +70,12 @@ struct DiodeShape {
     float d0, d1, d2;
 };
 
+/// The time constants of an envelope follower.
+struct EnvelopeTimes {
+    float attackSeconds = 0.001f;
+    float releaseSeconds = 0.001f;
+};
+
 /// The numbers of a stage, in the order in which it is described.
 using StageNumbers = std::array<float, 4>;
 /// Finds them from the values of all controls, where a stage needs more than one control a number.
@@ -87,6 +93,7 @@ struct Stage {
         KeepDry, Blend,
         BandPass, Diodes, SteepClipper, Limit, ShiftedClipper, Level, Mix, Gate,
         KnobBeside, Tube, PowerTubes, PedalClipper,
+        SoftKnee, RoundClipper, BiasShift, Offset, Rectifier, Squarer, OctaveUp, Paths, Path,
     };
     // clang-format on
 
@@ -111,6 +118,7 @@ struct Stage {
     KnobTables tables = {};
     const TubeShape* tube = nullptr;
     const DiodeShape* diodes = nullptr;
+    EnvelopeTimes envelope = {};
     StageRule rule = nullptr;
     const Stage* row = nullptr;
     std::size_t rowLength = 0;
@@ -185,7 +193,10 @@ constexpr Stage dcPole(Amount pole) { return make(Stage::Kind::DcPole, pole); }
 
 constexpr Stage peak(Amount db, Amount hz, Amount q) { return make(Stage::Kind::Peak, db, hz, q); }
 constexpr Stage lowPass(Amount hz, Amount q) { return make(Stage::Kind::LowPass, 0, hz, q); }
-constexpr Stage highPass(Amount hz, Amount q) { return make(Stage::Kind::HighPass, 0, hz, q); }
+/// The gain counts half, as in biquad::highPass.
+constexpr Stage highPass(Amount hz, Amount q, Amount db = 0) {
+    return make(Stage::Kind::HighPass, db, hz, q);
+}
 constexpr Stage bandPass(Amount hz, Amount q) { return make(Stage::Kind::BandPass, 0, hz, q); }
 constexpr Stage lowShelf(Amount db, Amount hz, Amount slope) {
     return make(Stage::Kind::LowShelf, db, hz, slope);
@@ -288,7 +299,33 @@ constexpr Stage pedalClipper(Amount drive = 1, Amount bias = 0, Amount level = 1
 /// Turns the sound upside down and bends it within a few thousandths of full scale.
 constexpr Stage steepClipper(float gain = 1) { return make(Stage::Kind::SteepClipper, gain); }
 /// A fuzz of two transistors: the louder it is played, the further the wave moves off centre.
-constexpr Stage shiftedClipper(Amount drive) { return make(Stage::Kind::ShiftedClipper, drive); }
+constexpr Stage shiftedClipper(Amount drive, float weight = 1.6352f, Amount offset = 0) {
+    return make(Stage::Kind::ShiftedClipper, drive, weight, offset);
+}
+/// That shift without the clipper: w e / (w e + 1) for the envelope e, and the offset.
+constexpr Stage biasShift(Amount drive, float weight, Amount offset = 0) {
+    return make(Stage::Kind::BiasShift, drive, weight, offset);
+}
+/// Straight up to 0.9, then a short knee towards 1.04. Before that the wave is moved off centre by
+/// the offset and by `feedback` times its envelope. All four glide. For the doubled rate.
+constexpr Stage softKnee(Amount drive, Amount feedback = 0, Amount offset = 0, Amount level = 1,
+                         EnvelopeTimes envelope = {}) {
+    Stage stage = make(Stage::Kind::SoftKnee, drive, feedback, offset, level);
+    stage.envelope = envelope;
+    return stage;
+}
+/// Leaves a soft sound as it is, and bends each half of a loud one towards a ceiling of its own.
+constexpr Stage roundClipper(float top, float bottom) {
+    return make(Stage::Kind::RoundClipper, top, bottom);
+}
+/// Adds a constant.
+constexpr Stage offset(float amount) { return make(Stage::Kind::Offset, amount); }
+/// A full-wave rectifier, |x|: a tone comes out an octave higher, on top of an offset.
+constexpr Stage rectifier() { return make(Stage::Kind::Rectifier); }
+/// A rectifier with the law gain * x^2, which makes of a sine nothing but its octave and an offset.
+constexpr Stage squarer(float gain) { return make(Stage::Kind::Squarer, gain); }
+/// The pitch engine: the sound an octave higher, chords too, and late.
+constexpr Stage octaveUp() { return make(Stage::Kind::OctaveUp); }
 /// Cuts off what is louder.
 constexpr Stage limit(float peak) { return make(Stage::Kind::Limit, peak); }
 /// A gain that glides to a new setting within 10 ms; it starts silent.
@@ -299,6 +336,29 @@ constexpr Stage mix(Amount drivenGain, Amount dryGain) {
 }
 /// Closes softly while the sound stays below the threshold.
 constexpr Stage gate(Amount threshold) { return make(Stage::Kind::Gate, threshold); }
+
+/// One of several paths: the sound as it comes, times a gain.
+constexpr Stage path(Amount gain) { return make(Stage::Kind::Path, gain); }
+/// The same through stages, none of which has a condition. They rest while the gain is 0.
+template <std::size_t N>
+constexpr Stage path(Amount gain, const Stage (&stages)[N]) {
+    for (const Stage& each : stages) {
+        if (each.runs.control) throw "a stage within a path has a condition";
+    }
+    Stage stage = row(stages);
+    stage.kind = Stage::Kind::Path;
+    stage.amounts[0] = gain;
+    return stage;
+}
+/// The sum of parallel paths, whose gains glide by `share` of their way in each sample: a blend,
+/// or a switch that crossfades. With `risesAfterReset` they begin at 0 after a reset.
+template <std::size_t N>
+constexpr Stage paths(const Stage (&each)[N], float share = 0.004f, bool risesAfterReset = false) {
+    Stage stage = row(each);
+    stage.kind = Stage::Kind::Paths;
+    stage.amounts = {share, risesAfterReset ? 1.0f : 0.0f};
+    return stage;
+}
 
 /// `name` is what the effect answers, `label` what stands on the panel.
 constexpr ParamRow dial(const char* name, const char* label, float initial) {

@@ -9,10 +9,9 @@
 #include "dsp/envelopes/Glide.h"
 #include "dsp/math/hotLoop.h"
 #include "dsp/math/inParts.h"
-#include "dsp/math/shareOfStep.h"
-#include "dsp/sampleRate.h"
 #include "effects/circuit/CurveGlide.h"
 #include "effects/circuit/PedalClipper.h"
+#include "effects/circuit/envelopeCurves.h"
 
 namespace {
 
@@ -179,6 +178,18 @@ HOT_LOOP void hold(float* sound, std::size_t frames, float peak) noexcept {
     for (std::size_t i = 0; i < frames; ++i) sound[i] = heldWithin(sound[i], -peak, peak);
 }
 
+HOT_LOOP void addOffset(float* sound, std::size_t frames, float offset) noexcept {
+    for (std::size_t i = 0; i < frames; ++i) sound[i] += offset;
+}
+
+HOT_LOOP void rectify(float* sound, std::size_t frames, float) noexcept {
+    for (std::size_t i = 0; i < frames; ++i) sound[i] = std::abs(sound[i]);
+}
+
+HOT_LOOP void square(float* sound, std::size_t frames, float gain) noexcept {
+    for (std::size_t i = 0; i < frames; ++i) sound[i] *= gain * sound[i];
+}
+
 /// A curve with one number.
 class PlainCurve : public CircuitStage {
 public:
@@ -196,45 +207,25 @@ private:
     CurveGlide<float> m_number;
 };
 
-HOT_LOOP void clipShifted(float* sound, const float* shift, std::size_t frames) noexcept {
+HOT_LOOP void clipRound(float* sound, std::size_t frames, float top, float bottom) noexcept {
+    const float perTop = 1.0f / top, perBottom = -1.0f / bottom;
     for (std::size_t i = 0; i < frames; ++i) {
-        const float x = heldWithin(sound[i] + shift[i], -0.384f, 0.32f);
-        const bool up = x >= 0.0f;
-        const float n = up ? 0.00053892646f + 0.010609055f * x + 0.16036814f * x * x
-                           : 0.0019958173f + 0.13065125f * x + 0.014036515f * x * x;
-        const float d =
-            up ? 0.021353107f - 0.064329445f * x + x * x : 0.13508347f + 0.2027096f * x + x * x;
-        sound[i] = up ? n / d - 0.010464087f : n / d;
+        const bool up = sound[i] >= 0.0f;
+        const float a = heldWithin(sound[i] * (up ? perTop : perBottom), 0.0f, 1e6f);
+        const float rise = a + a * a;  // the quotient has no square term: a - a^3 + ...
+        sound[i] = (up ? top : -bottom) * rise / (1.0f + rise);
     }
 }
 
-class ShiftedClipper : public CircuitStage {
+class RoundClipper : public CircuitStage {
 public:
-    ShiftedClipper() { m_drive.setShare(0.002f); }
-    void set(const StageNumbers& n) noexcept override {
-        constexpr float kSeconds = 0.001f;
-        m_drive.setTarget(n[0]);
-        m_share = shareOfStep(kOver * g_sampleRate * kSeconds);
-    }
-    void reset() noexcept override { m_loudness = 0.0f; }
+    void set(const StageNumbers& n) noexcept override { m_ceilings = n; }
     void run(CircuitSignal& signal) noexcept override {
-        float* const sound = signal.now.data();
-        m_drive.scale(sound, sound, static_cast<int32_t>(signal.now.size()));
-        inParts<256>(signal.now, [this](std::span<float> part) {
-            std::array<float, 256> shift;
-            for (std::size_t i = 0; i < part.size(); ++i) {
-                m_loudness += (std::abs(part[i]) - m_loudness) * m_share;
-                const float push = 1.6352f * m_loudness;
-                shift[i] = push / (push + 1.0f);
-            }
-            clipShifted(part.data(), shift.data(), part.size());
-        });
+        clipRound(signal.now.data(), signal.now.size(), m_ceilings[0], m_ceilings[1]);
     }
 
 private:
-    Glide m_drive;
-    float m_share = 0.0f;
-    float m_loudness = 0.0f;
+    StageNumbers m_ceilings = {};
 };
 
 constexpr TubeShape shapeOf(const PreampTube& tube) {
@@ -257,9 +248,12 @@ std::unique_ptr<CircuitStage> makeCurve(const Stage& stage) {
         case Kind::PushPull:     return std::make_unique<PushPull>();
         case Kind::Diodes:       return std::make_unique<Diodes>(stage.diodes ? *stage.diodes : kOverdrive);
         case Kind::SteepClipper: return std::make_unique<PlainCurve>(clipSteeply);
-        case Kind::ShiftedClipper: return std::make_unique<ShiftedClipper>();
         case Kind::Limit:        return std::make_unique<PlainCurve>(hold);
-        default:                 return nullptr;
+        case Kind::RoundClipper: return std::make_unique<RoundClipper>();
+        case Kind::Offset:       return std::make_unique<PlainCurve>(addOffset);
+        case Kind::Rectifier:    return std::make_unique<PlainCurve>(rectify);
+        case Kind::Squarer:      return std::make_unique<PlainCurve>(square);
+        default:                 return makeEnvelopeCurve(stage);
     }
     // clang-format on
 }

@@ -1,7 +1,7 @@
 #include "effects/drive/driveDesigns.h"
 #include "effects/drive/driveParts.h"
 
-// One transistor off its centre: louder, a little bent, and upside down.
+// Louder, and at most a little bent. Those with a transistor turn the sound upside down.
 using namespace stage;
 // clang-format off
 
@@ -23,8 +23,6 @@ constexpr Stage kTrebleBooster[] = {
     onePoleLowPass(5000),
 };
 
-float valveLevel(float knob) { return dbToGain(24.0f * knob - 12.0f); }
-
 constexpr ParamRow kValveToneControls[] = {
     {"Level", 0.5f, Control::CentredKnob},
     {"Gain",  0.6f},
@@ -37,7 +35,54 @@ constexpr Stage kValveTone[] = {
     transistor(1.9952623, 0.2),
     dcPole(0.997),
     onePoleLowPass(range("Tone", 1500, 10000)),
-    level(map("Level", valveLevel)),
+    level(map("Level", sweep<-12, 12>)),
+};
+
+constexpr Stage kTrebleBooster2[] = {
+    onePoleHighPass(700),
+    peak(4, 2000, 0.7),
+    level(map("Boost", sweep<0, 22>)),
+    up(), antiAlias(), roundClipper(0.9, 4), antiAlias(), down(),
+    dcBlock(30),
+    onePoleLowPass(7500),
+    gain(0.67),
+};
+constexpr Stage kThinBooster[] = {
+    highPass(170, 0.6),
+    onePoleHighPass(3200),
+    level(map("Boost", sweep<2, 20>)),
+    up(), antiAlias(), roundClipper(4, 4), antiAlias(), down(),
+    dcBlock(20),
+    gain(2.6),
+};
+
+constexpr ParamRow kCleanBoost[] = {knobSaying("Boost", 0.3f, text::decibels<0, 20>)};
+constexpr Stage kCleanBooster[] = {level(map("Boost", sweep<0, 20>))};
+
+constexpr bool isFat(float voice) { return voice < 0.25f; }
+constexpr bool isMid(float voice) { return voice >= 0.75f; }
+std::wstring voiceText(float voice) { return isFat(voice) ? L"Fat" : isMid(voice) ? L"Mid" : L"Clean"; }
+
+constexpr ParamRow kSparkControls[] = {
+    {"Gain",   0.4f},
+    {"Level",  0.6f},
+    knobSaying("Bass",   0.5f, text::decibels<-10, 10>, Control::CentredKnob),
+    knobSaying("Treble", 0.5f, text::decibels<-10, 10>, Control::CentredKnob),
+    {"Voice",  0.5f, Control::SteppedKnob, voiceText, voiceText, 1, kThreeStops},
+};
+constexpr Stage kSparkBooster[] = {
+    onePoleHighPass(30),
+    lowShelf(pick("Voice", isFat, 6, 0), 320, 3),
+    peak(pick("Voice", isMid, 7, 0), 850, 0.6),
+    level(map("Gain", sweep<0, 24>)),
+    up(), antiAlias(), roundClipper(1.1, 1.4), antiAlias(), down(),
+    dcBlock(15),
+    highShelf(5.5, 1600, 3),
+    lowShelf(range("Bass", -10, 10), 180, 3),
+    highShelf(range("Treble", -10, 10), 2500, 3),
+    level(map("Gain", sweep<0, -10>)),
+    taper(0, "Level"),
+    gain(2.6),
 };
 
 }  // namespace
@@ -45,3 +90,7 @@ constexpr Stage kValveTone[] = {
 constexpr CircuitDesign FxBooster =          {kBoost,             kBooster};
 constexpr CircuitDesign FxTrebleBooster =    {kBoost,             kTrebleBooster};
 constexpr CircuitDesign fxVoxV810ValveTone = {kValveToneControls, kValveTone};
+constexpr CircuitDesign FxTrebleBoosterVantle2 = {kBoost,         kTrebleBooster2};
+constexpr CircuitDesign FxBoosterTreble =    {kBoost,             kThinBooster};
+constexpr CircuitDesign FxBoosterBasic =     {kCleanBoost,        kCleanBooster};
+constexpr CircuitDesign fxSparkBooster =     {kSparkControls,     kSparkBooster};

@@ -44,6 +44,20 @@ constexpr Stage kFulltoneOCD[] = {
     taper(0, "Level"),
 };
 
+// Less gain, and less cut from the highs: played softly it is nearly clean.
+constexpr Stage kFulltoneOCD2[] = {
+    onePoleHighPass(190),
+    level(map("Drive", sweep<8, 42>)),
+    up(), antiAlias(), roundClipper(0.9, 1.2), antiAlias(), down(),
+    dcBlock(30),
+    lowShelf(3, 130, 3),
+    peak(-3, 500, 0.6),
+    peak(pick("Filter", fromHalf, 8, 3.5), 2400, 0.6),
+    onePoleLowPass(map("Tone", octaves<1000, 9000>)),
+    taper(0, "Level"),
+    gain(0.57),
+};
+
 float metalMiddleHz(float knob) { return 200.0f + 4800.0f * tapered(knob); }
 std::wstring metalMiddle(float value) { return formatWide(L"%1.0fHz", metalMiddleHz(value)); }
 
@@ -146,6 +160,51 @@ constexpr Stage kShredMaster[] = {
     taper(0, "Level"),
 };
 
+constexpr ParamRow kEarlyShredControls[] = {
+    {"Gain",    0.6f},
+    {"Bass",    0.5f, Control::CentredKnob},
+    {"Contour", 0.5f},
+    {"Treble",  0.5f, Control::CentredKnob},
+    {"Level",   0.6f},
+};
+constexpr Stage kEarlyShredMaster[] = {
+    taper(1, "Gain"),
+    onePoleHighPass(154),
+    up(), antiAlias(), diodes(3), antiAlias(), down(),
+    dcPole(0.997),
+    peak(range("Bass", -9, 9), 120, 1),
+    peak(range("Treble", -9, 9), 3500, 1),
+    peak(-6, 500, 1),
+    peak(range("Contour", 0, -9), 1000, 1),
+    taper(0, "Level"),
+    gain(0.3),
+};
+
+constexpr ParamRow kOrrelControls[] = {
+    {"Gain",   0.6f},
+    knobSaying("Bass",   0.5f, text::decibels<-12, 12>, Control::CentredKnob),
+    knobSaying("Middle", 0.5f, text::decibels<-12, 12>, Control::CentredKnob),
+    knobSaying("Treble", 0.5f, text::decibels<-12, 12>, Control::CentredKnob),
+    {"Level",  0.6f},
+};
+// The lows are cut before the clippers and given back behind them: palm mutes stay tight.
+constexpr Stage kOrrel[] = {
+    highPass(130, 0.6),
+    onePoleHighPass(600),
+    level(map("Gain", sweep<12, 52>)),
+    up(), antiAlias(),
+    roundClipper(1, 1.5), onePoleHighPass(180 / kOver), onePoleLowPass(4500 / kOver), gain(12), roundClipper(1, 1),
+    antiAlias(), down(),
+    dcBlock(30),
+    peak(9, 115, 0.8),
+    lowPass(4800, 0.8),
+    lowShelf(range("Bass", -12, 12), 170, 3),
+    peak(range("Middle", -12, 12), 700, 0.7),
+    highShelf(range("Treble", -12, 12), 2800, 3),
+    taper(0, "Level"),
+    gain(0.23),
+};
+
 }  // namespace
 
 constexpr CircuitDesign fxDistortionOCD =       {kDistortionOCDControls, kDistortionOCD};
@@ -155,3 +214,6 @@ constexpr CircuitDesign FxProCoRat =            {kProCoRatControls,           kP
 constexpr CircuitDesign fxBKTubeDriver =        {kTubeDriverControls,    kTubeDriver};
 constexpr CircuitDesign fxBKTubeDriverVantle2 = {kTubeDriver2Controls,   kTubeDriver2};
 constexpr CircuitDesign fxShredMasterVantle2 =  {kShredControls,         kShredMaster};
+constexpr CircuitDesign fxFulltoneOCDVantle2 =  {kFulltoneControls,      kFulltoneOCD2};
+constexpr CircuitDesign fxShredMaster =         {kEarlyShredControls,    kEarlyShredMaster};
+constexpr CircuitDesign fxDistortionOrrel =     {kOrrelControls,         kOrrel};

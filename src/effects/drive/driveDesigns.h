@@ -9,5 +9,12 @@ extern const CircuitDesign
     fxBKTubeDriver, fxBKTubeDriverVantle2, fxShredMasterVantle2,
     fxFuzz, fxFuzzBasic, fxFuzzBasicVantle2, fxHarmonixBigMuff, fxRMOctaviaClassic,
     FxBooster, FxTrebleBooster, fxVoxV810ValveTone,
-    fxSansamp, fxBassDIDrive, fxBassDeluxe;
+    fxSansamp, fxBassDIDrive, fxBassDeluxe, fxPSA1,
+    fxKlonCentaurVantle2, fxFulltoneOCDVantle2, fxShredMaster, fxDistortionOrrel,
+    FxTrebleBoosterVantle2, FxBoosterTreble, FxBoosterBasic, fxSparkBooster,
+    fxRMVoodooBlues, fxOverdriveBrannt, fxRMVoodoo1, fxRMVoodooAxe, fxRMAxis, fxRMSpitfire,
+    fxDistortionBasic,
+    FxDsOne, FxDsOneVantle2, fxHarmonixBigMuffVantle2, fxBigMuff, fxBassBigMuff,
+    fxZvexFuzzFactory, fxRMOctavia, fxBrassMaster,
+    FxJHSMoonShineV2, FxJHSCrayon, FxJHSAngryCharlieV3, FxJHSSuperBoltV2, FxJHSMorningGloryV4;
 // clang-format on

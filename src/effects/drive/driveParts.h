@@ -1,5 +1,8 @@
 #pragma once
 
+#include <algorithm>
+#include <cmath>
+#include <span>
 #include <string>
 
 #include "dsp/envelopes/KnobTaper.h"
@@ -10,6 +13,7 @@
 // What several drive pedals have in common.
 
 inline std::wstring lowHighPass(float value) { return value > 0.5f ? L"HP" : L"LP"; }
+inline std::wstring lowHigh(float value) { return value > 0.5f ? L"High" : L"Low"; }
 
 constexpr ParamRow knobSaying(const char* label, float initial, ParamText text,
                               Control control = Control::Knob) {
@@ -20,6 +24,39 @@ constexpr ParamRow knobSaying(const char* label, float initial, ParamText text,
 inline float tapered(float knob) { return KnobTaper::gainAt(0, knob); }
 /// This one never closes.
 inline float openDrive(float knob) { return 0.9f * tapered(knob) + 0.1f; }
+/// This one rises fast at first.
+inline float earlyTaper(float knob) { return KnobTaper::gainAt(5, knob); }
+
+/// A gain in even steps of decibels.
+template <int fromDb, int toDb>
+float sweep(float knob) {
+    return dbToGain(fromDb + (toDb - fromDb) * knob);
+}
+/// A frequency in even steps of pitch.
+template <int fromHz, int toHz>
+float octaves(float knob) {
+    return fromHz * std::pow(static_cast<float>(toHz) / fromHz, knob);
+}
+/// A level knob: tapered from silence up to 0 dB at the split, then in even steps of decibels.
+template <int splitPercent, int topDb>
+float splitLevel(float knob) {
+    constexpr float kSplit = splitPercent / 100.0f;
+    return knob < kSplit ? tapered(knob / kSplit) : sweep<0, topDb>((knob - kSplit) / (1 - kSplit));
+}
+/// For the rules of stages, which get the values as they were stored.
+inline float knobAt(std::span<const float> values, int control) {
+    return std::clamp(values[control], 0.0f, 1.0f);
+}
+
+// Around a shifted clipper: the more fuzz, the darker its input and the harder its output stage.
+template <int lowestHz>
+float fuzzHighCut(float knob) {
+    return 2000.0f * (1.0f - tapered(knob)) + lowestHz;
+}
+inline float saturation(float knob) { return dbToGain(19.5f * knob - 5.0f); }
+
+inline constexpr ParamRow kDriveToneLevel[] = {{"Drive", 0.6f}, {"Tone", 0.5f}, {"Level", 0.6f}};
+inline constexpr ParamRow kBigMuffControls[] = {{"Level", 0.5f}, {"Tone", 0.5f}, {"Sustain", 0.6f}};
 
 // Tone controls: what lows, middle and highs do at 0, 1/4, 1/2, 3/4 and 1.
 // clang-format off

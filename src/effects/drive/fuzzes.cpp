@@ -38,11 +38,6 @@ constexpr Stage kFuzzBasic[] = {
     gain(0.3),
 };
 
-constexpr ParamRow kBigMuffControls[] = {
-    {"Level",   0.5f},
-    {"Tone",    0.5f},
-    {"Sustain", 0.6f},
-};
 constexpr Stage kBigMuff[] = {
     taper(0, "Sustain"),
     onePoleHighPass(100),
@@ -72,8 +67,6 @@ constexpr Stage kOctavia[] = {
 };
 
 float shiftedDrive(float knob) { return dbToGain(12.0f * tapered(knob)); }
-float shiftedHighCut(float knob) { return 2000.0f * (1.0f - tapered(knob)) + 3000.0f; }
-float saturation(float knob) { return dbToGain(19.5f * knob - 5.0f); }
 constexpr DiodeShape kSaturation = {0, 0.8, 0, 0.1, 1, 0};
 
 constexpr ParamRow kFuzzBasic2Controls[] = {
@@ -82,7 +75,7 @@ constexpr ParamRow kFuzzBasic2Controls[] = {
 };
 constexpr Stage kFuzzBasic2[] = {
     onePoleHighPass(20),
-    onePoleLowPass(map("Fuzz", shiftedHighCut)),
+    onePoleLowPass(map("Fuzz", fuzzHighCut<3000>)),
     up(), antiAlias(), shiftedClipper(map("Fuzz", shiftedDrive)), antiAlias(), down(),
     onePoleHighPass(31),
     diodes(map("Fuzz", saturation), 1, &kSaturation),

@@ -7,11 +7,6 @@ using namespace stage;
 
 namespace {
 
-constexpr ParamRow kTS9Controls[] = {
-    {"Drive", 0.6f},
-    {"Tone",  0.5f},
-    {"Level", 0.6f},
-};
 constexpr Stage kTS9[] = {
     level(map("Drive", openDrive)),
     onePoleHighPass(720),
@@ -72,6 +67,22 @@ constexpr Stage kKlonCentaur[] = {
     taper(0, "Level"),
 };
 
+// The clean sound beside the clipper keeps the lows and the attack.
+constexpr Stage kKlonCentaur2[] = {
+    onePoleHighPass(25),
+    keepDry(),
+    onePoleHighPass(380),
+    peak(range("Gain", 0, 6), 1000, 0.6),
+    level(map("Gain", sweep<4, 38>)),
+    up(), antiAlias(), roundClipper(1, 1), antiAlias(), down(),
+    dcBlock(20),
+    onePoleLowPass(3600),
+    mix(0.14, range("Gain", 2.4, 0.15)),
+    highShelf(range("Treble", -8, 8), 1400, 2.5),
+    taper(0, "Level"),
+    gain(2.6),
+};
+
 // Earlier models of the same pedals. They filter only behind the clipper, which adds some grain.
 
 float earlyDrive(float knob) { return 0.9f * KnobTaper::gainAt(1, knob) + 0.1f; }
@@ -108,9 +119,10 @@ constexpr Stage kOverdrive[] = {
 
 }  // namespace
 
-constexpr CircuitDesign FxTS9 =            {kTS9Controls,      kTS9};
+constexpr CircuitDesign FxTS9 =            {kDriveToneLevel,   kTS9};
 constexpr CircuitDesign fxRMPage1Classic = {kPage1Controls,         kPage1};
 constexpr CircuitDesign fxOverdrivePro =   {kOverdriveProControls,  kOverdrivePro};
 constexpr CircuitDesign fxKlonCentaur =    {kKlonCentaurControls,       kKlonCentaur};
 constexpr CircuitDesign fxDistortionTS9 =  {kDistortionTS9Controls, kDistortionTS9};
 constexpr CircuitDesign fxOverdrive =      {kOverdriveControls,     kOverdrive};
+constexpr CircuitDesign fxKlonCentaurVantle2 = {kKlonCentaurControls, kKlonCentaur2};

@@ -86,8 +86,39 @@ constexpr Stage kBassDeluxe[] = {
     level(map("Level", bassLevel)),
 };
 
+constexpr ParamRow kPSA1Controls[] = {
+    {"Preamp", 0.5f},
+    {"Buzz",   0.5f, Control::CentredKnob},
+    {"Punch",  0.5f, Control::CentredKnob},
+    {"Crunch", 0.5f, Control::CentredKnob},
+    {"Drive",  0.5f},
+    knobSaying("Low",  0.5f, text::decibels<-12, 12>, Control::CentredKnob),
+    knobSaying("High", 0.5f, text::decibels<-12, 12>, Control::CentredKnob),
+    {"Level",  0.6f},
+};
+// Three bands decide what drives the preamp; a power stage and a speaker's roll-off follow.
+constexpr Stage kPSA1[] = {
+    onePoleHighPass(90),
+    level(map("Preamp", sweep<2, 36>)),
+    lowShelf(range("Buzz", -14, 12), 220, 3),
+    peak(range("Punch", -12, 14), 750, 0.7),
+    highShelf(range("Crunch", -10, 18), 2000, 3),
+    up(), antiAlias(),
+    roundClipper(1, 1.4), onePoleHighPass(40 / kOver), level(map("Drive", sweep<-4, 20>)), roundClipper(1, 1),
+    antiAlias(), down(),
+    highPass(75, 1.1),
+    peak(-4, 480, 0.8),
+    lowPass(4200, 1.4),
+    lowPass(5200, 0.6),
+    lowShelf(range("Low", -12, 12), 160, 3),
+    highShelf(range("High", -12, 12), 2500, 3),
+    taper(0, "Level"),
+    gain(0.65),
+};
+
 }  // namespace
 
 constexpr CircuitDesign fxSansamp =     {kPreampControls,     kSansamp};
 constexpr CircuitDesign fxBassDIDrive = {kPreampControls,     kBassDI};
 constexpr CircuitDesign fxBassDeluxe =  {kBassDeluxeControls, kBassDeluxe};
+constexpr CircuitDesign fxPSA1 =        {kPSA1Controls,       kPSA1};

@@ -1,0 +1,189 @@
+#include "effects/circuit/envelopeCurves.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "dsp/amp/curves.h"
+#include "dsp/envelopes/Glide.h"
+#include "dsp/filters/FiltOnePole.h"
+#include "dsp/math/hotLoop.h"
+#include "dsp/math/inParts.h"
+#include "dsp/math/shareOfStep.h"
+#include "dsp/sampleRate.h"
+
+namespace {
+
+constexpr std::size_t kChunk = 256;
+using Chunk = std::array<float, kChunk>;
+
+/// A number of a stage. It glides once the stage was heard, and until then it is there at once.
+class Setting {
+public:
+    explicit Setting(float share) { m_glide.setShare(share); }
+    void set(float target) noexcept {
+        m_wasHeard ? m_glide.setTarget(target) : m_glide.jumpTo(target);
+    }
+    void arrive() noexcept { m_glide.jumpTo(m_glide.target()); }
+
+    void scale(float* sound, std::size_t frames) noexcept {
+        m_wasHeard = true;
+        m_glide.scale(sound, sound, static_cast<int32_t>(frames));
+    }
+    /// Writes its value at each sample.
+    void fill(float* values, std::size_t frames) noexcept {
+        std::fill_n(values, frames, 1.0f);
+        scale(values, frames);
+    }
+
+private:
+    Glide m_glide;
+    bool m_wasHeard = false;
+};
+
+HOT_LOOP void magnitudes(const float* sound, float* out, std::size_t frames) noexcept {
+    for (std::size_t i = 0; i < frames; ++i) out[i] = std::abs(sound[i]);
+}
+
+/// Follows the mean magnitude of the sound. The attack is no slower than the release.
+class Envelope {
+public:
+    explicit Envelope(const EnvelopeTimes& times) : m_times(times) {}
+    void adoptRate() noexcept {
+        m_attack = shareOfStep(kOver * g_sampleRate * m_times.attackSeconds);
+        m_release = shareOfStep(kOver * g_sampleRate * m_times.releaseSeconds);
+        m_filter.setLowPassCoefficient(m_attack);
+    }
+    void clear() noexcept { m_filter.clear(); }
+    void follow(std::span<const float> sound, float* out) noexcept {
+        magnitudes(sound.data(), out, sound.size());
+        if (m_attack == m_release) {
+            return m_filter.processLowPass(out, out, static_cast<int32_t>(sound.size()));
+        }
+        const double attack = m_attack, release = m_release;
+        double now = m_filter.smoothedValue();
+        for (float& value : std::span(out, sound.size())) {
+            now = std::max(now * (1.0 - attack) + value * attack,
+                           now * (1.0 - release) + value * release);
+            value = static_cast<float>(now);
+        }
+        m_filter.setSmoothedValue(static_cast<float>(now));
+    }
+
+private:
+    EnvelopeTimes m_times;
+    float m_attack = 0.0f;
+    float m_release = 0.0f;
+    FiltOnePole m_filter;
+};
+
+HOT_LOOP void shiftBias(float* sound, const float* envelope, const float* offset,
+                        std::size_t frames, float weight) noexcept {
+    for (std::size_t i = 0; i < frames; ++i) {
+        const float push = weight * envelope[i];
+        sound[i] += push / (push + 1.0f) + offset[i];
+    }
+}
+
+class BiasShift : public CircuitStage {
+public:
+    void prepare(const StageNumbers&) override { m_envelope.adoptRate(); }
+    void set(const StageNumbers& n) noexcept override {
+        m_drive.set(n[0]);
+        m_weight = n[1];
+        m_offset.set(n[2]);
+    }
+    void reset() noexcept override { m_envelope.clear(); }
+    void clear() noexcept override {
+        reset();
+        for (Setting* setting : {&m_drive, &m_offset}) setting->arrive();
+    }
+    void run(CircuitSignal& signal) noexcept override {
+        inParts<kChunk>(signal.now, [this](std::span<float> part) {
+            Chunk envelope, offset;
+            m_drive.scale(part.data(), part.size());
+            m_envelope.follow(part, envelope.data());
+            m_offset.fill(offset.data(), part.size());
+            shiftBias(part.data(), envelope.data(), offset.data(), part.size(), m_weight);
+        });
+    }
+
+private:
+    Setting m_drive{0.002f};
+    Setting m_offset{0.001f};
+    float m_weight = 0.0f;
+    Envelope m_envelope{{}};
+};
+
+HOT_LOOP void clipByTransistors(float* sound, std::size_t frames) noexcept {
+    for (std::size_t i = 0; i < frames; ++i) {
+        const float x = heldWithin(sound[i], -0.384f, 0.32f);
+        const bool up = x >= 0.0f;
+        const float n = up ? 0.00053892646f + 0.010609055f * x + 0.16036814f * x * x
+                           : 0.0019958173f + 0.13065125f * x + 0.014036515f * x * x;
+        const float d =
+            up ? 0.021353107f - 0.064329445f * x + x * x : 0.13508347f + 0.2027096f * x + x * x;
+        sound[i] = n / d - (up ? 0.010464087f : 0.0f);
+    }
+}
+
+class ShiftedClipper : public BiasShift {
+    void run(CircuitSignal& signal) noexcept override {
+        BiasShift::run(signal);
+        clipByTransistors(signal.now.data(), signal.now.size());
+    }
+};
+
+HOT_LOOP void clipAtKnee(float* sound, const float* shift, const float* offset,
+                         std::size_t frames) noexcept {
+    constexpr float kKnee = 0.9f;
+    for (std::size_t i = 0; i < frames; ++i) {
+        const float x = sound[i] + shift[i] + offset[i];
+        const float straight = heldWithin(x, -kKnee, kKnee);
+        const float over = x - straight;
+        sound[i] = straight + over * 0.70794576f / (1.0f + 5.0f * std::abs(over));
+    }
+}
+
+class SoftKnee : public CircuitStage {
+public:
+    explicit SoftKnee(const EnvelopeTimes& times) : m_envelope(times) {}
+    void prepare(const StageNumbers&) override { m_envelope.adoptRate(); }
+    void set(const StageNumbers& n) noexcept override {
+        m_drive.set(n[0]);
+        m_feedback.set(n[1]);
+        m_offset.set(n[2]);
+        m_level.set(n[3]);
+    }
+    void clear() noexcept override { m_envelope.clear(); }
+    void run(CircuitSignal& signal) noexcept override {
+        inParts<kChunk>(signal.now, [this](std::span<float> part) {
+            Chunk shift, offset;
+            m_drive.scale(part.data(), part.size());
+            m_envelope.follow(part, shift.data());
+            m_feedback.scale(shift.data(), part.size());
+            m_offset.fill(offset.data(), part.size());
+            clipAtKnee(part.data(), shift.data(), offset.data(), part.size());
+            m_level.scale(part.data(), part.size());
+        });
+    }
+
+private:
+    // The gains keep pace with those at the plain rate; the bias is slower, or it would thump.
+    Setting m_drive{0.005f};
+    Setting m_feedback{0.001f};
+    Setting m_offset{0.001f};
+    Setting m_level{0.005f};
+    Envelope m_envelope;
+};
+
+}  // namespace
+
+std::unique_ptr<CircuitStage> makeEnvelopeCurve(const Stage& stage) {
+    switch (stage.kind) {
+        case Stage::Kind::BiasShift: return std::make_unique<BiasShift>();
+        case Stage::Kind::ShiftedClipper: return std::make_unique<ShiftedClipper>();
+        case Stage::Kind::SoftKnee: return std::make_unique<SoftKnee>(stage.envelope);
+        default: return nullptr;
+    }
+}

@@ -1,0 +1,7 @@
+#pragma once
+
+#include "effects/circuit/CircuitStage.h"
+
+/// Clippers whose bias follows the envelope of the sound; null for any other stage. They run at
+/// the doubled rate.
+std::unique_ptr<CircuitStage> makeEnvelopeCurve(const Stage& description);
