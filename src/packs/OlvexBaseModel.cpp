@@ -183,6 +183,7 @@ void OlvexBaseModel::buildRows() {
                                       : std::span<const ParamRow>();
         const auto parameter = static_cast<std::size_t>(driven.parameter);
         rows.push_back(parameter < all.size() ? all[parameter] : kNothing);
+        rows.back().card = nullptr;  // the cards of a stage are not those of the pack
         if (!controlPanel().shows(static_cast<std::size_t>(i))) {
             rows.back().control = Control::Hidden;
         }

@@ -10,7 +10,9 @@
 #include "app/help/tutorial.h"
 #include "screens/help/QKIntroView.h"
 #include "screens/help/startFailure.h"
+#include "screens/keyboard/TouchKeyboard.h"
 #include "screens/main/MainWindow.h"
+#include "screens/main/chooseRenderer.h"
 #include "screens/main/scaleForFingers.h"
 #include "screens/packs/PackEffects.h"
 
@@ -33,8 +35,10 @@ void open(const QStringList& urls) {
 }  // namespace
 
 int main(int argc, char** argv) {
+    TouchKeyboard::chooseInputMethod();
     QGuiApplication application(argc, argv);
     scaleForFingers(argv);
+    chooseRenderer();
     QGuiApplication::setApplicationName("voxari");
     QGuiApplication::setApplicationDisplayName("Voxari");
     QGuiApplication::setDesktopFileName("voxari");

@@ -11,13 +11,13 @@ namespace {
 
 // Bands whose controls hold decibels, Hz and Q instead of the place of a knob.
 
-constexpr const char* kGain[] = {"Gain 1", "Gain 2", "Gain 3", "Gain 4",
-                                 "Gain 5", "Gain 6", "Gain 7", "Gain 8"};
-constexpr const char* kFreq[] = {"Freq 1", "Freq 2", "Freq 3", "Freq 4",
-                                 "Freq 5", "Freq 6", "Freq 7", "Freq 8"};
-constexpr const char* kWidth[] = {"Width 1", "Width 2", "Width 3", "Width 4",
-                                  "Width 5", "Width 6", "Width 7", "Width 8"};
-constexpr const char* kOn[] = {"On 1", "On 2", "On 3", "On 4", "On 5", "On 6", "On 7", "On 8"};
+// clang-format off
+constexpr const char* kCard[] =  {"Band 1", "Band 2", "Band 3", "Band 4", "Band 5", "Band 6", "Band 7", "Band 8"};
+constexpr const char* kGain[] =  {"Band 1 Gain", "Band 2 Gain", "Band 3 Gain", "Band 4 Gain", "Band 5 Gain", "Band 6 Gain", "Band 7 Gain", "Band 8 Gain"};
+constexpr const char* kFreq[] =  {"Band 1 Freq", "Band 2 Freq", "Band 3 Freq", "Band 4 Freq", "Band 5 Freq", "Band 6 Freq", "Band 7 Freq", "Band 8 Freq"};
+constexpr const char* kWidth[] = {"Band 1 Width", "Band 2 Width", "Band 3 Width", "Band 4 Width", "Band 5 Width", "Band 6 Width", "Band 7 Width", "Band 8 Width"};
+constexpr const char* kOn[] =    {"Band 1 On", "Band 2 On", "Band 3 On", "Band 4 On", "Band 5 On", "Band 6 On", "Band 7 On", "Band 8 On"};
+// clang-format on
 
 struct Band {
     Kind kind;
@@ -33,10 +33,15 @@ constexpr auto bandControls(const Band (&bands)[Count], ParamText levelText) {
     rows[0] = stageKnob("Mix", 1.0f, percentText);
     rows[1] = stageCentred("Level", levelText);
     for (std::size_t i = 0; i < Count; ++i) {
-        rows[4 * i + 2] = stageKnob(kGain[i], 0.0f);
-        rows[4 * i + 3] = stageKnob(kFreq[i], bands[i].initialHz);
-        rows[4 * i + 4] = stageKnob(kWidth[i], bands[i].initialWidth);
-        rows[4 * i + 5] = stageSwitch(kOn[i], 0.0f);
+        const auto knob = [i](const char* label, float initial, ParamText shown) {
+            return stageKnob(label, initial).inCard(kCard[i]).shownAs(shown);
+        };
+        rows[4 * i + 2] =
+            knob(kGain[i], 0.0f, text::plainDecibels).linearSpan(-15, 15).as(Control::CentredKnob);
+        rows[4 * i + 3] = knob(kFreq[i], bands[i].initialHz, text::plainHertz).logSpan(20, 20000);
+        rows[4 * i + 4] =
+            knob(kWidth[i], bands[i].initialWidth, text::plainNumber).logSpan(0.1f, 10);
+        rows[4 * i + 5] = stageSwitch(kOn[i], 0.0f).headOfCard(kCard[i]);
     }
     return rows;
 }

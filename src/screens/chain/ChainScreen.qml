@@ -6,7 +6,11 @@ Item {
     id: root
     property bool picking: false
     readonly property bool folded: picking || effect.folds
-    readonly property real chainHeight: folded ? Theme.size(72, 52) : Theme.size(204, 142)
+    readonly property real chainHeight: folded ? Theme.size(72, 52) : Math.round(Theme.size(204, 142) * Theme.growth)
+    // Where the panel begins and ends.
+    readonly property real belowTiles: Math.round(Theme.size(212, 148) * Theme.growth)
+    readonly property real belowChips: Theme.size(76, 54)
+    readonly property real panelEnd: presets.y - Theme.size(2, 1)
 
     function change() { picking = offers.begin() }
     // The chain may fold or unfold below the finger, whose second tap still means the same place.
@@ -18,17 +22,30 @@ Item {
         chain.select(item.index)
         if (folded !== was) waiting.restart()
     }
+    // The menu is that of the chosen effect, and hangs from its tile or its chip.
+    function showMenu(place) {
+        chain.select(place)
+        menu.openAt((folded ? chips : tiles).itemAt(place))
+    }
+
+    // The keyboard stays with the chain when that folds or unfolds, and returns from the picker.
+    function keepFocus() { (folded ? chips : tiles).focusOn(chain.current) }
+    onFoldedChanged: if (!picking && (tiles.activeFocus || chips.activeFocus)) keepFocus()
+    onPickingChanged: if (!picking && visible && InputUse.byKeys) Qt.callLater(keepFocus)
 
     ChainStrip {
         id: chain
         room: root.width
+        growth: Theme.growth
         compact: Theme.compact
         onBroken: (name) => Dialogs.alert(name + " is off", "It broke while it played. The rest of the sound goes on.")
     }
     EffectPanel {
         id: effect
         compact: Theme.compact
-        size: Qt.size(slab.width, slab.height - Theme.panelLip)
+        size: Qt.size(slab.width, root.panelEnd - root.belowTiles - Theme.panelLip)
+        foldGain: root.belowTiles - root.belowChips
+        shown: slab.visible
         onTurned: (label, text) => Touched.show(label, text)
     }
     FxPicker { id: offers }
@@ -49,28 +66,31 @@ Item {
         color: Theme.light
     }
     FxStrip {
+        id: tiles
         visible: !root.folded
         width: parent.width
         height: root.chainHeight
         strip: chain
         onTapped: (tile) => root.tapped(tile)
-        onMenuWanted: (tile) => menu.openAt(tile)
+        onMenuWanted: (tile) => root.showMenu(tile.index)
         onChangeWanted: root.change()
     }
     FxChips {
+        id: chips
         visible: root.folded
         width: parent.width
         strip: chain
         onTapped: (chip) => root.tapped(chip)
+        onMenuWanted: (chip) => root.showMenu(chip.index)
         onChangeWanted: root.change()
     }
     Loader {
         id: slab
         visible: !root.picking
         x: Theme.margin
-        y: root.folded ? Theme.size(76, 54) : Theme.size(212, 148)
+        y: effect.folds ? root.belowChips : root.belowTiles
         width: parent.width - 2 * x
-        height: presets.y - y - Theme.size(2, 1)
+        height: root.panelEnd - y
 
         readonly property string editor: effect.editor
         onEditorChanged: setSource(editor, { panel: effect })

@@ -1,6 +1,7 @@
 #include "screens/chain/ChainStrip.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "core/EventManager.h"
 #include "screens/chain/stripLayout.h"
@@ -27,7 +28,7 @@ ChainStrip::ChainStrip(QObject* parent) : QAbstractListModel(parent) {
     arrange();
     connect(&m_flow, &SoundFlowController::selectedFxChanged, this, &ChainStrip::currentChanged);
     connect(&m_flow, &SoundFlowController::looksChanged, this, [this] {
-        for (Tile& tile : m_tiles) tile.look = lookOf(*tile.fx->GetDescriptor());
+        for (Tile& tile : m_tiles) tile.look = lookOf(*tile.fx);
         if (!m_tiles.empty()) emit dataChanged(index(0), index(rowCount() - 1));
     });
 }
@@ -41,7 +42,7 @@ ChainStrip::Tile ChainStrip::follow(qk::audioprocessor::AudioProcessor* one) {
     auto* const fx = static_cast<CFx*>(one);
     fx->addObserver(this);
     DSPLib::MultiChannelFx* const effect = fx->GetEffect();
-    return {fx, lookOf(*fx->GetDescriptor()), effect ? controlsOf(effect->parameterRows()) : 0};
+    return {fx, lookOf(*fx), effect ? controlsOf(effect->parameterRows()) : 0};
 }
 
 int ChainStrip::rowCount(const QModelIndex& parent) const {
@@ -84,6 +85,12 @@ void ChainStrip::setCompact(bool compact) {
     arrange();
 }
 
+void ChainStrip::setGrowth(qreal growth) {
+    if (growth == m_growth) return;
+    m_growth = growth;
+    arrange();
+}
+
 qreal ChainStrip::length() const {
     return m_tiles.empty() ? 0.0 : m_lefts.back() + m_widths.back() + m_lefts.front();
 }
@@ -97,8 +104,9 @@ int ChainStrip::placeOf(CFx* fx) const {
 
 void ChainStrip::arrange() {
     m_widths.clear();
-    for (const Tile& tile : m_tiles)
-        m_widths.push_back(widthOf(tile.look, tile.controls, m_compact));
+    for (const Tile& tile : m_tiles) {
+        m_widths.push_back(std::floor(m_growth * widthOf(tile.look, tile.controls, m_compact)));
+    }
     m_lefts = stripLayout(m_widths, m_room, minGap(m_compact));
     if (!m_tiles.empty()) emit dataChanged(index(0), index(rowCount() - 1), {Left, Width});
     emit arranged();
@@ -177,6 +185,15 @@ void ChainStrip::OnFxActiveStateChanged(CFx* fx) {
     if (fx == m_flow.selectedFx()) {
         events.notifyStateChanged("SigPath.ToggleSelectedFx", {}, fx->active.load());
     }
+}
+
+void ChainStrip::OnFxParameterValueChanged(CFx* fx, int) {
+    const int place = placeOf(fx);
+    EffectLook& look = m_tiles[static_cast<std::size_t>(place)].look;
+    const QString figure = figureOf(*fx, look);
+    if (figure == look.figure) return;
+    look.figure = figure;
+    emit dataChanged(index(place), index(place), {Figure});
 }
 
 void ChainStrip::OnFxFailed(CFx* fx) {

@@ -16,6 +16,8 @@ class ChainStrip : public QAbstractListModel,
     /// The width of the row, and what its tiles keep between them at least.
     Q_PROPERTY(qreal room MEMBER m_room WRITE setRoom NOTIFY arranged)
     Q_PROPERTY(bool compact MEMBER m_compact WRITE setCompact NOTIFY arranged)
+    /// Of the tiles, in a window that is larger than the design's.
+    Q_PROPERTY(qreal growth MEMBER m_growth WRITE setGrowth NOTIFY arranged)
     /// Of all tiles; more than the room when they scroll.
     Q_PROPERTY(qreal length READ length NOTIFY arranged)
     Q_PROPERTY(int current READ current NOTIFY currentChanged)
@@ -33,12 +35,15 @@ public:
 
     void setRoom(qreal room);
     void setCompact(bool compact);
+    void setGrowth(qreal growth);
     qreal length() const;
     int count() const { return rowCount(); }
     int current() const;
 
     Q_INVOKABLE void select(int place);
     Q_INVOKABLE void switchOn(int place, bool on);
+    /// Changes places with the neighbour at the left (-1) or at the right (1), if there is one.
+    Q_INVOKABLE void step(int place, int way) { m_flow.exchangeFx(place, place + way); }
     /// A tile is held with its left edge there, and lifted by so much of its way. Returns its
     /// place.
     Q_INVOKABLE int drag(int place, qreal left);
@@ -57,6 +62,7 @@ private:
     void OnItemRemoved(int place, qk::audioprocessor::AudioProcessor* fx) override;
     void OnItemsExchanged(int first, int second) override;
     void OnFxActiveStateChanged(CFx* fx) override;
+    void OnFxParameterValueChanged(CFx* fx, int parameter) override;
     void OnFxFailed(CFx* fx) override;
 
     struct Tile {
@@ -73,5 +79,6 @@ private:
     std::vector<double> m_widths;
     std::vector<double> m_lefts;
     qreal m_room = 1192.0;
+    qreal m_growth = 1.0;
     bool m_compact = false;
 };

@@ -15,13 +15,18 @@ Item {
     readonly property bool isAmp: panel.category === "Amp" || panel.figure.startsWith("cabinet")
     readonly property real column: isRack ? Theme.size(214, 150) : Theme.size(300, 176)
     readonly property real switchX: isRack ? (column - footSwitch.width) / 2 : Theme.size(25, 12)
-    readonly property real stringY: height - Theme.panelLip - Theme.size(87, 38)
+    readonly property real stringY: panel.stringY
+    // Between the heading and the foot switch, a rack unit shows its wave or its window.
+    readonly property rect niche: Qt.rect(Theme.size(14, 8), heading.end + Theme.gap3, column - 2 * Theme.size(14, 8),
+                                          footSwitch.y - heading.end - Theme.gap3 - Theme.gap2)
     // Past the foot switch the string is the effect's own; what has no room for it passes it on.
-    readonly property bool hasString: !isRack && !isAmp && !panel.tall
+    readonly property real amplitude: isAmp ? 0 : !isRack ? panel.amplitude
+                                    : niche.height < 24 ? 0 : Math.min(56, Math.floor(niche.height / 2.5))
 
     Connections {
         target: root.panel
         function onEffectChanged() { root.page = 0 }
+        function onArranged() { root.page = Math.max(0, Math.min(root.page, root.panel.pages.length - 1)) }
     }
 
     Rectangle {
@@ -43,17 +48,19 @@ Item {
         on: root.panel.on
         radius: Theme.panelRadius
         lip: Theme.panelLip
-        stringY: root.isRack ? Math.round((heading.end + footSwitch.y) / 2) : root.stringY
-        stringFrom: root.isRack ? 0 : Theme.size(147, 84)
-        stringWidth: root.hasString || root.isRack ? Theme.size(4, 3) : 0
-        amplitude: root.isRack ? Math.max(10, Math.min(56, (footSwitch.y - heading.end) / 2 - 6)) : Theme.size(63, 20)
+        fadeTime: Theme.fadeTime
+        stringY: root.isRack ? Math.round(root.niche.y + root.niche.height / 2) : root.stringY
+        stringFrom: root.isRack ? 0 : footSwitch.x + footSwitch.width - 1
+        stringWidth: root.amplitude > 0 ? Theme.size(4, 3) : 0
+        amplitude: root.amplitude
     }
     Face {
-        visible: root.isAmp
-        x: root.isRack ? Theme.size(14, 8) : Theme.size(300, 176)
-        y: root.isRack ? footSwitch.y - height - Theme.size(10, 6) : Theme.size(18, 10)
-        width: (root.isRack ? root.column : parent.width) - x - Theme.size(root.isRack ? 14 : 18, root.isRack ? 8 : 10)
-        height: root.isRack ? Theme.size(110, 60) : Theme.size(186, 74)
+        readonly property real nicheHeight: Math.min(root.niche.height, Theme.size(110, 60) * Theme.growth)
+        readonly property rect place: !root.isRack ? root.panel.window
+            : Qt.rect(root.niche.x, root.niche.y + root.niche.height - nicheHeight, root.niche.width, nicheHeight)
+        visible: root.isAmp && place.height >= 30
+        x: place.x; y: place.y
+        width: place.width; height: place.height
         key: root.panel.key
         category: root.panel.category
         figure: root.panel.figure
@@ -61,6 +68,7 @@ Item {
         form: Face.Window
         on: root.panel.on
         radius: Theme.size(16, 12)
+        fadeTime: Theme.fadeTime
     }
 
     Rectangle {
@@ -75,18 +83,16 @@ Item {
         readonly property real end: y + height
         x: root.isRack ? Theme.size(26, 14) : Theme.size(34, 18)
         y: root.isRack ? Theme.size(24, 8) : Theme.size(26, 10)
-        width: root.column - x - Theme.size(8, 4)
+        width: Math.min(root.column - Theme.size(8, 4), root.panel.controlsRoom.x) - x
         spacing: Theme.size(6, 2)
 
-        TitleText {
+        NameText {
             width: parent.width
+            room: footSwitch.y - heading.y - heading.spacing - kindLine.height - Theme.gap1
             text: root.panel.name
-            font.family: root.nameFont
-            size: root.isRack ? Theme.size(40, 24) : Theme.panelTitle
-            wrapMode: Text.Wrap
-            maximumLineCount: 2
+            family: root.nameFont
+            largest: root.isRack ? Theme.size(40, 24) : Theme.panelTitle
             lineHeight: 0.9
-            elide: Text.ElideRight
         }
         BodyText {
             id: kindLine
@@ -97,7 +103,7 @@ Item {
             weight: Font.Medium
             color: root.isAmp ? Theme.soft : root.panel.on ? face.enamel.pale : face.enamel.line
             wrapMode: Text.Wrap
-            maximumLineCount: 2
+            maximumLineCount: footSwitch.y - heading.y > 8 * size ? 3 : 2
             elide: Text.ElideRight
         }
     }
@@ -105,6 +111,7 @@ Item {
         id: footSwitch
         x: root.switchX
         y: root.stringY - height / 2 + Theme.size(1, 0)
+        size: root.panel.switchSize
         on: root.panel.on
         plateColor: !root.panel.on ? Theme.floor : root.isAmp ? "#2B2632" : face.enamel.ground
         onClicked: root.panel.toggle()
@@ -129,7 +136,7 @@ Item {
         Rectangle {
             id: card
             required property var modelData
-            readonly property bool live: controls.count > 0 && (controls.itemAt(modelData.member)?.model.awake ?? true)
+            readonly property bool live: controls.count === 0 || (controls.itemAt(modelData.toggle)?.model.lit ?? true)
             visible: modelData.page === root.page
             x: modelData.place.x; y: modelData.place.y
             width: modelData.place.width; height: modelData.place.height
@@ -144,27 +151,25 @@ Item {
             }
         }
     }
-    Column {
-        visible: root.panel.pages > 1
-        anchors { right: parent.right; rightMargin: Theme.size(8, 4); verticalCenter: parent.verticalCenter }
-        spacing: Theme.gap3
-        PushButton {
-            width: Theme.size(56, 48); height: Theme.size(72, 56)
-            icon.name: "left"
-            enabled: root.page > 0
-            onClicked: --root.page
+    Repeater {
+        model: root.panel.meters
+        PanelMeter {
+            required property var modelData
+            required property int index
+            readonly property var reading: root.panel.readings[index]
+            visible: modelData.page < 0 || modelData.page === root.page
+            x: modelData.place.x; y: modelData.place.y
+            width: modelData.place.width; height: modelData.place.height
+            label: modelData.label
+            level: reading?.level ?? 0
+            valueText: reading?.text ?? ""
+            live: root.panel.on
         }
-        BodyText {
-            anchors.horizontalCenter: parent.horizontalCenter
-            text: (root.page + 1) + "/" + root.panel.pages
-            size: Theme.tinyText
-            color: Theme.soft
-        }
-        PushButton {
-            width: Theme.size(56, 48); height: Theme.size(72, 56)
-            icon.name: "right"
-            enabled: root.page < root.panel.pages - 1
-            onClicked: ++root.page
-        }
+    }
+    PanelPages {
+        anchors { fill: parent; leftMargin: root.column; bottomMargin: Theme.panelLip }
+        names: root.panel.pages
+        page: root.page
+        onTurned: (page) => root.page = page
     }
 }

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <map>
 
+#include "dsp/math/toInt.h"
+#include "effects/builder/cabinets/cabinetList.h"
 #include "effects/registry.h"
 #include "engine/chain/CFx.h"
 
@@ -36,6 +38,18 @@ EffectLook lookOf(IFxDescriptor& descriptor) {
     const EffectEntry* entry = findEffect(keyOf(descriptor));
     if (!entry) return {id, id, {}, group, {}, {}};
     return {id, entry->name, entry->kind, group, entry->figure, {}};
+}
+
+EffectLook lookOf(CFx& fx) {
+    EffectLook look = lookOf(*fx.GetDescriptor());
+    look.figure = figureOf(fx, look);
+    return look;
+}
+
+QString figureOf(CFx& fx, const EffectLook& look) {
+    if (!look.figure.startsWith(u"cabinet") || fx.GetParameterCount() == 0) return look.figure;
+    const ListedCabinet* const cabinet = listedCabinet(codeIndex(fx.GetParameter(0)));
+    return cabinet ? "cabinet " + QString::number(std::min(cabinet->speakers, 4)) : look.figure;
 }
 
 int controlsOf(std::span<const ParamRow> rows) {

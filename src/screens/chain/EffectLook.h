@@ -36,6 +36,10 @@ struct EffectType {
 void addEffectType(const std::wstring& typeName, EffectType type);
 
 EffectLook lookOf(IFxDescriptor& descriptor);
+/// Of an effect in the chain, whose figure may follow its settings.
+EffectLook lookOf(CFx& fx);
+/// A cabinet shows the cones of the one that is chosen; all others keep the figure of their look.
+QString figureOf(CFx& fx, const EffectLook& look);
 /// How many controls its panel shows.
 int controlsOf(std::span<const ParamRow> rows);
 /// The first time, a registered effect is made for it; 0 for others.

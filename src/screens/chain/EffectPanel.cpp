@@ -1,9 +1,7 @@
 #include "screens/chain/EffectPanel.h"
 
-#include <QRegularExpression>
 #include <algorithm>
 #include <cmath>
-#include <optional>
 
 #include "core/EventManager.h"
 
@@ -11,32 +9,43 @@ namespace {
 constexpr char kVolumeEvent[] = "SigPath.VolumePedal.Volume";
 constexpr char kWahEvent[] = "SigPath.Wah.Volume";
 constexpr char kWhammyEvent[] = "SigPath.Whammy.Volume";
-
-/// What a switch's text says of itself, as "ON" or "Boost Off" does.
-std::optional<bool> saysOn(const QString& text) {
-    const QString word = text.section(' ', -1).toLower();
-    if (word == u"on") return true;
-    if (word == u"off") return false;
-    return std::nullopt;
-}
+constexpr int kPollMs = 100;
 
 /// Of tables that were put together from the same rows.
 bool isSame(const ParamRow& a, const ParamRow& b) {
     return a.label == b.label && a.control == b.control && a.text == b.text && a.given == b.given &&
            a.range.data() == b.range.data() && a.stops.data() == b.stops.data();
 }
+
+/// The roles in which two states differ.
+QList<int> differences(const ControlState& a, const ControlState& b) {
+    QList<int> roles;
+    if (a.stops != b.stops) roles << EffectPanel::Stops;
+    if (a.entries != b.entries) roles << EffectPanel::Texts;
+    if (a.value != b.value) roles << EffectPanel::Value << EffectPanel::Position;
+    if (a.text != b.text) roles << EffectPanel::ValueText;
+    if (a.isLit != b.isLit) roles << EffectPanel::Lit;
+    return roles;
+}
 }  // namespace
 
 EffectPanel::EffectPanel(QObject* parent) : QAbstractListModel(parent) {
     connect(&m_flow, &SoundFlowController::selectedFxChanged, this, &EffectPanel::follow);
     connect(&m_flow, &SoundFlowController::defaultsChanged, this, [this] {
-        if (!m_rows.empty()) emit dataChanged(index(0), index(rowCount() - 1), {Default});
+        tellAll({Default, DefaultPosition});
     });
     connect(&m_flow, &SoundFlowController::looksChanged, this, [this] {
-        if (!m_descriptor) return;
-        m_look = lookOf(*m_descriptor);
+        if (!m_fx) return;
+        m_look = lookOf(*m_fx);
         emit effectChanged();
     });
+    connect(this, &EffectPanel::effectChanged, this, &EffectPanel::figureChanged);
+    m_poll.setInterval(kPollMs);
+    connect(&m_poll, &QTimer::timeout, this, [this] {
+        refresh();
+        readMeters();
+    });
+    arrange();
     follow();
 }
 
@@ -45,70 +54,110 @@ EffectPanel::~EffectPanel() {
     if (m_fx) m_fx->removeObserver(this);
 }
 
+void EffectPanel::setShown(bool shown) {
+    if (shown == isShown()) return;
+    shown ? m_poll.start() : m_poll.stop();
+    if (shown) refresh();
+    emit shownChanged();
+}
+
 /// While a preset is applied nothing is selected; the panel waits for what comes.
 void EffectPanel::follow() {
     if (m_fx) m_fx->removeObserver(this);
     m_fx = m_flow.selectedFx();
     if (!m_fx) return;
     m_fx->addObserver(this);
-    DSPLib::MultiChannelFx* const effect = m_fx->GetEffect();
-    const auto table = effect ? effect->parameterRows() : std::span<const ParamRow>();
-    const bool isAlike =
-        m_fx->GetDescriptor() == m_descriptor && std::ranges::equal(table, m_table, isSame);
-    if (isAlike) {
-        if (!m_rows.empty()) emit dataChanged(index(0), index(rowCount() - 1));
+    const auto table = effect() ? effect()->parameterRows() : std::span<const ParamRow>();
+    if (m_fx->GetDescriptor() == m_descriptor && std::ranges::equal(table, m_table, isSame)) {
+        refresh();
+        tellAll({Default, DefaultPosition});
         emit onChanged();
         return;
     }
     beginResetModel();
     m_descriptor = m_fx->GetDescriptor();
-    m_look = lookOf(*m_descriptor);
+    m_look = lookOf(*m_fx);
     m_editor = editorOf(*m_descriptor);
-    m_table.assign(table.begin(), table.end());
-    m_rows.clear();
-    int parameter = 0;
-    for (const ParamRow& row : m_table) {
-        if (row.control != ::Control::Hidden) m_rows.push_back({parameter, &row});
-        ++parameter;
-    }
+    takeRows(table);
+    takeMeters();
     arrange();
     endResetModel();
     listenToPedals();
     emit effectChanged();
-    emit foldsChanged();
     emit onChanged();
     emit arranged();
+    emit readingsChanged();
+}
+
+void EffectPanel::takeRows(std::span<const ParamRow> table) {
+    m_table.assign(table.begin(), table.end());
+    m_rows.clear();
+    m_content.controls.clear();
+    m_content.hasWindow = m_look.category == u"Amp" || m_look.figure.startsWith(u"cabinet");
+    for (int parameter = 0; parameter < std::ssize(m_table); ++parameter) {
+        const ParamRow& row = m_table[static_cast<std::size_t>(parameter)];
+        if (row.control == ::Control::Hidden) continue;
+        m_rows.push_back({parameter, &row, controlState(*effect(), parameter, row)});
+        m_content.controls.push_back({row.label, row.control, row.card, row.isCardHead,
+                                      likelyTexts(*effect(), parameter, row)});
+    }
+}
+
+void EffectPanel::takeMeters() {
+    m_meters = effect() ? effect()->meterRows() : std::span<const MeterRow>();
+    m_readings.assign(m_meters.size(), {});
+    m_content.meters.clear();
+    for (const MeterRow& meter : m_meters) {
+        m_content.meters.push_back({meter.label, ::Control::ReadOut, meter.card});
+    }
+}
+
+void EffectPanel::refresh() {
+    for (int i = 0; effect() && i < rowCount(); ++i) {
+        Row& row = m_rows[static_cast<std::size_t>(i)];
+        ControlState now = controlState(*effect(), row.parameter, *row.param);
+        const QList<int> roles = differences(row.state, now);
+        if (roles.empty()) continue;
+        row.state = std::move(now);
+        emit dataChanged(index(i), index(i), roles);
+        if (row.param->isCardHead && roles.contains(Lit)) tellAll({Awake});
+    }
+    if (!effect()) return;
+    if (const auto meters = effect()->meterRows();
+        meters.data() != m_meters.data() || meters.size() != m_meters.size()) {
+        takeMeters();
+        rearrange();
+        emit readingsChanged();
+    }
+    if (const QString figure = figureOf(*m_fx, m_look); figure != m_look.figure) {
+        m_look.figure = figure;
+        emit figureChanged();
+    }
+}
+
+/// An effect that is off measures nothing, and would keep its last reading.
+void EffectPanel::readMeters() {
+    std::vector<MeterReading> now;
+    for (const MeterRow& meter : m_meters) {
+        now.push_back(isOn() ? readMeter(*effect(), meter) : MeterReading());
+    }
+    if (now == m_readings) return;
+    m_readings = std::move(now);
+    emit readingsChanged();
 }
 
 void EffectPanel::arrange() {
-    std::vector<PanelControl> controls;
-    for (const Row& row : m_rows) {
-        controls.push_back({QString::fromUtf8(row.param->label), row.param->control});
-    }
-    m_form = panelForm(m_rows.size(), m_look.category == u"Amp", m_compact);
-    m_layout = arrangePanel(controls, m_form, m_size, m_compact);
+    m_layout = arrangePanel(m_content, {m_size, m_size.height() + m_foldGain, m_compact});
 }
 
-void EffectPanel::setCompact(bool compact) {
-    if (compact == m_compact) return;
-    m_compact = compact;
-    emit foldsChanged();
-    setSize(QSizeF(m_size));
-}
-
-void EffectPanel::setSize(QSizeF size) {
-    m_size = size;
+void EffectPanel::rearrange() {
     arrange();
-    if (!m_rows.empty()) {
-        emit dataChanged(index(0), index(rowCount() - 1),
-                         {Label, Place, Diameter, Page, IsHead, IsBeside});
-    }
+    tellAll({Label, Place, Diameter, Page, IsHead, IsBeside, Awake});
     emit arranged();
 }
 
-bool EffectPanel::isTall() const {
-    return std::ranges::any_of(m_rows,
-                               [](const Row& row) { return isTallControl(row.param->control); });
+void EffectPanel::tellAll(const QList<int>& roles) {
+    if (!m_rows.empty()) emit dataChanged(index(0), index(rowCount() - 1), roles);
 }
 
 QVariantList EffectPanel::cards() const {
@@ -117,7 +166,23 @@ QVariantList EffectPanel::cards() const {
         all << QVariantMap{{"title", card.title},
                            {"place", card.place},
                            {"page", card.page},
-                           {"member", static_cast<int>(card.member)}};
+                           {"toggle", card.toggle}};
+    }
+    return all;
+}
+
+QVariantList EffectPanel::meters() const {
+    QVariantList all;
+    for (const PanelCell& cell : m_layout.meters) {
+        all << QVariantMap{{"label", cell.label}, {"place", cell.place}, {"page", cell.page}};
+    }
+    return all;
+}
+
+QVariantList EffectPanel::readings() const {
+    QVariantList all;
+    for (const auto& [level, text] : m_readings) {
+        all << QVariantMap{{"level", level}, {"text", text}};
     }
     return all;
 }
@@ -127,77 +192,51 @@ int EffectPanel::rowCount(const QModelIndex& parent) const {
 }
 
 QHash<int, QByteArray> EffectPanel::roleNames() const {
-    return {{Label, "label"},         {Control, "control"}, {Value, "value"},
-            {ValueText, "valueText"}, {Lit, "lit"},         {Default, "defaultValue"},
-            {From, "from"},           {To, "to"},           {Stops, "stops"},
-            {Texts, "texts"},         {Place, "place"},     {Diameter, "diameter"},
-            {Page, "page"},           {IsHead, "isHead"},   {IsBeside, "isBeside"},
+    return {{Label, "label"},
+            {WholeLabel, "wholeLabel"},
+            {Control, "control"},
+            {Value, "value"},
+            {Position, "position"},
+            {ValueText, "valueText"},
+            {Lit, "lit"},
+            {Default, "defaultValue"},
+            {DefaultPosition, "defaultPosition"},
+            {Stops, "stops"},
+            {Texts, "texts"},
+            {Place, "place"},
+            {Diameter, "diameter"},
+            {Page, "page"},
+            {IsHead, "isHead"},
+            {IsBeside, "isBeside"},
             {Awake, "awake"}};
 }
 
 QVariant EffectPanel::data(const QModelIndex& at, int role) const {
-    if (!at.isValid() || !m_fx) return {};
-    const Row& row = m_rows[static_cast<std::size_t>(at.row())];
-    const PanelCell& cell = m_layout.cells[static_cast<std::size_t>(at.row())];
+    if (!at.isValid()) return {};
+    const auto i = static_cast<std::size_t>(at.row());
+    const auto& [parameter, param, state] = m_rows[i];
+    const PanelCell& cell = m_layout.cells[i];
+    const float preset = m_fx ? m_flow.defaultParameter(*m_fx, parameter) : state.value;
     switch (role) {
         case Label: return cell.label;
-        case Control: return static_cast<int>(row.param->control);
-        case Value: return m_fx->GetParameter(row.parameter);
-        case ValueText: return shortTextOf(row);
-        case Lit: return isLit(at.row());
-        case Default: return m_flow.defaultParameter(*m_fx, row.parameter);
-        case From: return row.param->range.front();
-        case To: return row.param->range.back();
-        case Stops: return stopsOf(row);
-        case Texts: return textsOf(row);
+        case WholeLabel: return m_content.controls[i].wholeLabel();
+        case Control: return static_cast<int>(param->control);
+        case Value: return state.value;
+        case Position: return param->travel().positionOf(state.value);
+        case ValueText: return state.text;
+        case Lit: return state.isLit;
+        case Default: return preset;
+        case DefaultPosition: return param->travel().positionOf(preset);
+        case Stops: return QVariantList(state.stops.begin(), state.stops.end());
+        case Texts: return state.entries;
         case Place: return cell.place;
         case Diameter: return cell.knob;
         case Page: return cell.page;
         case IsHead: return cell.isHead;
         case IsBeside: return cell.isBeside;
-        case Awake: return cell.toggle < 0 || isLit(cell.toggle);
+        case Awake: return cell.toggle < 0 || m_rows[cell.toggle].state.isLit;
     }
     return {};
-}
-
-QString EffectPanel::textOf(const Row& row) const {
-    return QString::fromStdWString(m_fx->GetParameterText(row.parameter));
-}
-
-/// As it stands below the control, whose label says what it belongs to.
-QString EffectPanel::shortTextOf(const Row& row) const {
-    static const QRegularExpression remark("(?<=\\S)\\s*\\(.*\\)$");
-    QString text = textOf(row).remove(remark);
-    if (row.param->control == ::Control::Fader) return text.remove("dB").trimmed();
-    if (row.param->control != ::Control::Switch) return text;
-    // Those with two voices name them.
-    const QString label = QString::fromUtf8(row.param->label).section(' ', -1);
-    const bool isPlain = row.param->text == ::text::tenths || saysOn(text) || text == label ||
-                         text == "Un" + label.toLower();
-    if (!isPlain) return text;
-    return saysOn(text).value_or(isAtLastStop(row)) ? "On" : "Off";
-}
-
-QVariantList EffectPanel::stopsOf(const Row& row) const {
-    QVariantList stops;
-    const bool isSmooth = row.param->control != ::Control::SteppedKnob &&
-                          row.param->control != ::Control::List &&
-                          row.param->control != ::Control::Switch;
-    if (isSmooth) return stops;
-    for (const float stop : row.param->choices()) stops << stop;
-    return stops;
-}
-
-QStringList EffectPanel::textsOf(const Row& row) const {
-    QStringList texts;
-    if (row.param->control != ::Control::List) return texts;
-    for (const float stop : row.param->choices()) {
-        const bool isAsked = row.param->given != ::text::tenths;
-        texts << QString::fromStdWString(
-            isAsked ? m_fx->GetEffect()->getParameterText(row.parameter, stop)
-                    : row.param->text(stop));
-    }
-    return texts;
 }
 
 void EffectPanel::setValue(int row, qreal value) {
@@ -205,24 +244,20 @@ void EffectPanel::setValue(int row, qreal value) {
     turn(*m_fx, m_rows.at(static_cast<std::size_t>(row)).parameter, static_cast<float>(value));
 }
 
-/// Or nearer to it than to the first: some switches begin between their stops.
-bool EffectPanel::isAtLastStop(const Row& row) const {
-    if (!m_fx) return false;
-    const float value = m_fx->GetParameter(row.parameter);
-    const auto stops = row.param->choices();
-    return std::abs(value - stops.back()) < std::abs(value - stops.front());
-}
-
-/// Some switches are on at their first stop, as their text says.
-bool EffectPanel::isLit(int row) const {
+/// The way back to the preset's position gives its very value, without the rounding of the span.
+void EffectPanel::setPosition(int row, qreal position) {
+    if (!m_fx) return;
     const Row& shown = m_rows.at(static_cast<std::size_t>(row));
-    return m_fx && saysOn(textOf(shown)).value_or(isAtLastStop(shown));
+    const KnobSpan span = shown.param->travel();
+    const auto at = static_cast<float>(position);
+    const float preset = m_flow.defaultParameter(*m_fx, shown.parameter);
+    const bool isPresets = at > 0.0f && at < 1.0f && at == span.positionOf(preset);
+    setValue(row, isPresets ? preset : span.valueAt(at));
 }
 
 void EffectPanel::flip(int row) {
-    const Row& shown = m_rows.at(static_cast<std::size_t>(row));
-    setValue(row,
-             isAtLastStop(shown) ? shown.param->choices().front() : shown.param->choices().back());
+    const ControlState& state = m_rows.at(static_cast<std::size_t>(row)).state;
+    setValue(row, state.isAtLastStop() ? state.stops.front() : state.stops.back());
 }
 
 void EffectPanel::toggle() {
@@ -231,15 +266,13 @@ void EffectPanel::toggle() {
 
 void EffectPanel::OnFxActiveStateChanged(CFx*) { emit onChanged(); }
 
+/// One parameter may move others, and change their texts and stops.
 void EffectPanel::OnFxParameterValueChanged(CFx*, int parameter) {
+    refresh();
     const auto found = std::ranges::find(m_rows, parameter, &Row::parameter);
     if (found == m_rows.end()) return;
-    const QModelIndex at = index(static_cast<int>(found - m_rows.begin()));
-    emit dataChanged(at, at, {Value, ValueText, Lit});
-    if (m_layout.cells[static_cast<std::size_t>(at.row())].isHead) {
-        emit dataChanged(index(0), index(rowCount() - 1), {Awake});
-    }
-    emit turned(QString::fromUtf8(found->param->label), textOf(*found));
+    const auto row = static_cast<std::size_t>(found - m_rows.begin());
+    emit turned(m_content.controls[row].wholeLabel(), found->state.text);
 }
 
 /// Pedals on the floor move the plate that is shown.

@@ -3,11 +3,12 @@
 #include <QtQml/qqmlregistration.h>
 
 #include <QAbstractListModel>
-#include <QSizeF>
+#include <QTimer>
 
 #include "app/chain/SoundFlowController.h"
 #include "screens/chain/EffectLook.h"
-#include "screens/chain/panelLayout.h"
+#include "screens/chain/controlState.h"
+#include "screens/chain/layout/panelLayout.h"
 
 /// The selected effect with all its controls, each in its place on the panel. Follows the effect,
 /// whoever turns it.
@@ -18,25 +19,37 @@ class EffectPanel : public QAbstractListModel, private IFxObserver {
     Q_PROPERTY(QString name READ name NOTIFY effectChanged)
     Q_PROPERTY(QString kind READ kind NOTIFY effectChanged)
     Q_PROPERTY(QString category READ category NOTIFY effectChanged)
-    Q_PROPERTY(QString figure READ figure NOTIFY effectChanged)
+    Q_PROPERTY(QString figure READ figure NOTIFY figureChanged)
     Q_PROPERTY(QString picture READ picture NOTIFY effectChanged)
     /// The QML file that draws it.
     Q_PROPERTY(QString editor READ editor NOTIFY effectChanged)
     /// Of its tile's menu, besides changing it.
     Q_PROPERTY(QStringList actions READ actions NOTIFY effectChanged)
     Q_PROPERTY(bool on READ isOn NOTIFY onChanged)
+    /// While it is shown, it reads the meters and what the effect changed by itself ten times a
+    /// second.
+    Q_PROPERTY(bool shown READ isShown WRITE setShown NOTIFY shownChanged)
 
-    Q_PROPERTY(bool compact MEMBER m_compact WRITE setCompact NOTIFY arranged)
-    /// Without the lip.
-    Q_PROPERTY(QSizeF size MEMBER m_size WRITE setSize NOTIFY arranged)
+    // The room, as in PanelRoom.
+    Q_PROPERTY(bool compact READ isCompact WRITE setCompact NOTIFY roomChanged)
+    Q_PROPERTY(QSizeF size READ size WRITE setSize NOTIFY roomChanged)
+    /// What the panel's height gains when the chain folds.
+    Q_PROPERTY(qreal foldGain MEMBER m_foldGain WRITE setFoldGain NOTIFY roomChanged)
+
+    // What it makes of it, as in PanelLayout.
     Q_PROPERTY(Form form READ form NOTIFY arranged)
-    /// Whether it needs the room of the chain's tiles.
-    Q_PROPERTY(bool folds READ folds NOTIFY foldsChanged)
-    /// Whether treadles or faders need the string's room.
-    Q_PROPERTY(bool tall READ isTall NOTIFY arranged)
-    Q_PROPERTY(int pages READ pages NOTIFY arranged)
-    /// {title, place, page, member}: the row of one of its controls.
+    Q_PROPERTY(bool folds READ folds NOTIFY arranged)
+    Q_PROPERTY(QStringList pages READ pages NOTIFY arranged)
+    Q_PROPERTY(QRectF controlsRoom READ controlsRoom NOTIFY arranged)
+    Q_PROPERTY(QRectF window READ window NOTIFY arranged)
+    Q_PROPERTY(qreal switchSize READ switchSize NOTIFY arranged)
+    Q_PROPERTY(qreal stringY READ stringY NOTIFY arranged)
+    Q_PROPERTY(qreal amplitude READ amplitude NOTIFY arranged)
+    /// {title, place, page, toggle}: the row of its switch, or -1.
     Q_PROPERTY(QVariantList cards READ cards NOTIFY arranged)
+    /// {label, place, page}, and for each {level, text}.
+    Q_PROPERTY(QVariantList meters READ meters NOTIFY arranged)
+    Q_PROPERTY(QVariantList readings READ readings NOTIFY readingsChanged)
 
 public:
     enum Form { Pedal, Amp, Rack };
@@ -46,14 +59,14 @@ public:
     enum Role {
         // of the parameter
         Label = Qt::UserRole,
+        WholeLabel,  // with its card's title
         Control,
         Value,
+        Position,  // of a smooth control, 0 to 1
         ValueText,
         Lit,  // for switches
         Default,
-        // of its range
-        From,
-        To,
+        DefaultPosition,
         Stops,
         Texts,
         // on the panel
@@ -81,16 +94,31 @@ public:
     QString editor() const { return m_editor; }
     QStringList actions() const { return m_descriptor ? actionsOf(*m_descriptor) : QStringList(); }
     bool isOn() const { return m_fx && m_fx->active; }
+    bool isShown() const { return m_poll.isActive(); }
+    void setShown(bool shown);
 
-    void setCompact(bool compact);
-    void setSize(QSizeF size);
-    Form form() const { return static_cast<Form>(m_form); }
-    bool folds() const { return foldsChain(m_rows.size(), m_compact); }
-    bool isTall() const;
-    int pages() const { return m_layout.pages; }
+    bool isCompact() const { return m_compact; }
+    QSizeF size() const { return m_size; }
+    void setCompact(bool compact) { changeRoom(m_compact, compact); }
+    void setSize(QSizeF size) { changeRoom(m_size, size); }
+    void setFoldGain(qreal gain) { changeRoom(m_foldGain, gain); }
+
+    const PanelLayout& layout() const { return m_layout; }
+    Form form() const { return static_cast<Form>(m_layout.form); }
+    bool folds() const { return m_layout.folds; }
+    QStringList pages() const { return m_layout.pages; }
+    QRectF controlsRoom() const { return m_layout.room; }
+    QRectF window() const { return m_layout.window; }
+    qreal switchSize() const { return m_layout.switchSize; }
+    qreal stringY() const { return m_layout.stringY; }
+    qreal amplitude() const { return m_layout.amplitude; }
     QVariantList cards() const;
+    QVariantList meters() const;
+    QVariantList readings() const;
 
     Q_INVOKABLE void setValue(int row, qreal value);
+    /// Of a smooth control, 0 to 1 along its span.
+    Q_INVOKABLE void setPosition(int row, qreal position);
     /// Between the two stops of a switch.
     Q_INVOKABLE void flip(int row);
     Q_INVOKABLE void toggle();
@@ -98,9 +126,12 @@ public:
 
 signals:
     void effectChanged();
+    void figureChanged();
     void onChanged();
+    void shownChanged();
+    void roomChanged();
     void arranged();
-    void foldsChanged();
+    void readingsChanged();
     /// A finger came to one of the controls, or left it.
     void held(bool isHeld);
     /// By a finger, a pedal or a foot controller.
@@ -111,23 +142,32 @@ private:
     struct Row {
         int parameter;
         const ParamRow* param;
+        ControlState state;
     };
 
     void OnFxActiveStateChanged(CFx* fx) override;
     void OnFxParameterValueChanged(CFx* fx, int parameter) override;
     void OnObservableWillDie() override { m_fx = nullptr; }
 
+    template <class T>
+    void changeRoom(T& measure, const T& to) {
+        if (measure == to) return;
+        measure = to;
+        emit roomChanged();
+        rearrange();
+    }
+    DSPLib::MultiChannelFx* effect() const { return m_fx ? m_fx->GetEffect() : nullptr; }
     void follow();
+    void takeRows(std::span<const ParamRow> table);
+    void takeMeters();
+    /// Tells of whatever is no longer as it is shown.
+    void refresh();
+    void readMeters();
     void arrange();
-    bool isAtLastStop(const Row& row) const;
-    /// Whether a switch stands at its lit side.
-    bool isLit(int row) const;
+    void rearrange();
+    void tellAll(const QList<int>& roles);
     void listenToPedals();
     static void forgetPedals();
-    QVariantList stopsOf(const Row& row) const;
-    QStringList textsOf(const Row& row) const;
-    QString textOf(const Row& row) const;
-    QString shortTextOf(const Row& row) const;
 
     SoundFlowController& m_flow = soundFlowController();
     CFx* m_fx = nullptr;
@@ -136,8 +176,13 @@ private:
     EffectLook m_look;
     QString m_editor;
     std::vector<Row> m_rows;
+    std::span<const MeterRow> m_meters;
+    std::vector<MeterReading> m_readings;
+    QTimer m_poll;
+
+    PanelContent m_content;
     PanelLayout m_layout;
-    PanelForm m_form = PanelForm::Pedal;
     QSizeF m_size{1160, 401};
+    qreal m_foldGain = 136.0;
     bool m_compact = false;
 };

@@ -1,14 +1,18 @@
 import QtQuick
-import QtQuick.Templates as T
 import Voxari
 
 // The chain folded to names, where a panel or the picker needs its room.
 //   strip   the ChainStrip behind it
-Item {
+FocusScope {
     id: root
     required property ChainStrip strip
+    readonly property real gap: Theme.size(11, 8)
     signal tapped(Item chip)
+    signal menuWanted(Item chip)
     signal changeWanted()
+
+    function itemAt(place) { return chips.itemAt(place) }
+    function focusOn(place) { chips.itemAt(place)?.touch.forceActiveFocus() }
 
     height: Theme.size(72, 52)
 
@@ -19,52 +23,17 @@ Item {
         width: root.width + 4
     }
     Repeater {
+        id: chips
         model: root.strip
-        T.AbstractButton {
+        FxChip {
             id: chip
-            required property int index
-            required property string key
-            required property string name
-            required property string category
-            required property bool on
-            readonly property bool chosen: index === root.strip.current
-            readonly property real step: (root.width - 2 * Theme.margin + gap) / root.strip.count
-            readonly property real gap: Theme.size(11, 8)
-            readonly property bool cased: category === "Amp" || face.figure.startsWith("cabinet")
-            required property string figure
-
-            x: Theme.margin + index * step
-            width: step - gap
-            height: Theme.size(54, 44)
-            anchors.verticalCenter: parent.verticalCenter
-            focusPolicy: Qt.TabFocus
-            Accessible.name: name
-            onClicked: chosen ? root.changeWanted() : root.tapped(this)
-            onDoubleClicked: root.changeWanted()
-
-            Face { id: face; visible: false; key: chip.key; category: chip.category; figure: chip.figure }
-            background: Rectangle {
-                radius: Theme.size(14, 11)
-                color: !chip.on ? Theme.stage : chip.cased ? "#322B38" : face.enamel.ground
-                border {
-                    width: chip.chosen ? 4 : chip.on ? 0 : 2
-                    color: chip.chosen ? Theme.light : face.enamel.ground
-                }
-            }
-            contentItem: Item {
-                TitleText {
-                    anchors.centerIn: parent
-                    width: chip.width - Theme.size(16, 10)
-                    text: chip.name
-                    size: Theme.size(16, 12)
-                    color: chip.on ? Theme.text : Theme.soft
-                    lineHeight: 0.85
-                    horizontalAlignment: Text.AlignHCenter
-                    wrapMode: Text.Wrap
-                    maximumLineCount: 2
-                    elide: Text.ElideRight
-                }
-            }
+            strip: root.strip
+            step: (root.width - 2 * Theme.margin + root.gap) / Math.max(1, root.strip.count)
+            width: step - root.gap
+            onTapped: root.tapped(chip)
+            onChangeWanted: root.changeWanted()
+            touch.onMenuWanted: root.menuWanted(chip)
+            touch.onFocusWanted: (place) => root.focusOn(place)
         }
     }
 }

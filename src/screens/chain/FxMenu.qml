@@ -14,6 +14,7 @@ Popover {
         anchorItem = tile
         open()
     }
+    onOpened: if (InputUse.byKeys) contentItem.children[0].forceActiveFocus(Qt.TabFocusReason)
     contentItem: Row {
         spacing: Theme.gap2
         Repeater {

@@ -1,9 +1,9 @@
 import QtQuick
 import Voxari
 
-// One control of an effect, as its parameter wants it: knob, switch, list, fader or treadle.
-//   panel   the EffectPanel it belongs to
-//   page    the page that is shown
+// One control of an effect, as its parameter wants it: knob, switch, list, fader, treadle or read-out.
+//   panel       the EffectPanel it belongs to
+//   shownPage   the page that is shown
 Loader {
     id: root
     required property var model
@@ -32,6 +32,7 @@ Loader {
         case EffectPanel.List: return list
         case EffectPanel.Fader: return fader
         case EffectPanel.Treadle: return treadle
+        case EffectPanel.ReadOut: return readOut
         default: return knob
         }
     }
@@ -39,19 +40,20 @@ Loader {
     Component {
         id: knob
         Knob {
+            // A stepped knob holds its stops, a smooth one a position on its span.
+            readonly property bool stepped: root.model.control === EffectPanel.SteppedKnob
             label: root.model.label
-            value: root.model.value
+            touchedLabel: root.model.wholeLabel
+            value: stepped ? root.model.value : root.model.position
             valueText: root.model.valueText
-            from: root.model.from
-            to: root.model.to
             stops: root.model.stops
-            defaultValue: root.model.defaultValue
+            defaultValue: stepped ? root.model.defaultValue : root.model.defaultPosition
             centred: root.model.control === EffectPanel.CentredKnob
             diameter: root.model.diameter
             arcColor: root.arcColor
             capColor: root.capColor
             live: root.live
-            onMoved: (to) => root.panel.setValue(root.index, to)
+            onMoved: (to) => stepped ? root.panel.setValue(root.index, to) : root.panel.setPosition(root.index, to)
         }
     }
     Component {
@@ -59,6 +61,7 @@ Loader {
         ToggleSwitch {
             label: root.model.isHead ? "" : root.model.label
             valueText: root.model.valueText
+            Accessible.name: root.model.wholeLabel
             on: root.model.lit
             live: root.live
             diameter: root.model.isHead ? bodyHeight : root.model.diameter
@@ -83,11 +86,12 @@ Loader {
             }
             ListField {
                 id: field
-                x: root.model.isBeside ? Theme.size(62, 56) : 3
-                width: parent.width - x - (root.model.isBeside ? Theme.size(12, 8) : root.model.isHead ? Theme.size(10, 6) : 3)
+                x: root.model.isBeside ? Theme.size(62, 60) : Math.max(3, (parent.width - 320) / 2)
+                width: parent.width - x - (root.model.isBeside ? Theme.size(12, 8) : root.model.isHead ? Theme.size(10, 6) : x)
                 height: parent.height
                 fieldHeight: root.model.isHead ? Theme.size(44, 38) : root.model.isBeside ? Theme.size(50, 44) : Theme.size(56, 47)
                 label: root.model.isBeside || root.model.isHead ? "" : root.model.label
+                title: root.model.wholeLabel
                 diameter: root.model.diameter
                 textSize: root.lettering
                 value: root.model.value
@@ -107,12 +111,12 @@ Loader {
             handleSize: Math.min(48, root.width - 9)
             centred: true
             mark: 0.5
-            value: (root.model.value - root.model.from) / (root.model.to - root.model.from)
-            defaultValue: (root.model.defaultValue - root.model.from) / (root.model.to - root.model.from)
+            value: root.model.position
+            defaultValue: root.model.defaultPosition
             color: root.arcColor
             groundColor: root.capColor
             live: root.live
-            onMoved: (to) => root.panel.setValue(root.index, root.model.from + to * (root.model.to - root.model.from))
+            onMoved: (to) => root.panel.setPosition(root.index, to)
         }
     }
     Component {
@@ -125,6 +129,16 @@ Loader {
             enamel: root.enamel
             live: root.live
             onMoved: (to) => root.panel.setValue(root.index, to)
+        }
+    }
+    Component {
+        id: readOut
+        ReadOut {
+            label: root.model.label
+            valueText: root.model.valueText
+            diameter: root.model.diameter
+            textSize: root.lettering
+            live: root.live
         }
     }
 }

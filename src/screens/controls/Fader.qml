@@ -79,6 +79,8 @@ T.Control {
             text: root.label
             size: root.textSize
             color: root.live ? Theme.text : Theme.soft
+            fontSizeMode: Text.HorizontalFit
+            minimumPixelSize: 12
             elide: Text.ElideRight
             horizontalAlignment: Text.AlignHCenter
         }

@@ -65,31 +65,12 @@ T.Control {
         pickColor: root.live ? Theme.light : Theme.soft
         capColor: root.pressed && Theme.knobGlow ? Theme.glow : root.capColor
     }
-    BodyText {
+    Caption {
         y: root.diameter
-        width: root.width
-        height: root.line
-        text: root.label
-        size: root.textSize
-        color: root.live ? Theme.text : Theme.soft
-        fontSizeMode: Text.HorizontalFit
-        minimumPixelSize: 12
-        elide: Text.ElideRight
-        horizontalAlignment: Text.AlignHCenter
-        verticalAlignment: Text.AlignVCenter
-    }
-    BodyText {
-        y: root.diameter + root.line
-        width: root.width
-        height: root.line
-        text: root.valueText
-        size: Math.round(root.textSize * 1.22)
-        weight: Font.Bold
-        fontSizeMode: Text.HorizontalFit
-        minimumPixelSize: 12
-        color: root.live ? Theme.light : Theme.soft
-        horizontalAlignment: Text.AlignHCenter
-        verticalAlignment: Text.AlignVCenter
+        label: root.label
+        valueText: root.valueText
+        textSize: root.textSize
+        live: root.live
     }
     KnobTouch {
         id: touch

@@ -8,7 +8,7 @@ import Voxari
 //   value        of the chosen entry; the answer to picked() comes back by the binding
 //   picked(value)   comes for every choice, also of the entry that is chosen already
 //   label        below the field, as with a knob
-//   title        above the opened list when compact
+//   title        above the opened list when compact, and in the top bar
 //   diameter     of the knobs beside it, so that the labels stand in line
 //   live         false while its effect is off
 T.AbstractButton {
@@ -23,6 +23,7 @@ T.AbstractButton {
     property real diameter: label ? Theme.size(92, 58) : fieldHeight
     property int textSize: Theme.size(16, 13)
     readonly property real line: Math.round(textSize * 1.47)
+    readonly property bool tight: width < 120 || chosen.advanceWidth > width - 48
     signal picked(real value)
 
     // Of two equal values the later one counts.
@@ -37,7 +38,7 @@ T.AbstractButton {
 
     function pick(index) {
         picked(values.length === 0 ? index : Math.fround(values[index]))
-        if (label) Touched.show(label, texts[index])
+        if (label) Touched.show(title, texts[index])
     }
     // On to the next entry, after the last one to the first.
     function step() { if (texts.length > 0) pick((currentIndex + 1) % texts.length) }
@@ -47,6 +48,12 @@ T.AbstractButton {
     opacity: enabled ? 1 : 0.38
     focusPolicy: Qt.StrongFocus
     onClicked: menu.active = true
+
+    TextMetrics {
+        id: chosen
+        text: root.texts[root.currentIndex] ?? ""
+        font { family: Theme.bodyFont; weight: Font.DemiBold; pixelSize: Theme.size(17, 14) }
+    }
 
     background: Item {
         Rectangle {
@@ -58,10 +65,10 @@ T.AbstractButton {
             border { color: Theme.rule; width: 2 }
 
             BodyText {
-                x: root.width < 120 ? 8 : Theme.size(14, 8)
-                width: parent.width - x - (root.width < 120 ? 26 : 34)
+                x: root.tight ? 8 : Theme.size(14, 8)
+                width: parent.width - x - (root.tight ? 26 : 34)
                 anchors.verticalCenter: parent.verticalCenter
-                text: root.texts[root.currentIndex] ?? ""
+                text: chosen.text
                 size: Theme.size(17, 14)
                 fontSizeMode: Text.HorizontalFit
                 minimumPixelSize: 12
@@ -70,26 +77,14 @@ T.AbstractButton {
             }
             Icon {
                 width: 20; height: 20
-                x: parent.width - width - (root.width < 120 ? 5 : Theme.size(11, 6))
+                x: parent.width - width - (root.tight ? 5 : Theme.size(11, 6))
                 anchors.verticalCenter: parent.verticalCenter
                 name: "down"
                 lineWidth: 2.8
                 color: Theme.soft
             }
         }
-        BodyText {
-            visible: root.label !== ""
-            y: root.diameter
-            width: parent.width; height: root.line
-            text: root.label
-            size: root.textSize
-            color: root.live ? Theme.text : Theme.soft
-            fontSizeMode: Text.HorizontalFit
-            minimumPixelSize: 12
-            elide: Text.ElideRight
-            horizontalAlignment: Text.AlignHCenter
-            verticalAlignment: Text.AlignVCenter
-        }
+        Caption { y: root.diameter; label: root.label; textSize: root.textSize; live: root.live }
         Loader {
             active: root.visualFocus
             anchors.fill: parent

@@ -53,31 +53,13 @@ T.AbstractButton {
                 Behavior on x { NumberAnimation { duration: Theme.pressTime } }
             }
         }
-        BodyText {
+        Caption {
             visible: root.label !== ""
             y: root.diameter
-            width: parent.width; height: root.line
-            text: root.label
-            size: root.textSize
-            color: root.live ? Theme.text : Theme.soft
-            fontSizeMode: Text.HorizontalFit
-            minimumPixelSize: 12
-            elide: Text.ElideRight
-            horizontalAlignment: Text.AlignHCenter
-            verticalAlignment: Text.AlignVCenter
-        }
-        BodyText {
-            visible: root.label !== ""
-            y: root.diameter + root.line
-            width: parent.width; height: root.line
-            text: root.valueText || (root.on ? "On" : "Off")
-            size: Math.round(root.textSize * 1.22)
-            fontSizeMode: Text.HorizontalFit
-            minimumPixelSize: 12
-            weight: Font.Bold
-            color: root.live ? Theme.light : Theme.soft
-            horizontalAlignment: Text.AlignHCenter
-            verticalAlignment: Text.AlignVCenter
+            label: root.label
+            valueText: root.valueText || (root.on ? "On" : "Off")
+            textSize: root.textSize
+            live: root.live
         }
     }
 }

@@ -5,7 +5,7 @@ import Voxari
 // A foot pedal's plate, as wide as its place allows. All of it takes the touch.
 //   value    0 toe up, 1 toe down; the answer to moved() comes back by the binding
 //   hinged   seen from the side, and turned round its hinge: volume and wah. Else from above, and
-//            pushed up and down: pitch
+//            pushed up and down: pitch, and any that is too narrow to be known from the side
 //   enamel   the colours of its effect's face
 //   label, valueText   below it
 //   live     false while its effect is off
@@ -19,6 +19,7 @@ T.Control {
     property bool live: true
     readonly property bool pressed: touch.pressed
     readonly property real line: label ? Theme.size(30, 22) : 0
+    readonly property bool fromSide: hinged && width >= 1.3 * (height - line)
     signal moved(real value)
 
     function nudge(way) { moved(Math.max(0, Math.min(1, value + way))) }
@@ -36,7 +37,7 @@ T.Control {
         width: parent.width
         height: parent.height - root.line
         value: root.value
-        hinged: root.hinged
+        hinged: root.fromSide
         color: root.live ? root.enamel.mid : Theme.riser
         ribColor: root.live ? root.enamel.form : Theme.edge
         lipColor: root.live ? root.enamel.deep : "#0A080C"
@@ -54,7 +55,7 @@ T.Control {
         width: parent.width
         height: parent.height - root.line
         value: root.value
-        hinged: root.hinged
+        hinged: root.fromSide
         onMoved: (value) => root.moved(value)
     }
     Loader {

@@ -3,6 +3,7 @@
 #include <QtQml/qqmlregistration.h>
 
 #include <QQuickPaintedItem>
+#include <QVariantAnimation>
 
 #include "screens/faces/FaceProvider.h"
 
@@ -26,6 +27,8 @@ class Face : public QQuickPaintedItem {
     Q_PROPERTY(qreal stringWidth READ stringWidth WRITE setStringWidth NOTIFY changed)
     Q_PROPERTY(int controls READ controls WRITE setControls NOTIFY changed)
     Q_PROPERTY(qreal headroom READ headroom WRITE setHeadroom NOTIFY changed)
+    /// Milliseconds in which it cross-fades to the face of another effect; 0: changes at once.
+    Q_PROPERTY(int fadeTime MEMBER m_fadeTime)
     /// The category's colours with the tint of this effect, for what lies on the face.
     Q_PROPERTY(Enamel enamel READ enamel NOTIFY changed)
 
@@ -52,7 +55,7 @@ public:
     int controls() const { return m_request.controls; }
     qreal headroom() const { return m_request.headroom; }
 
-    void setKey(const QString& to) { change(m_request.key, to); }
+    void setKey(const QString& to);
     void setCategory(const QString& to) { change(m_request.category, to); }
     void setFigure(const QString& to) { change(m_request.figure, to); }
     void setPicture(const QString& to) { change(m_picture, to); }
@@ -81,4 +84,8 @@ private:
 
     FaceRequest m_request;
     QString m_picture;
+    int m_fadeTime = 0;
+    QImage m_painted;  // last, if it fades
+    QImage m_leaving;
+    QVariantAnimation m_fade;
 };

@@ -6,6 +6,8 @@ import Voxari
 //   controls   how many dots below the name; 0: none
 //   chosen     with a frame of light around it
 //   pressed    shrinks to 93 %
+//   growth     of its lettering, on a tile that is larger than the design's
+//   fadeTime   as in Face
 Item {
     id: root
     property alias key: face.key
@@ -17,7 +19,9 @@ Item {
     property alias controls: face.controls
     property bool chosen: false
     property bool pressed: false
-    property int nameSize: Theme.tileTitle
+    property real growth: 1
+    property alias fadeTime: face.fadeTime
+    property int nameSize: Math.round(Theme.tileTitle * growth)
 
     implicitWidth: Theme.size(96, 72)
     implicitHeight: Theme.size(122, 86)
@@ -41,19 +45,17 @@ Item {
             anchors.fill: parent
             radius: Theme.tileRadius
             lip: Theme.tileLip
-            headroom: Theme.size(36, 26)
+            headroom: Math.round(Theme.size(36, 26) * root.growth)
             stringWidth: Theme.size(2.7, 2.2)
         }
-        TitleText {
+        NameText {
             x: Theme.size(10, 8)
             y: Theme.size(6, 4)
             width: parent.width - 1.6 * x
             text: root.name
-            size: root.nameSize
+            largest: root.nameSize
             color: root.on ? Theme.text : Theme.soft
-            wrapMode: Text.Wrap
             maximumLineCount: root.category === "Amp" ? 1 : 2     // above its window
-            elide: Text.ElideRight
         }
     }
 }

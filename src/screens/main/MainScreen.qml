@@ -9,6 +9,7 @@ Rectangle {
     color: Theme.stage
     Component.onCompleted: {
         Theme.compact = Qt.binding(() => width < 1000 || height < 640)
+        Theme.growth = Qt.binding(() => Math.max(1, Math.min(width / 1280, height / 800, 1.5)))
         Theme.knobMethod = Qt.binding(() => knobMethod.value)
         Theme.knobGlow = Qt.binding(() => knobGlow.value)
         Dialogs.host = this
@@ -28,6 +29,7 @@ Rectangle {
     UndoKeys {}
     BugReportDialogs {}
     SongNews {}
+    KeyboardHost {}
     PushNews {
         onShown: (message, title, text, hasLink) => {
             const buttons = hasLink ? [{ text: "Close" }, { text: "View", look: "next" }] : [{ text: "Close" }]

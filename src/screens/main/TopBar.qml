@@ -42,14 +42,23 @@ Rectangle {
     Column {
         id: touched
         x: root.tight ? 300 : Theme.size(400, 252)
+        width: metronome.x - x - Theme.gap2
         anchors.verticalCenter: parent.verticalCenter
 
         BodyText {
+            width: parent.width
+            elide: Text.ElideRight
             text: Touched.label
             size: Theme.size(16, 13)
             color: Theme.soft
         }
         BodyText {
+            width: parent.width
+            height: Math.round(1.22 * size)
+            verticalAlignment: Text.AlignVCenter
+            fontSizeMode: Text.HorizontalFit
+            minimumPixelSize: 12
+            elide: Text.ElideRight
             text: Touched.text
             size: Theme.size(24, 18)
             weight: Font.Bold

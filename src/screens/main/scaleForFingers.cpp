@@ -4,6 +4,7 @@
 
 #include <QGuiApplication>
 #include <QScreen>
+#include <algorithm>
 
 #include "screens/theme/screenScale.h"
 
@@ -11,7 +12,9 @@ double fingerScale(QSizeF pixels, QSizeF millimetres) {
     // Some televisions and projectors tell their shape in place of their size.
     const bool isShape = millimetres == QSizeF(160, 90) || millimetres == QSizeF(160, 100);
     if (isShape || millimetres.width() < 100.0) return 1.0;
-    return touchScale(pixels.width() / millimetres.width());
+    const double fitting = std::min(pixels.width() / 800.0, pixels.height() / 480.0);
+    const double most = std::max(1.0, std::floor(4.0 * fitting) / 4.0);
+    return std::min(most, touchScale(pixels.width() / millimetres.width()));
 }
 
 void scaleForFingers(char** arguments) {

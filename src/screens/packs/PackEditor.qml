@@ -88,9 +88,9 @@ Item {
 
     BodyText {
         visible: !pack.isReadable
-        x: editor.heading.x + editor.heading.width + Theme.gap5
-        width: parent.width - x - Theme.gap5
-        anchors.verticalCenter: parent.verticalCenter
+        x: root.panel.controlsRoom.x + Theme.gap5
+        y: root.panel.controlsRoom.y + (root.panel.controlsRoom.height - height) / 2
+        width: root.panel.controlsRoom.width - Theme.gap5
         text: "This " + (root.isAmp ? "amplifier" : "pedal") + " can't be read. The sound passes it as it is."
         size: Theme.largeText
         wrapMode: Text.Wrap

@@ -6,12 +6,14 @@ import Voxari
 // categories as Theme.enamel("STOMP").mid).
 //   compact        small window: the main window sets it below 1000 px of width or 640 of height
 //   size(a, b)     a on a tablet, b when compact
+//   growth         how much larger than the design's 1280 x 800 the window is: 1 to 1.5
 //   knobMethod     how knobs turn, the text of the setting "Main.KnobControlMethod"
 //   knobGlow       whether a knob glows while it is touched
 // Sizes are in device independent pixels. The scale factor for dense screens belongs to the
 // toolkit: touchScale (screenScale.h) as QT_SCALE_FACTOR, set before the application object exists.
 ThemeColors {
     property bool compact: false
+    property real growth: 1
     property string knobMethod: "AutoDetect"
     property bool knobGlow: true
 

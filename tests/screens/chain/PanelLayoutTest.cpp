@@ -1,91 +1,164 @@
-#include "screens/chain/panelLayout.h"
+#include "screens/chain/layout/panelLayout.h"
 
 #include <gtest/gtest.h>
 
 #include "effects/registry.h"
+#include "screens/chain/EffectPanel.h"
+#include "support/TempHome.h"
 
 namespace {
 
-struct Screen {
-    const char* name;
-    bool compact;
-    double width, height, foldedHeight;  // of the panel
-    double finger;                       // the least size of a touch area
-};
-constexpr Screen kScreens[] = {{"1280x800", false, 1160, 401, 535, 53},
-                               {"800x480", true, 712, 201, 297, 44}};
+/// What the chain screen has for its panel in a window.
+PanelRoom roomIn(QSize window) {
+    const bool compact = window.width() < 1000 || window.height() < 640;
+    if (compact) return {window - QSize(88, 279), window.height() - 185.0, true};
+    const double growth =
+        std::clamp(std::min(window.width() / 1280.0, window.height() / 800.0), 1.0, 1.5);
+    const double height = window.height() - 187.0;
+    return {{window.width() - 120.0, height - std::round(212 * growth)}, height - 76, false};
+}
 
-void expectRoomForAll(const std::vector<PanelControl>& controls, bool isAmp) {
-    for (const Screen& screen : kScreens) {
-        SCOPED_TRACE(screen.name);
-        const bool folds = foldsChain(controls.size(), screen.compact);
-        const QSizeF size(screen.width, folds ? screen.foldedHeight : screen.height);
-        const PanelForm form = panelForm(controls.size(), isAmp, screen.compact);
-        const PanelLayout layout = arrangePanel(controls, form, size, screen.compact);
-        ASSERT_EQ(layout.cells.size(), controls.size());
-        for (std::size_t i = 0; i < controls.size(); ++i) {
-            SCOPED_TRACE(controls[i].label.toStdString());
-            const PanelCell& cell = layout.cells[i];
-            EXPECT_TRUE(QRectF(QPointF(0, 0), size).contains(cell.place));
-            EXPECT_GE(cell.place.width(), screen.finger);
-            EXPECT_GE(cell.place.height(),
-                      screen.finger - 10);  // a card's head is a row as a whole
-            EXPECT_LT(cell.page, layout.pages);
-            for (std::size_t j = 0; j < i; ++j) {
-                const PanelCell& other = layout.cells[j];
-                const bool together = cell.page < 0 || other.page < 0 || cell.page == other.page;
-                const QRectF common = cell.place & other.place;
-                EXPECT_FALSE(together && common.width() > 0.01 && common.height() > 0.01)
-                    << "lies over " << controls[j].label.toStdString();
-            }
+constexpr QSize kWindows[] = {{800, 480},  {853, 480},  {1024, 600}, {999, 900},
+                              {1000, 640}, {1097, 686}, {1280, 720}, {1280, 736},
+                              {1366, 700}, {1280, 800}, {1920, 620}, {1920, 1080}};
+
+bool overlap(const QRectF& a, const QRectF& b) {
+    const QRectF common = a & b;
+    return common.width() > 0.01 && common.height() > 0.01;
+}
+
+void expectRoomForAll(const PanelLayout& layout, const PanelRoom& room) {
+    const double height = layout.folds ? room.foldedHeight : room.size.height();
+    const double column = room.compact ? 150 : 214;
+    const double arrows = layout.pages.empty() ? 0 : room.compact ? 53 : 64;
+    const QRectF free(column, 0, room.size.width() - column - arrows + 0.01, height);
+    std::vector<PanelCell> all = layout.cells;
+    all.insert(all.end(), layout.meters.begin(), layout.meters.end());
+    for (std::size_t i = 0; i < all.size(); ++i) {
+        const PanelCell& cell = all[i];
+        const std::string label = cell.label.toStdString();
+        EXPECT_TRUE(free.contains(cell.place)) << label;
+        EXPECT_FALSE(overlap(cell.place, layout.window)) << label;
+        EXPECT_GE(cell.place.width(), std::max(44.0, cell.knob)) << label;
+        EXPECT_TRUE(i >= layout.cells.size() || cell.place.height() >= 44) << label;
+        EXPECT_TRUE(cell.knob == 0 || cell.knob >= (room.compact ? 55 : 62)) << label;
+        EXPECT_LT(cell.page, std::max<qsizetype>(1, layout.pages.size())) << label;
+        if (layout.amplitude > 0) {
+            EXPECT_LE(cell.place.bottom(), layout.stringY - layout.amplitude) << label;
+        }
+        for (std::size_t j = 0; j < i; ++j) {
+            const bool together = cell.page < 0 || all[j].page < 0 || cell.page == all[j].page;
+            EXPECT_FALSE(together && overlap(cell.place, all[j].place))
+                << label << " lies over " << all[j].label.toStdString();
         }
     }
+}
+
+void expectRoomForAll(const PanelContent& content) {
+    for (const QSize window : kWindows) {
+        SCOPED_TRACE(testing::Message() << window.width() << "x" << window.height());
+        const PanelLayout layout = arrangePanel(content, roomIn(window));
+        ASSERT_EQ(layout.cells.size(), content.controls.size());
+        expectRoomForAll(layout, roomIn(window));
+    }
+}
+
+PanelContent knobs(int count, bool hasWindow = false) {
+    return {std::vector<PanelControl>(count, {"Gain"}), {}, hasWindow};
+}
+
+/// Cards with a switch in their head, and what they share.
+PanelContent taps(int count, int knobsInEach, int shared) {
+    PanelContent content = knobs(shared);
+    for (int tap = 1; tap <= count; ++tap) {
+        const QString card = "Tap " + QString::number(tap);
+        content.controls.push_back({card + " On", Control::Switch, card, true});
+        content.controls.insert(content.controls.end(), knobsInEach,
+                                {card + " Time", Control::Knob, card});
+    }
+    return content;
 }
 
 }  // namespace
 
 TEST(PanelLayout, hasRoomForAnyNumberOfControls) {
-    for (int count = 1; count <= 70; ++count) {
+    for (const int count : {1, 2, 5, 7, 8, 9, 12, 13, 16, 17, 24, 25, 40, 41, 57, 70}) {
         SCOPED_TRACE(count);
-        std::vector<PanelControl> controls;
-        for (int i = 0; i < count; ++i)
-            controls.push_back({QString(QChar('A' + i)), Control::Knob});
-        expectRoomForAll(controls, false);
-        if (count > 1) controls[1].kind = Control::List;
-        controls.back().kind = Control::Treadle;
-        expectRoomForAll(controls, false);
+        expectRoomForAll(knobs(count, true));
+        PanelContent content = knobs(count);
+        expectRoomForAll(content);
+        content.meters.assign(4, {"Input"});
+        content.controls[count / 2] = {"Type", Control::List, {}, false, {"Quarter note triplet"}};
+        expectRoomForAll(content);
+        content.controls.back().kind = Control::Treadle;
+        expectRoomForAll(content);
+        for (int i = 0; i < count * 2 / 3; ++i) content.controls[i].kind = Control::Fader;
+        content.controls.back().kind = Control::Knob;
+        expectRoomForAll(content);
     }
 }
 
-TEST(PanelLayout, hasRoomForEveryEffect) {
-    for (const std::string& key : listEffectKeys()) {
-        SCOPED_TRACE(key);
-        std::vector<PanelControl> controls;
-        const auto effect = createEffect(key);
-        for (const ParamRow& row : effect->parameterRows()) {
-            if (row.control != Control::Hidden) controls.push_back({row.label, row.control});
+TEST(PanelLayout, hasRoomForAnyCards) {
+    for (const int cards : {1, 4, 16}) {
+        for (const int inEach : {0, 3, 5, 10, 30}) {
+            if (cards * inEach > 60) continue;
+            for (const int shared : {0, 4, 11, 30}) {
+                SCOPED_TRACE(testing::Message() << cards << " of " << inEach << ", " << shared);
+                PanelContent content = taps(cards, inEach, shared);
+                content.meters = {{"Gain", Control::ReadOut, "Tap 1"}, {"Output"}};
+                expectRoomForAll(content);
+            }
         }
-        if (!controls.empty())
-            expectRoomForAll(controls, std::string("Amp") == findEffect(key)->category);
     }
 }
 
-TEST(PanelLayout, labelsThatRepeatWithANumberBecomeCards) {
-    std::vector<PanelControl> controls;
-    for (int tap = 1; tap <= 16; ++tap) {
-        const QString name = "Tap " + QString::number(tap);
-        controls.push_back({name, Control::Switch});
-        for (const char* what : {" Time", " Level", " Pan"}) controls.push_back({name + what});
+TEST(PanelLayout, hasRoomForEveryOfferedEffect) {
+    SoundFlowModel model;
+    SoundFlowController flow(model);
+    EffectPanel panel;
+    for (const EffectEntry& entry : listEffects()) {
+        if (!entry.offered) continue;
+        SCOPED_TRACE(entry.key);
+        model.Fxs().Insert(0, model.Manager().FindDescriptor(entry.key)->CreateFx());
+        flow.selectFx(model.Fxs().At(0));
+        for (const QSize window : kWindows) {
+            SCOPED_TRACE(testing::Message() << window.width() << "x" << window.height());
+            const PanelRoom room = roomIn(window);
+            panel.setCompact(room.compact);
+            panel.setFoldGain(room.foldedHeight - room.size.height());
+            panel.setSize(room.size);
+            expectRoomForAll(panel.layout(), room);
+        }
+        model.Fxs().Remove(0);
     }
-    controls.push_back({"Bar", Control::List});
-    controls.push_back({"Mix"});
-    expectRoomForAll(controls, false);
-    const PanelLayout layout = arrangePanel(controls, PanelForm::Rack, {1160, 535}, false);
+}
+
+TEST(PanelLayout, ornamentsGiveWayFirstThenTheChainThenPagesTurn) {
+    const PanelLayout designed = arrangePanel(knobs(8, true), roomIn({1280, 800}));
+    const PanelLayout low = arrangePanel(knobs(8, true), roomIn({1366, 700}));
+    const PanelLayout large = arrangePanel(knobs(8, true), roomIn({1920, 1080}));
+    EXPECT_EQ(designed.cells[0].knob, 92);
+    EXPECT_NEAR(designed.window.height(), 186, 2);
+    EXPECT_EQ(low.cells[0].knob, 92);
+    EXPECT_LT(low.window.height(), 120);
+    EXPECT_FALSE(low.folds);
+    EXPECT_GT(large.cells[0].knob, 120);
+    EXPECT_GT(large.window.height(), 250);
+
+    EXPECT_FALSE(arrangePanel(knobs(24), roomIn({1280, 800})).folds);
+    const PanelLayout folded = arrangePanel(knobs(24), roomIn({1097, 686}));
+    EXPECT_TRUE(folded.folds);
+    EXPECT_TRUE(folded.pages.empty());
+    EXPECT_EQ(arrangePanel(knobs(57), roomIn({800, 480})).pages.size(), 3);
+}
+
+TEST(PanelLayout, cardsGoOnPagesAndWhatTheyShareStays) {
+    const PanelLayout layout = arrangePanel(taps(16, 3, 2), roomIn({1280, 800}));
     ASSERT_EQ(layout.cards.size(), 16u);
-    EXPECT_EQ(layout.cards[8].title, "Tap 9");
-    EXPECT_EQ(layout.cells[1].label, "Time");
-    EXPECT_TRUE(layout.cells[0].isHead);
-    EXPECT_EQ(layout.cells[3].toggle, 0);
-    EXPECT_EQ(layout.cells.back().page, -1);  // what all share stays on every page
-    EXPECT_GT(layout.pages, 1);
+    EXPECT_EQ(layout.pages, QStringList({"Taps 1 to 8", "Taps 9 to 16"}));
+    EXPECT_EQ(layout.cards[8].page, 1);
+    EXPECT_EQ(layout.cells[0].page, -1);
+    EXPECT_TRUE(layout.cells[2].isHead);
+    EXPECT_EQ(layout.cells[3].label, "Time");
+    EXPECT_EQ(layout.cells[3].toggle, 2);
 }

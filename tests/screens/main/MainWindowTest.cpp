@@ -65,6 +65,7 @@ TEST(scaleForFingers, growsOnDenseScreensOnly) {
         {{1280, 800}, {216, 135}, 1.0},    // a tablet of 10 inches
         {{2560, 1600}, {216, 135}, 2.25},  // a dense one
         {{800, 480}, {154, 86}, 1.0},      // 7 inches
+        {{1280, 720}, {155, 87}, 1.5},     // a dense one, which keeps 853 x 480
         {{1920, 1080}, {160, 90}, 1.0},    // a projector
         {{1920, 1080}, {0, 0}, 1.0}};
     for (const auto& [pixels, millimetres, scale] : kCases) {

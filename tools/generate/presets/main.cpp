@@ -76,6 +76,10 @@ void write(const PresetSheet& sheet, const std::filesystem::path& file) {
     std::printf("%6.1f LUFS, peak %5.1f dB, %s %.3f  %s\n", sound.lufs(), sound.peakDb(),
                 sheet.level, level, sheet.name);
     Trial chosen(sheet, level);
+    // A new player sees the chain's tiles: on a small screen the amp's panel would fold them away.
+    if (&sheet == &kFirstSheet) {
+        chosen.model.SetSelectedFx(chosen.model.Fxs().At(kPlaces - 1), kSelectedByEngine);
+    }
     const auto saved = SoundFlowController(chosen.model)
                            .savePreset(file, sheet.name, sheet.description, sheet.category);
     if (!saved) throw std::runtime_error(saved.error());

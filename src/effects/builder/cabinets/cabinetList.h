@@ -8,6 +8,7 @@ struct ListedCabinet {
     int bank;  // of cabinetResponse; kFilterBank: a FilterCabinet
     int entry;
     bool closedBack;
+    int speakers;
 };
 inline constexpr int kFilterBank = 1;
 

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <QtQml/qqmlregistration.h>
+
+#include <QObject>
+#include <QProcessEnvironment>
+#include <filesystem>
+
+/// Tells when the keyboard on the screen is wanted: a finger, not a mouse or a key, has opened a
+/// text field, and Qt Virtual Keyboard is the input method.
+class TouchKeyboard : public QObject {
+    Q_OBJECT
+    QML_ELEMENT
+    Q_PROPERTY(bool wanted MEMBER m_wanted NOTIFY wantedChanged)
+
+public:
+    explicit TouchKeyboard(QObject* parent = nullptr);
+
+    /// Makes Qt Virtual Keyboard the input method where it is needed. Qt reads that once, so this
+    /// is called before the application object is made. Its keys are loaded when they are wanted.
+    static void chooseInputMethod();
+    /// It takes the place of the desktop's input method, and with it of its dead keys. So it is
+    /// needed only on a touch screen, or on a box without a desktop, and never where the desktop
+    /// has a keyboard or the player an input method of their own.
+    static bool isNeeded(const QProcessEnvironment& environment, bool hasTouchScreen);
+    static bool hasTouchScreen(const std::filesystem::path& inputs = "/sys/class/input");
+
+signals:
+    void wantedChanged();
+
+private:
+    bool eventFilter(QObject* watched, QEvent* event) override;
+    void decide();
+
+    bool m_byFinger = false;
+    bool m_wanted = false;
+};
