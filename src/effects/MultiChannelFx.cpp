@@ -11,6 +11,7 @@
 #include "core/FlushDenormals.h"
 #include "dsp/math/allFinite.h"
 #include "dsp/sampleRate.h"
+#include "effects/frame/BranchFx.h"
 #include "effects/registry.h"
 
 namespace DSPLib {
@@ -31,13 +32,19 @@ std::span<float> channel(float* samples, int32_t frames) {
     return {samples, static_cast<std::size_t>(frames)};
 }
 
+/// A chain has one branch: what a splitter sent to the spares would be lost.
+std::unique_ptr<IFxCommon> onOneBranch(std::unique_ptr<IFxCommon> fx) {
+    if (auto* routing = dynamic_cast<BranchFx*>(fx.get())) routing->setHasSecondBranch(false);
+    return fx;
+}
+
 }  // namespace
 
 MultiChannelFx::MultiChannelFx(const std::string& fxid)
     : MultiChannelFx([fxid] { return createEffect(fxid); }) {}
 
 MultiChannelFx::MultiChannelFx(Create create) : m_create(std::move(create)), m_rate(g_sampleRate) {
-    m_pBaseFx.push_back(m_create());
+    m_pBaseFx.push_back(onOneBranch(m_create()));
     if (!m_pBaseFx.front()) throw std::invalid_argument("invalid fxid");
     first().getChannelType(&m_iChannelType);
     m_spares.reserve(kPairs * 256);
@@ -96,7 +103,7 @@ MultiChannelFx::Instances MultiChannelFx::copies(std::size_t count) {
     Instances fresh;
     for (std::size_t i = 0; i < count; ++i) {
         IFxCommon& model = *m_pBaseFx[std::min(i, m_pBaseFx.size() - 1)];
-        auto fx = m_create();
+        auto fx = onOneBranch(m_create());
         for (int32_t p = 0; p < model.getParameterCount(); ++p) {
             fx->setParameter(p, model.getParameter(p));
         }

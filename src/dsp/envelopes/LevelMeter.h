@@ -16,10 +16,12 @@ public:
         m_kept = m_released * (1.0f - m_attack);
     }
 
-    float step(float sample) noexcept {
+    float step(float sample) noexcept { return m_value = after(m_value, sample); }
+    /// Where a sample takes a level of `value`.
+    float after(float value, float sample) const noexcept {
         constexpr float kLoudest = 1e6f;
         const float pull = m_attack * std::min(std::abs(sample), kLoudest);
-        return m_value = std::max(m_released * m_value, m_kept * m_value + pull);
+        return std::max(m_released * value, m_kept * value + pull);
     }
     void process(std::span<const float> block) noexcept {
         LevelMeter moving = *this;  // in registers
@@ -27,6 +29,7 @@ public:
         *this = moving;
     }
     float value() const noexcept { return m_value; }
+    void setValue(float value) noexcept { m_value = value; }
 
 private:
     float m_attack = 0.0f;    // share of the gap that closes in a sample

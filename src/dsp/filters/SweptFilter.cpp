@@ -19,6 +19,21 @@ struct HalfAngle {
     float cosine;
 };
 
+/// What low-pass, band-pass and high-pass have in common.
+struct Poles {
+    Poles(const HalfAngle& half, float q) noexcept
+        : alpha(half.sine * half.cosine / q),
+          scale(1.0f / (1.0f + alpha)),
+          rest(half.sine * half.sine) {}
+    void store(SweptFilter::Design& to, int i) const noexcept {
+        to.a1[i] = (4.0f * rest - 2.0f) * scale;
+        to.a2[i] = (1.0f - alpha) * scale;
+    }
+    float alpha;
+    float scale;  // 1 / a0
+    float rest;   // half of 1 - cosine of the whole angle
+};
+
 float halfAnglePerHz() noexcept { return 3.14159265f / g_sampleRate; }
 
 HOT_LOOP void designPeaking(const SweptFilter::Path& __restrict path, int frames, float perHz,
@@ -38,14 +53,31 @@ HOT_LOOP void designPeaking(const SweptFilter::Path& __restrict path, int frames
 HOT_LOOP void designLowPass(const SweptFilter::Path& __restrict path, int frames, float perHz,
                             SweptFilter::Design& __restrict to) noexcept {
     for (int i = 0; i < frames; ++i) {
-        const HalfAngle half(path.hz[i], perHz);
-        const float alpha = half.sine * half.cosine / path.q[i];
-        const float scale = 1.0f / (1.0f + alpha);
-        const float rest = half.sine * half.sine;  // half of 1 - cosine of the whole angle
-        to.b0[i] = to.b2[i] = path.amplitude[i] * rest * scale;
-        to.b1[i] = 2.0f * path.amplitude[i] * rest * scale;
-        to.a1[i] = (4.0f * rest - 2.0f) * scale;
-        to.a2[i] = (1.0f - alpha) * scale;
+        const Poles poles(HalfAngle(path.hz[i], perHz), path.q[i]);
+        to.b0[i] = to.b2[i] = path.amplitude[i] * poles.rest * poles.scale;
+        to.b1[i] = 2.0f * to.b0[i];
+        poles.store(to, i);
+    }
+}
+
+HOT_LOOP void designHighPass(const SweptFilter::Path& __restrict path, int frames, float perHz,
+                             SweptFilter::Design& __restrict to) noexcept {
+    for (int i = 0; i < frames; ++i) {
+        const Poles poles(HalfAngle(path.hz[i], perHz), path.q[i]);
+        to.b0[i] = to.b2[i] = (1.0f - poles.rest) * poles.scale;
+        to.b1[i] = -2.0f * to.b0[i];
+        poles.store(to, i);
+    }
+}
+
+HOT_LOOP void designBandPass(const SweptFilter::Path& __restrict path, int frames, float perHz,
+                             SweptFilter::Design& __restrict to) noexcept {
+    for (int i = 0; i < frames; ++i) {
+        const Poles poles(HalfAngle(path.hz[i], perHz), path.q[i]);
+        to.b0[i] = poles.alpha * poles.scale;
+        to.b1[i] = 0.0f;
+        to.b2[i] = -to.b0[i];
+        poles.store(to, i);
     }
 }
 
@@ -60,6 +92,18 @@ void SweptFilter::processPeaking(float* sound, int frames, const Path& path) noe
 void SweptFilter::processLowPass(float* sound, int frames, const Path& path) noexcept {
     Design design;
     designLowPass(path, frames, halfAnglePerHz(), design);
+    run(sound, frames, design);
+}
+
+void SweptFilter::processHighPass(float* sound, int frames, const Path& path) noexcept {
+    Design design;
+    designHighPass(path, frames, halfAnglePerHz(), design);
+    run(sound, frames, design);
+}
+
+void SweptFilter::processBandPass(float* sound, int frames, const Path& path) noexcept {
+    Design design;
+    designBandPass(path, frames, halfAnglePerHz(), design);
     run(sound, frames, design);
 }
 

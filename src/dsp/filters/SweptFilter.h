@@ -13,7 +13,7 @@ public:
     struct Path {
         Curve hz;
         Curve q;
-        Curve amplitude;  // of a peak: the root of its gain; of a low-pass: its gain
+        Curve amplitude;  // of a peak: the root of its gain; of a low-pass: its gain; else unused
     };
 
     /// y = b0*x + b1*x1 + b2*x2 - a1*y1 - a2*y2 at each sample.
@@ -24,6 +24,9 @@ public:
     // In place.
     void processPeaking(float* sound, int frames, const Path& path) noexcept;
     void processLowPass(float* sound, int frames, const Path& path) noexcept;
+    void processHighPass(float* sound, int frames, const Path& path) noexcept;
+    /// With a peak of 0 dB.
+    void processBandPass(float* sound, int frames, const Path& path) noexcept;
     void clear() noexcept { m_s1 = m_s2 = 0.0; }
 
 private:

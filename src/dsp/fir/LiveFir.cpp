@@ -19,6 +19,14 @@ void LiveFir::apply() noexcept {
     m_toGlide = m_wasHeard ? kGlide : 0;
 }
 
+void LiveFir::applyAfter(std::span<float> past) noexcept {
+    if (!m_isNextReady) return;
+    if (m_wasHeard) m_next->process(past);
+    // A response that was replaced before anybody heard it is not the one to glide from.
+    if (m_toGlide == kGlide) std::swap(m_leaving, m_live);
+    apply();
+}
+
 void LiveFir::clear() noexcept {
     m_live->clear();
     m_toGlide = 0;

@@ -14,6 +14,9 @@ public:
     void prepare(std::span<const float> taps);
     /// Under the effect's lock. All stays as it is when nothing was prepared.
     void apply() noexcept;
+    /// The same for a response that answers late, and would leave a gap if it began in silence: it
+    /// first hears `past`, the sound that came in last, which is overwritten.
+    void applyAfter(std::span<float> past) noexcept;
     /// Forgets what was played.
     void clear() noexcept;
 

@@ -13,7 +13,7 @@
 #include "effects/builder/responses/FIRDataCheck.h"
 #include "effects/builder/responses/ToneMatching.h"
 #include "effects/builder/responses/olvexIRLoader.h"
-#include "effects/eq/bandEqualisers.h"
+#include "effects/eq/equalisers/bandEqualisers.h"
 #include "effects/families.h"
 
 namespace {

@@ -1,9 +1,10 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <span>
 
-#include "dsp/envelopes/Glide.h"
+#include "dsp/envelopes/KnobGlide.h"
 #include "dsp/envelopes/LevelMeter.h"
 
 /// Follows the peaks of a sound, and turns it down while they are above the threshold.
@@ -23,24 +24,34 @@ public:
         float releaseSeconds;
         Curve curve = Curve::Decibels;
         float kneeDb = 0.0f;
+        /// Above 0: the release time once the level has fallen to half of its last peak.
+        float slowReleaseSeconds = 0.0f;
     };
 
-    PeakRider() { m_threshold.setShare(0.01f); }
-    /// Again after a change of rate. The threshold glides.
+    /// Again after a change of rate. Threshold, ratio and knee glide.
     void set(const Settings& to) noexcept;
-    void process(std::span<float> block) noexcept;
+    void process(std::span<float> block) noexcept { process(block, block.data()); }
+    /// Turns the block down by the peaks of `key`, a side chain of the same length.
+    void process(std::span<float> block, const float* key) noexcept;
 
     /// How loud the sound was at last.
     float level() const noexcept { return m_level.value(); }
     /// What a sound of this level is multiplied by.
     float gainAt(float level) const noexcept;
+    /// The gain reduction of the last sample: 0 or less.
+    float reductionDb() const noexcept;
 
 private:
-    void processPart(std::span<float> block) noexcept;
+    static constexpr float kShare = 0.003f;  // of the glides: slow enough for 60 dB on one knob
+
+    void follow(const float* key, std::span<float> levels) noexcept;
+    void followInTwoStages(const float* key, std::span<float> levels) noexcept;
 
     Curve m_curve = Curve::Decibels;
-    float m_ratio = 1.0f;
-    float m_knee = 0.0f;  // in octaves of amplitude
-    Glide m_threshold;    // in octaves of amplitude, or the amplitude itself
+    KnobGlide m_threshold{kShare};  // in octaves of amplitude, or the amplitude itself
+    KnobGlide m_slope{kShare};      // 1 / ratio - 1
+    KnobGlide m_knee{kShare};       // in octaves of amplitude
     LevelMeter m_level;
+    std::optional<LevelMeter> m_slowTimes;  // of the second stage of the release
+    float m_releaseMark = 0.0f;             // the level at which that begins
 };

@@ -1,6 +1,7 @@
-#include "effects/dynamics/FxVolume.h"
-#include "effects/dynamics/compressors.h"
-#include "effects/dynamics/gates.h"
+#include "effects/dynamics/compressors/compressors.h"
+#include "effects/dynamics/level/FxVolume.h"
+#include "effects/dynamics/noise/gates.h"
+#include "effects/dynamics/units.h"
 #include "effects/families.h"
 
 namespace {
@@ -21,6 +22,10 @@ constexpr EffectEntry
     kRedComp =     compressor<FxRedComp>(       "Ulvo2.RedComp",        "Red Squeeze",   "Compressor, singing sustain"),
     kOpticalComp = compressor<fxBBEOpticalComp>("Ulvo2.BBEOpticalComp", "Light Squeeze", "Compressor, slow and soft"),
     kBlueComp =    compressor<FxBlueCompVantle>("Ulvo2.BlueComp",       "Blue Squeeze",  "Compressor with tone and attack"),
+    kBlendComp =   compressor<FxComp>(          "Ulvo2.Compressor",     "Blend Squeeze", "Compressor, mixed with the dry sound"),
+    kClearComp =   compressor<fxKeeleyComp>(    "Ulvo2.KeeleyComp",     "Clear Squeeze", "Compressor with an input gain"),
+    kBasicGate =   gate<fxNoisegateBasic>(      "Ulvo2.NoiseGate",      "Still",         "Gate, mutes or only reduces"),
+    kOneKnobGate = gate<fxISPDecimatorG>(       "Ulvo2.ISPDecimator",   "Dead Quiet",    "Gate with one knob"),
     kBassComp =    {"Ulvo2.BassComp", make<FxBassComp>, "NG", "Bass Squeeze", "Compressor for basses", "compressor"},
     kVolume =      {"Ulvo2.Volume",   make<FxVolume>,   "NG", "Volume",       "Volume pedal",          "boost"};
 
@@ -29,15 +34,26 @@ constexpr EffectEntry kEffects[] = {
     kOpticalComp, alsoAs("VANTLE.BBEOpticalComp", kOpticalComp),
     kBlueComp,    alsoAs("VANTLE.BlueComp", kBlueComp),
     kBassComp,    alsoAs("VANTLE.BassComp", kBassComp),
+    kBlendComp,   alsoAs("VANTLE.Compressor", kBlendComp),
+    kClearComp,   alsoAs("VANTLE.KeeleyComp", kClearComp),
     compressor<fxCompressor>("Compressor", "Fast Squeeze",  "Compressor, holds every peak"),
     compressor<FxBlueComp>(  "BlueComp",   "Soft Squeeze",  "Compressor, keeps some of the touch"),
     compressor<FxLA2AComp>(  "LA2AComp",   "Studio Squeeze", "Compressor, even and unnoticed"),
     gate<fxNoisegate>(        "Noisegate",       "Quiet",       "Gate in three bands"),
     gate<fxOlvexAmpNoisegate>("olvex.noisegate", "Quiet Amp",   "Gate for amplifiers that players build", false),
+    gate<fxNoisegateOrrel>(   "NoisegateOrrel",  "Keyed Quiet", "Gate, listens to the clean guitar"),
+    kBasicGate,   alsoAs("VANTLE.NoiseGate", kBasicGate),
+    kOneKnobGate, alsoAs("VANTLE.ISPDecimator", kOneKnobGate),
     kVolume,      alsoAs("VANTLE.Volume", kVolume),
 };
 // clang-format on
 
 }  // namespace
 
-std::span<const EffectEntry> dynamicsEffects() { return kEffects; }
+std::span<const EffectEntry> dynamicsEffects() {
+    static const auto all =
+        joined({kEffects, studioCompressorEffects(), advancedCompressorEffects(),
+                multibandCompressorEffects(), humAndHissEffects(), autoGainEffects(),
+                limiterEffects(), acousticPreampEffects()});
+    return all;
+}

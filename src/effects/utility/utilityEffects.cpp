@@ -1,5 +1,6 @@
 #include "effects/families.h"
 #include "effects/utility/fxDummy.h"
+#include "effects/utility/units.h"
 
 namespace {
 
@@ -14,4 +15,7 @@ constexpr EffectEntry kEffects[] = {
 
 }  // namespace
 
-std::span<const EffectEntry> utilityEffects() { return kEffects; }
+std::span<const EffectEntry> utilityEffects() {
+    static const auto all = joined({kEffects, splitterEffects(), mixerEffects(), imagerEffects()});
+    return all;
+}

@@ -1,4 +1,4 @@
-#include "effects/dynamics/compressors.h"
+#include "effects/dynamics/compressors/compressors.h"
 
 #include <algorithm>
 #include <cmath>
@@ -107,6 +107,36 @@ CompressorSettings blueComp(const Knobs& knobs) {
             .volume = knobs[0]};
 }
 
+constexpr ParamRow kBlendControls[] = {
+    {"Blend",     0.7f},
+    {"Attack",    0.4f},
+    {"Level",     0.6f},
+    {"Tone",      0.48f, Control::CentredKnob},
+    {"Threshold", 0.6f},
+};
+CompressorSettings blendComp(const Knobs& knobs) {
+    return {.thresholdDb = 36.0f * KnobTaper::gainAt(0, knobs[4]) - 36.0f,
+            .ratio = 4.0f,
+            .attackSeconds = blueAttack(knobs[1]),
+            .level = dbToGain(24.0f * knobs[2] - 12.0f),
+            .toneDb = blueTone(knobs[3]),
+            .blend = KnobTaper::gainAt(5, knobs[0])};
+}
+
+constexpr ParamRow kFourKnobControls[] = {
+    {"Threshold", 0.6f},
+    {"Level",     0.7f},
+    {"Attack",    0.4f},
+    {"Input",     0.5f, Control::CentredKnob},
+};
+CompressorSettings fourKnobComp(const Knobs& knobs) {
+    return {.thresholdDb = 40.0f * KnobTaper::gainAt(0, knobs[0]) - 40.0f,
+            .attackSeconds = blueAttack(knobs[2]),
+            .level = dbToGain(36.0f * knobs[1] - 9.0f),
+            .pad = dbToGain(24.0f * knobs[3] - 12.0f),
+            .volume = knobs[1]};
+}
+
 constexpr ParamRow kLevellerControls[] = {
     {"Limit",  0.0f, Control::Switch},
     {"Gain",   0.75f},
@@ -131,6 +161,8 @@ constexpr CompressorDesign fxBBEOpticalComp = {kOpticalControls,    opticalComp}
 constexpr CompressorDesign FxBlueCompVantle = {kBlueVantleControls, blueCompVantle, false, true};
 constexpr CompressorDesign FxLA2AComp =       {kLevellerControls,   la2aComp, false, false, true};
 constexpr CompressorDesign FxBlueComp =       {kBlueControls,       blueComp, true, true, true};
+constexpr CompressorDesign FxComp =           {kBlendControls,      blendComp, false, true};
+constexpr CompressorDesign fxKeeleyComp =     {kFourKnobControls,   fourKnobComp, false, false, true};
 // clang-format on
 
 FxBassComp::FxBassComp() : PeakCompressor(kBassComp) {}

@@ -1,9 +1,11 @@
 #pragma once
 
 #include "dsp/amp/AudioNonLinearCurve.h"
+#include "dsp/envelopes/Crossfade.h"
+#include "dsp/envelopes/KnobGlide.h"
 #include "dsp/filters/FiltOnePole.h"
 #include "dsp/filters/SweptFilter.h"
-#include "effects/eq/WahPedal.h"
+#include "effects/eq/wahs/WahPedal.h"
 #include "effects/frame/TableFx.h"
 
 /// A wah in three types and six voices, moved by a foot, a slow wave or the playing.
@@ -21,17 +23,19 @@ private:
     void setResonance(float knob) noexcept;
     void run(std::span<float> block) noexcept override;
     void runPart(std::span<float> sound) noexcept;
+    void sweep(int type, SweptFilter& filter, std::span<float> sound, const float* positions,
+               const float* resonances) noexcept;
     void boost(float* sound, int32_t frames) noexcept;
 
     int m_type = -1;
     int m_voice = 0;
-    Glide m_resonance;
+    KnobGlide m_resonance{0.005f};
     WahPedal m_pedal;
-    SweptFilter m_filter;
+    Crossfade<int, SweptFilter> m_filter;  // by type
     AudioNonLinearCurve m_tube;
     FiltOnePole m_beforeTube;
     FiltOnePole m_behindTube;
     FiltBiquad m_low, m_high, m_voicePeak;
     Glide m_boosted;  // 1: all goes through the tube
-    Glide m_boostGain, m_level, m_typeLevel, m_dry, m_wet;
+    Glide m_boostGain, m_level, m_dry, m_wet;
 };

@@ -1,14 +1,12 @@
-#include "effects/dynamics/PeakCompressor.h"
+#include "effects/dynamics/compressors/PeakCompressor.h"
 
 #include <algorithm>
 
-#include "dsp/math/gain.h"
+#include "dsp/math/inParts.h"
 
 PeakCompressor::PeakCompressor(const CompressorDesign& design)
     : TableFx(design.controls), m_design(design) {
-    for (Glide* glide : {&m_pad, &m_level}) glide->setShare(0.01f);
     setDefaults();
-    m_pad.jumpTo(m_pad.target());
 }
 
 void PeakCompressor::onSampleRateChanged() { apply(0, value(0)); }
@@ -23,19 +21,30 @@ void PeakCompressor::apply(int, float) {
          .ratio = to.ratio,
          .attackSeconds = to.attackSeconds,
          .releaseSeconds = to.releaseSeconds,
-         .curve = m_design.isSoft ? PeakRider::Curve::Amplitudes : PeakRider::Curve::Decibels});
-    m_pad.setTarget(to.pad);
-    m_level.setTarget(to.level);
+         .curve = m_design.isSoft ? PeakRider::Curve::Amplitudes : PeakRider::Curve::Decibels,
+         .slowReleaseSeconds = to.slowReleaseSeconds});
+    m_pad.set(to.pad);
+    m_wet.set(to.level * to.blend);
+    m_dry.set(to.level * (1.0f - to.blend));
     m_volume.setValue(to.volume);
     if (m_design.hasTone) m_tone.designHighShelf(to.toneDb, 1000.0f, 4.0f);
 }
 
 void PeakCompressor::run(std::span<float> block) noexcept {
-    float* const sound = block.data();
-    const auto frames = static_cast<int32_t>(block.size());
-    m_pad.scale(sound, sound, frames);
-    m_rider.process(block);
-    m_level.scale(sound, sound, frames);
+    inParts<kLongest>(block, [this](std::span<float> part) { runPart(part); });
+}
+
+void PeakCompressor::runPart(std::span<float> part) noexcept {
+    float* const sound = part.data();
+    const auto frames = static_cast<int32_t>(part.size());
+    std::array<float, kLongest> dry;
+    std::ranges::copy(part, dry.begin());
+    m_pad.scale(part);
+    measureInput(part);
+    m_rider.process(part);
     if (m_design.hasTone) m_tone.process(sound, sound, frames);
+    m_wet.scale(part);
+    m_dry.addTo(part, dry.data());
     if (m_design.hasVolume) m_volume.process(sound, sound, frames);
+    measureOutput(part);
 }

@@ -1,4 +1,4 @@
-#include "effects/dynamics/FxVolume.h"
+#include "effects/dynamics/level/FxVolume.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "effects/eq/WahPedal.h"
+#include "effects/eq/wahs/WahPedal.h"
 
 #include <algorithm>
 #include <array>

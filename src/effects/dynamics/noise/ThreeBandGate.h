@@ -2,6 +2,8 @@
 
 #include <array>
 
+#include "dsp/envelopes/Crossfade.h"
+#include "dsp/filters/FiltBiquad.h"
 #include "dsp/filters/FiltOnePole.h"
 #include "effects/frame/TableFx.h"
 
@@ -12,17 +14,25 @@ struct GateSettings {
     GateBands thresholds;  // amplitudes
     GateBands opening;     // shares of the way that a band goes in a sample
     GateBands closing;
+    float floor = 0.0f;   // the gain of a closed band
+    bool isDull = false;  // a low-pass at the upper crossover follows the gate
 };
 
 struct GateDesign {
+    using Knobs = std::array<float, 4>;  // from 0 to 1, whatever a preset says
+    enum Key { SideChain, OwnInput };
+    enum Crossovers { OnePole, Biquad };
+
     std::span<const ParamRow> controls;
     float upperHz;  // where the bands meet
     float lowerHz;
-    GateSettings (*settings)(float threshold, float speed);  // knobs from 0 to 1
+    GateSettings (*settings)(const Knobs& knobs);
+    Key key;                          // what it listens to
+    Crossovers crossovers = OnePole;  // of the sound; those of the key are always gentle
 };
 
-/// Opens and closes each band on its own, as the clean guitar at the start of the chain has sound
-/// there. Without that signal the gate listens to its own input.
+/// Opens and closes each band on its own, as its key has sound there. The side chain is the clean
+/// guitar at the start of the chain; where there is none, a gate listens to its own input.
 class ThreeBandGate final : public TableFx {
 public:
     explicit ThreeBandGate(const GateDesign& design);
@@ -43,6 +53,7 @@ private:
     };
 
     void apply(int, float) override;
+    void splitSound(std::span<const float> sound) noexcept;
     void gate(std::span<float> sound, const float* key) noexcept;
 
     const GateDesign& m_design;
@@ -50,4 +61,6 @@ private:
     GateBands m_open{};  // gains
     Split m_key;
     Split m_sound;
+    FiltBiquad m_steepUpper, m_steepLower;
+    Crossfade<bool, FiltOnePole> m_dull;
 };

@@ -1,23 +1,21 @@
-#include "effects/eq/FxWahHD.h"
+#include "effects/eq/wahs/FxWahHD.h"
 
 #include <algorithm>
 #include <cmath>
 #include <cstring>
 
 #include "core/formatWide.h"
-#include "dsp/envelopes/KnobTaper.h"
 #include "dsp/math/gain.h"
 #include "dsp/math/hotLoop.h"
 #include "dsp/math/inParts.h"
 #include "dsp/math/powers.h"
 #include "dsp/math/toInt.h"
+#include "effects/frame/knobLaws.h"
 #include "effects/frame/paramTexts.h"
 
 namespace {
 
 enum Type { LowPass, BandPass, Peak };
-
-float tapered(float knob) noexcept { return KnobTaper::gainAt(0, knob); }
 
 /// Resonance and gain of a type, and how they change as the pedal goes down: with the way itself,
 /// with one that is fast at the start, and with one in between.
@@ -49,7 +47,7 @@ enum Param {
 };
 
 int typeOf(float value) noexcept { return std::clamp(codeIndex(value), 0, 2); }
-int voiceOf(float value) noexcept { return std::clamp(toInt(1000.0f * value + 0.5f), 0, 5); }
+int voiceOf(float value) noexcept { return nearestCode(value, 6); }
 WahPedal::Source sourceOf(float value) noexcept {
     return value > 0.8f ? WahPedal::Touch : value > 0.4f ? WahPedal::Wave : WahPedal::Foot;
 }
@@ -118,12 +116,10 @@ FxWahHD::FxWahHD() : TableFx(kControls) {
     constexpr int32_t k12AX7 = 0;
     m_tube.setPreampTube(k12AX7);
     m_tube.setOutputGain(0.5f);
-    m_resonance.setShare(0.005f);
-    for (Glide* glide : {&m_boosted, &m_level, &m_typeLevel}) glide->setShare(0.01f);
+    for (Glide* glide : {&m_boosted, &m_level}) glide->setShare(0.01f);
     for (Glide* glide : {&m_boostGain, &m_dry, &m_wet}) glide->setShare(0.001f);
     onSampleRateChanged();
     setDefaults();
-    m_resonance.jumpTo(m_resonance.target());
 }
 
 void FxWahHD::onSampleRateChanged() {
@@ -150,9 +146,8 @@ void FxWahHD::apply(int param, float value) {
     const float knob = std::clamp(value, 0.0f, 1.0f);
     switch (param) {
         case TypeOf:
-            if (m_type != typeOf(value)) m_filter.clear();
             m_type = typeOf(value);
-            m_typeLevel.setTarget(kTypes[m_type].level);
+            m_filter.choose(m_type);
             setResonance(std::clamp(this->value(Resonance), 0.0f, 1.0f));
             break;
         case VoiceOf:
@@ -176,9 +171,9 @@ void FxWahHD::apply(int param, float value) {
 }
 
 void FxWahHD::setResonance(float knob) noexcept {
-    const float turned = tapered(knob);
-    m_resonance.setTarget(m_type == LowPass ? 2.5f * turned + 0.5f : 3.3f * turned + 0.7f);
-    m_level.setTarget(m_type == LowPass ? 1.0f : dbToGain(7.0f * turned - 1.0f));
+    const float way = tapered(knob);
+    m_resonance.set(m_type == LowPass ? 2.5f * way + 0.5f : 3.3f * way + 0.7f);
+    m_level.setTarget(m_type == LowPass ? 1.0f : dbToGain(7.0f * way - 1.0f));
 }
 
 void FxWahHD::run(std::span<float> block) noexcept {
@@ -187,28 +182,38 @@ void FxWahHD::run(std::span<float> block) noexcept {
 
 void FxWahHD::runPart(std::span<float> sound) noexcept {
     const auto frames = static_cast<int32_t>(sound.size());
-    SweptFilter::Curve positions, wet;
+    SweptFilter::Curve positions, resonances, wet;
     m_pedal.follow(sound, positions.data());
 
     std::ranges::copy(sound, wet.begin());
     boost(wet.data(), frames);
     m_low.process(wet.data(), wet.data(), frames);
     m_high.process(wet.data(), wet.data(), frames);
-    if (m_type == LowPass) m_voicePeak.process(wet.data(), wet.data(), frames);
 
-    SweptFilter::Path path;
-    toPath(positions.data(), frames, kTypes[m_type], kVoices[m_voice], path);
-    m_resonance.scale(path.q.data(), path.q.data(), frames);
-    if (m_type == LowPass) {
-        m_filter.processLowPass(wet.data(), frames, path);
-    } else {
-        m_filter.processPeaking(wet.data(), frames, path);
-    }
+    m_resonance.fill({resonances.data(), sound.size()});
+    m_filter.process({wet.data(), sound.size()}, [&](int type, SweptFilter& filter, auto swept) {
+        sweep(type, filter, swept, positions.data(), resonances.data());
+    });
 
-    for (Glide* gain : {&m_level, &m_typeLevel, &m_wet})
-        gain->scale(wet.data(), wet.data(), frames);
+    for (Glide* gain : {&m_level, &m_wet}) gain->scale(wet.data(), wet.data(), frames);
     m_dry.scale(sound.data(), sound.data(), frames);
     for (int32_t i = 0; i < frames; ++i) sound[i] += wet[i];
+}
+
+void FxWahHD::sweep(int type, SweptFilter& filter, std::span<float> sound, const float* positions,
+                    const float* resonances) noexcept {
+    const auto frames = static_cast<int32_t>(sound.size());
+    SweptFilter::Path path;
+    toPath(positions, frames, kTypes[type], kVoices[m_voice], path);
+    for (int32_t i = 0; i < frames; ++i) path.q[i] *= resonances[i];
+    if (type == LowPass) {
+        m_voicePeak.process(sound.data(), sound.data(), frames);
+        filter.processLowPass(sound.data(), frames, path);
+    } else {
+        filter.processPeaking(sound.data(), frames, path);
+    }
+    const float level = kTypes[type].level;
+    for (float& sample : sound) sample *= level;
 }
 
 /// A tube in front of the filter. It turns the sound upside down.

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "effects/dynamics/PeakCompressor.h"
+#include "effects/dynamics/compressors/PeakCompressor.h"
 
 extern const CompressorDesign FxRedComp, fxCompressor, fxBBEOpticalComp, FxBlueCompVantle,
-    FxLA2AComp, FxBlueComp;
+    FxLA2AComp, FxBlueComp, FxComp, fxKeeleyComp;
 
 /// Stores its first knob within its range.
 class FxBassComp final : public PeakCompressor {

@@ -1,5 +1,5 @@
+#include "effects/eq/wahs/FxCryWah.h"
 #include "dsp/math/inParts.h"
-#include "effects/eq/FxCryWah.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
-#include "effects/eq/bandEqualisers.h"
+#include "effects/eq/equalisers/bandEqualisers.h"
 
 #include "dsp/math/gain.h"
-#include "effects/frame/paramTexts.h"
+#include "effects/eq/equalisers/bandRows.h"
 
 // Shelves at the ends, bells between, one after the other.
 using namespace stage;
@@ -9,26 +9,12 @@ using namespace stage;
 
 namespace {
 
-/// Four places for the number, and always a sign.
-std::wstring signedDecibels(float db) {
-    const wchar_t* const format = db >= 10.0f  ? L"+%1.1fdB"
-                                : db >= 0.0f   ? L"+%1.2fdB"
-                                : db > -10.0f  ? L"%1.2fdB"
-                                               : L"%1.1fdB";
-    return formatWide(format, db);
-}
-std::wstring bandText(float value) { return signedDecibels(30.0f * value - 15.0f); }
-
-constexpr ParamRow fader(const char* label, ParamText given = bandText) {
-    return {label, 0.5f, Control::Fader, bandText, given};
-}
-constexpr ParamRow centre(const char* label, ParamText text) {
-    return {label, 0.5f, Control::CentredKnob, text};
+constexpr ParamRow fader(const char* label, ParamText given = signedDecibels<15>) {
+    return {label, 0.5f, Control::Fader, signedDecibels<15>, given};
 }
 
 // Ten bands
 
-std::wstring volumeText(float value) { return signedDecibels(24.0f * value - 12.0f); }
 std::wstring lowCutText(float value) {
     const float hz = 498.0f * value + 2.0f;
     return formatWide(hz < 10.0f ? L"%1.2fHz" : hz < 100.0f ? L"%1.1fHz" : L"%1.0fHz", hz);
@@ -42,7 +28,7 @@ float eq10Volume(float knob) { return dbToGain(24.0f * knob - 12.0f); }
 constexpr ParamRow kEQ10Controls[] = {
     fader("30"), fader("60"), fader("120"), fader("250"), fader("500"),
     fader("1k"), fader("2k"), fader("4k"), fader("8k"), fader("16k"),
-    {"Volume",   0.5f,  Control::CentredKnob, volumeText, volumeText},
+    {"Volume",   0.5f,  Control::CentredKnob, signedDecibels<12>, signedDecibels<12>},
     {"Low Cut",  0.01f, Control::Knob, lowCutText, lowCutText},
     {"High Cut", 0.99f, Control::Knob, highCutText, highCutText},
 };
@@ -77,6 +63,48 @@ constexpr Stage kEQ4[] = {
     highShelf(range("3k", -15, 15), 3000, 0.7),
 };
 
+// Six bands
+
+float eq6Level(float knob) { return dbToGain(30.0f * knob - 15.0f); }
+
+constexpr ParamText kFifteen = text::decibels<-15, 15>;
+constexpr ParamRow kEQ6Controls[] = {
+    fader("100", kFifteen), fader("200", kFifteen), fader("400", kFifteen), fader("800", kFifteen),
+    fader("1.6k", kFifteen), fader("3.2k", kFifteen), fader("Level", kFifteen),
+};
+constexpr Stage kEQ6[] = {
+    peak(range("100", -15, 15), 100, 0.7),
+    peak(range("200", -15, 15), 200, 0.7),
+    peak(range("400", -15, 15), 400, 0.7),
+    peak(range("800", -15, 15), 800, 0.7),
+    peak(range("1.6k", -15, 15), 1600, 0.7),
+    peak(range("3.2k", -15, 15), 3200, 0.7),
+    level(map("Level", eq6Level)),
+};
+
+// For basses
+
+constexpr ParamRow bassFader(const char* label) { return {label, 0.5f, Control::Fader, kFifteen, kFifteen}; }
+constexpr ParamRow kBassControls[] = {
+    bassFader("50"), bassFader("120"), bassFader("400"), bassFader("500"), bassFader("800"),
+    bassFader("4.5k"), bassFader("10k"),
+};
+constexpr Stage kBass[] = {
+    lowShelf(range("50", -15, 15), 50, 4),
+    peak(range("120", -15, 15), 120, 0.7),
+    peak(range("400", -15, 15), 400, 0.7),
+    peak(range("500", -15, 15), 500, 0.7),
+    peak(range("800", -15, 15), 800, 0.7),
+    peak(range("4.5k", -15, 15), 4500, 0.7),
+    highShelf(range("10k", -15, 15), 10000, 4),
+};
+
+constexpr ParamRow kHighPassControls[] = {
+    {"Cut-off", 0.6f, Control::Knob, text::wholeHertz<35, 200>},
+    {"Level",   0.5f},
+};
+constexpr Stage kHighPass[] = {highPass(range("Cut-off", 35, 200), 0.7), taper(0, "Level"), gain(2)};
+
 // For acoustic guitars
 
 float acousticVolume(float knob) { return dbToGain(36.0f * knob - 18.0f); }
@@ -98,7 +126,7 @@ constexpr Stage kAcoustic[] = {
     level(map("Volume", acousticVolume)),
 };
 
-// Behind an amplifier
+// Before an amplifier, or behind it
 
 std::wstring middleText(float value) { return formatWide(L"%1.1fHz", 7500.0f * value + 500.0f); }
 
@@ -120,3 +148,7 @@ constexpr CircuitDesign FxEQ10 =       {kEQ10Controls,     kEQ10};
 constexpr CircuitDesign FxEQ4 =        {kEQ4Controls,      kEQ4};
 constexpr CircuitDesign fxAcousticEQ = {kAcousticControls, kAcoustic};
 constexpr CircuitDesign FxPostEQ =     {kPostControls,     kPost};
+constexpr CircuitDesign FxPreEQ =      {kPostControls,     kPost};
+constexpr CircuitDesign FxEQ6 =        {kEQ6Controls,      kEQ6};
+constexpr CircuitDesign FxBassEQ =     {kBassControls,     kBass};
+constexpr CircuitDesign FxHpfPro =     {kHighPassControls, kHighPass};

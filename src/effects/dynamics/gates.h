@@ -1,5 +1,0 @@
-#pragma once
-
-#include "effects/dynamics/ThreeBandGate.h"
-
-extern const GateDesign fxNoisegate, fxOlvexAmpNoisegate;

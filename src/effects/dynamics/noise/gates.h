@@ -1,0 +1,6 @@
+#pragma once
+
+#include "effects/dynamics/noise/ThreeBandGate.h"
+
+extern const GateDesign fxNoisegate, fxOlvexAmpNoisegate, fxNoisegateBasic, fxNoisegateOrrel,
+    fxISPDecimatorG;
