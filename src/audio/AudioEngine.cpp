@@ -16,6 +16,7 @@ constexpr auto kProof = 1s;  // of sound, before a choice counts
 constexpr auto kVolumeAtRest = 500ms;
 
 void tell(const std::string& text) {
+    debugOutput(__FILE__, __LINE__, "%s", text.c_str());
     Json::Value info;
     info["text"] = text;
     postNotification({kAudioNews, "", info});

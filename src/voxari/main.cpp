@@ -1,13 +1,19 @@
 #include <QDir>
 #include <QGuiApplication>
+#include <cstdlib>
 
 #include "app/DspBuildInfo.h"
 #include "app/MainController.h"
 #include "app/chain/SoundFlowController.h"
 #include "app/desktop/FileLogger.h"
+#include "app/desktop/LostDisplay.h"
 #include "app/desktop/QuitSignals.h"
 #include "app/desktop/SingleInstance.h"
 #include "app/help/tutorial.h"
+#include "audio/devices/deviceThreads.h"
+#include "core/SettingsFile.h"
+#include "core/files.h"
+#include "core/standardOutput.h"
 #include "screens/help/QKIntroView.h"
 #include "screens/help/startFailure.h"
 #include "screens/keyboard/TouchKeyboard.h"
@@ -32,9 +38,8 @@ void open(const QStringList& urls) {
     for (const QString& url : urls) mainController().launchUrls.open(QUrl(url));
 }
 
-}  // namespace
-
-int main(int argc, char** argv) {
+int run(int argc, char** argv) {
+    const BackgroundOutput output;
     TouchKeyboard::chooseInputMethod();
     QGuiApplication application(argc, argv);
     scaleForFingers(argv);
@@ -47,6 +52,10 @@ int main(int argc, char** argv) {
     SingleInstance instance;
     if (instance.handOver(toOpen())) return 0;
 
+    QuitSignals::catchThem();
+    for (const auto& folder : {docPath(), configPath(), statePath(), cachePath()}) {
+        removeUnfinishedFiles(folder);
+    }
     DebugOutputManager::global().AddHandler(&FileLogger::sharedInstance());
     const std::string tutorial = dueTutorial();
     recordBuildInfo();
@@ -56,6 +65,7 @@ int main(int argc, char** argv) {
     QKIntroView::sharedView().showTutorialView(tutorial);
     MainWindow window;
     controller.chain->restoreStatus();
+    const LostDisplay lost([&controller] { controller.close(); });
     const QuitSignals quit([&window] { window.close(); });
     open(toOpen());
     instance.listen([&window](const QStringList& urls) {
@@ -67,4 +77,15 @@ int main(int argc, char** argv) {
         if (!visible) instance.giveWay();  // closed; the sound still fades
     });
     return QGuiApplication::exec();
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    const int status = run(argc, argv);
+    if (awaitDeviceJobs({})) return status;
+    // A sound server hangs. Its library, which is still in use, must not be taken down.
+    (void)AppPreference::file().flush();
+    (void)secretSettings().flush();
+    std::_Exit(status);
 }

@@ -4,11 +4,14 @@
 
 #include <QCoreApplication>
 #include <QElapsedTimer>
+#include <QTest>
+#include <future>
 
 #include "support/TempHome.h"
 
 TEST(SingleInstance, theSecondHandsOverWhatItWasToOpen) {
-    SingleInstance first;
+    std::optional<SingleInstance> kept(std::in_place);
+    SingleInstance& first = *kept;
     EXPECT_FALSE(first.handOver({}));
     QList<QStringList> heard;
     first.listen([&heard](const QStringList& urls) { heard += urls; });
@@ -22,5 +25,18 @@ TEST(SingleInstance, theSecondHandsOverWhatItWasToOpen) {
     }
     EXPECT_EQ(heard, QList({QStringList{"file:///a b.mp3", "file:///ü.m4a"}, QStringList{}}));
     first.giveWay();
+    kept.reset();
     EXPECT_FALSE(SingleInstance().handOver({}));
+}
+
+TEST(SingleInstance, theSecondWaitsForAFirstThatIsStillStarting) {
+    SingleInstance first;
+    ASSERT_FALSE(first.handOver({}));
+    auto second =
+        std::async(std::launch::async, [] { return SingleInstance().handOver({"song"}); });
+    EXPECT_EQ(second.wait_for(std::chrono::milliseconds(200)), std::future_status::timeout);
+    QStringList heard;
+    first.listen([&heard](const QStringList& urls) { heard = urls; });
+    EXPECT_TRUE(QTest::qWaitFor([&heard] { return heard == QStringList{"song"}; }));
+    EXPECT_TRUE(second.get());
 }

@@ -144,6 +144,12 @@ TEST_F(AudioEngineTest, theVolumeIsBoundedAndRemembered) {
     EXPECT_EQ(engine->volume(), 1.0f);
 }
 
+TEST_F(AudioEngineTest, theVolumeIsStoredWhenItComesToRest) {
+    ASSERT_TRUE(engine->start(kGraph));
+    engine->setVolume(0.125f);
+    EXPECT_TRUE(until([] { return AppPreference::floatValueOf("volume", 0.0f) == 0.125f; }));
+}
+
 TEST_F(AudioEngineTest, aBrokenDescriptionIsReported) {
     EXPECT_FALSE(engine->start("/nowhere/AudioGraph.xml"));
 }

@@ -113,6 +113,16 @@ TEST_F(JackTest, saysWhenNobodyCanHearIt) {
     EXPECT_TRUE(until([this] { return engine->audioIO().trouble().empty(); }));
 }
 
+TEST_F(JackTest, saysWhenNothingComesIn) {
+    start(44100, 256);
+    JackLoop loop;
+    loop.cut("system:capture_1", "Voxari:input");
+    loop.cut("system:capture_2", "Voxari:input_Right");
+    EXPECT_TRUE(until([this] { return engine->audioIO().complaint().sign == "No input"; }));
+    ASSERT_TRUE(loop.wire("Voxari:DedevEzi_Effect", "Voxari:output"));
+    EXPECT_TRUE(until([this] { return engine->audioIO().complaint().sign.empty(); }));
+}
+
 TEST_F(JackTest, followsTheServersPeriod) {
     start(48000, 256);
     JackLoop loop;

@@ -112,6 +112,19 @@ TEST_F(QKAudioIOTest, afterAnInterruptionTheSoundComesBack) {
     EXPECT_EQ(audio->output(), 0.5f);
 }
 
+TEST_F(QKAudioIOTest, aServerThatStandsStillGetsItsTimeToReturn) {
+    audio->isServer = true;
+    audio->plugIn({{"server", "Server"}, {"card", "The card that the server needs"}});
+    io.fadeIn();
+    ASSERT_TRUE(plays());
+    until([] { return false; }, 3s);
+    io.poll(now);
+    io.poll(now += 2100ms);
+    EXPECT_FALSE(io.isPlaying());
+    EXPECT_TRUE(plays());
+    EXPECT_EQ(io.getStr("device"), "server");
+}
+
 TEST_F(QKAudioIOTest, whoAsksForSoundDuringAnInterruptionGetsItAfterwards) {
     io.fadeIn();
     ASSERT_TRUE(plays());
@@ -156,6 +169,17 @@ TEST_F(QKAudioIOTest, aDeviceThatReturnsInTheBackgroundStaysSilentUntilTheWindow
     audio->alive = true;
     EXPECT_FALSE(until([this] { return io.isPlaying(); }, 5s));
     io.becomeActive();
+    EXPECT_TRUE(plays());
+}
+
+TEST_F(QKAudioIOTest, aDeviceThatHangsWhenItIsClosedHoldsNothingUp) {
+    io.fadeIn();
+    ASSERT_TRUE(plays());
+    audio->hangsAtClosing = true;
+    io.set("active", false);
+    EXPECT_FALSE(audio->play()) << "the player is left alone";
+    audio->hangsAtClosing = false;
+    io.set("active", true);
     EXPECT_TRUE(plays());
 }
 

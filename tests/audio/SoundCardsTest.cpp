@@ -1,6 +1,7 @@
 #include "audio/devices/soundCards.h"
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <fstream>
 
@@ -11,6 +12,24 @@ namespace {
 void write(const std::filesystem::path& file, const std::string& text) {
     std::filesystem::create_directories(file.parent_path());
     std::ofstream(file) << text;
+}
+
+TEST(SoundCards, oneWithoutRightsNamesTheGroup) {
+    namespace fs = std::filesystem;
+    const auto root = tempHome.path / "snd";
+    for (const char* name : {"controlC1", "pcmC1D0c", "pcmC10D0c"}) {
+        write(root / name, "");
+        fs::permissions(root / name, fs::perms::all);
+    }
+    fs::permissions(root / "pcmC10D0c", fs::perms::none);
+    fs::permissions(tempHome.path, fs::perms::group_exec | fs::perms::others_exec,
+                    fs::perm_options::add);
+    const bool isRoot = getuid() == 0;  // who may open anything
+    ASSERT_TRUE(!isRoot || setresuid(65534, 0, 0) == 0);
+    const Result<void> first = mayOpenCard(1, root), second = mayOpenCard(10, root);
+    ASSERT_TRUE(!isRoot || setresuid(0, 0, 0) == 0);
+    EXPECT_TRUE(first);
+    EXPECT_NE(second.error().find("group \"audio\""), std::string::npos);
 }
 
 TEST(SoundCards, areReadFromTheKernelsList) {

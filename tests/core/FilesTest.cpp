@@ -145,3 +145,15 @@ TEST(Folders, resourcesAreFoundFromTheProgram) {
         EXPECT_EQ(contentOf(answer), tempHome.path / resources);
     }
 }
+
+TEST(Files, whatAKillLeftGoesAndNothingElse) {
+    const fs::path folder = tempHome.path / "killed";
+    fs::create_directories(folder / "bank");
+    for (const char* name :
+         {".voxari-Ab12Cd", "bank/.voxari-XyZ123", "bank/.voxari-notes", "bank/song"}) {
+        ASSERT_TRUE(writeWhole(folder / name, ""));
+    }
+    removeUnfinishedFiles(folder);
+    EXPECT_EQ(namesIn(folder), std::vector<std::string>{"bank"});
+    EXPECT_EQ(namesIn(folder / "bank"), (std::vector<std::string>{".voxari-notes", "song"}));
+}

@@ -213,6 +213,11 @@ TEST_F(PresetManagerTest, wholeFoldersTakeTheirPlaceAtOnce) {
     fs::create_directories(resources / "Factory Default Presets");
     setenv("VOXARI_RESOURCES", resources.c_str(), 1);
     ASSERT_TRUE(writeWhole(manager.factoryDefaultPresetDir() / "Preset.0.VoxariPreset", "factory"));
+    const fs::path unreadable = manager.factoryDefaultPresetDir() / "Preset.1.VoxariPreset";
+    fs::create_symlink("nowhere", unreadable);
+    manager.createFactoryBankIfNeeded();
+    EXPECT_FALSE(manager.isValidExistingBank("Factory")) << "whole or not at all";
+    fs::remove(unreadable);
     manager.createFactoryBankIfNeeded();
     EXPECT_EQ(contentOf("Factory")[0], "factory");
     ASSERT_TRUE(manager.deletePresetWithIndex(0, "Factory"));

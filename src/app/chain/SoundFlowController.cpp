@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cassert>
 
+#include "app/chain/WorkingChain.h"
 #include "app/chain/chainEvents.h"
 #include "core/EventManager.h"
 #include "core/formatWide.h"
@@ -27,6 +28,7 @@ SoundFlowController& soundFlowController() {
 SoundFlowController::SoundFlowController(SoundFlowModel& model) : m_model(model) {
     assert(!theController);
     theController = this;
+    m_working = std::make_unique<WorkingChain>(*this);
     registerChainEvents();
     static_cast<SigPath&>(m_model).addObserver(this);
     m_model.Fxs().addObserver(this);

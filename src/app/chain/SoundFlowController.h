@@ -7,6 +7,9 @@
 #include "core/Result.h"
 #include "core/xml.h"
 #include "engine/chain/SoundFlowModel.h"
+#include "engine/presets/MissingEffects.h"
+
+class WorkingChain;
 
 /// Whatever the player does to the chain goes through here: selecting, replacing and moving
 /// effects, loading and saving whole chains. The main controller owns the only one; anyone on
@@ -51,7 +54,12 @@ public:
     /// The value that the loaded preset gave a parameter.
     float defaultParameter(CFx& fx, int parameter) const;
 
-    // The working chain survives the program's end.
+    /// Of the loaded preset: they aren't here, but are saved with the chain.
+    int missingEffectCount() const { return m_missing.count(); }
+    /// Adds those of a preset that has no others to the chain. False for any other file.
+    bool keepMissingEffectsOf(const std::filesystem::path& file);
+
+    // The working chain survives the program's end, and a crash: see WorkingChain.
 
     static std::filesystem::path currentStateFileName();
     static std::filesystem::path appDefaultFileName();
@@ -78,6 +86,8 @@ signals:
     void defaultsChanged();
     /// Every place may hold another effect now.
     void presetLoaded();
+    /// The preset that was just loaded names so many effects that aren't here. Not at the start.
+    void effectsMissing(int count);
     /// Something that the player must know, in a sentence.
     void failed(const QString& what);
 
@@ -94,6 +104,9 @@ private:
 
     SoundFlowModel& m_model;
     PresetSnapshot m_defaults;
+    MissingEffects m_missing;
+    bool m_isRestoring = false;
+    std::unique_ptr<WorkingChain> m_working;
 };
 
 SoundFlowController& soundFlowController();

@@ -1,23 +1,10 @@
 #include "app/chain/SoundFlowController.h"
+#include "app/chain/WorkingChain.h"
 #include "core/AppPreference.h"
-#include "core/SettingsFile.h"
-#include "core/debugOutput.h"
 #include "core/files.h"
 #include "core/folders.h"
 #include "engine/presets/PresetManager.h"
 #include "engine/presets/SigPathPresetHelper.h"
-
-namespace {
-
-constexpr char kIsRestoring[] = "SoundFlow.IsRestoring";
-
-/// On disk at once: the program may die of what comes next.
-void markRestoring(bool isOn) {
-    AppPreference::setBoolValue(isOn, kIsRestoring);
-    (void)AppPreference::file().flush();
-}
-
-}  // namespace
 
 Result<void> SoundFlowController::apply(const XmlDocument& document) {
     SigPathPresetHelper helper(&m_model.Manager(), &m_model);
@@ -27,8 +14,17 @@ Result<void> SoundFlowController::apply(const XmlDocument& document) {
     m_model.FadeOutAndWait();
     helper.ApplyPreset(std::move(*preset));
     m_model.FadeIn();
+    m_missing = MissingEffects(document, m_model.Manager());
     emit presetLoaded();
+    if (m_missing.count() > 0 && !m_isRestoring) emit effectsMissing(m_missing.count());
     return {};
+}
+
+bool SoundFlowController::keepMissingEffectsOf(const std::filesystem::path& file) {
+    const auto document = PresetManager::defaultManager().openAsXmlDocAtPath(file);
+    if (!document || !readPreset(*document, m_model.Manager())) return false;
+    m_missing = MissingEffects(*document, m_model.Manager());
+    return m_missing.count() > 0;
 }
 
 Result<void> SoundFlowController::loadPreset(const std::filesystem::path& file) {
@@ -39,7 +35,7 @@ Result<void> SoundFlowController::loadPreset(const std::filesystem::path& file) 
     emit defaultsChanged();
     if (const auto name = document->root().attribute("name")) {
         Json::Value info;
-        info["presetName"] = *name;
+        info["presetName"] = PresetManager::shownName(*name);
         postNotification({"PresetNameChanged", "", info});
     }
     return {};
@@ -54,6 +50,7 @@ XmlDocument SoundFlowController::document(const std::string& name, const std::st
     XmlDocument preset("VoxariPreset");
     preset.root().set("name", name).set("description", description).set("category", category);
     SigPathPresetHelper(&m_model.Manager(), &m_model).WritePreset(preset.root());
+    m_missing.writeInto(preset);
     return preset;
 }
 
@@ -80,33 +77,12 @@ std::filesystem::path SoundFlowController::appDefaultFileName() {
     return resourcePath() / "appDefault.Preset";
 }
 
-void SoundFlowController::saveStatus() {
-    if (m_model.Fxs().Count() == 0) return;
-    if (const auto saved = savePreset(currentStateFileName(), "", "", ""); !saved) {
-        debugOutput(__FILE__, __LINE__, "The chain was not saved: %s", saved.error().c_str());
-    }
-}
+void SoundFlowController::saveStatus() { m_working->saveNow(); }
 
 void SoundFlowController::restoreStatus() {
-    const bool diedOfIt = AppPreference::boolValueOf(kIsRestoring, false);
-    const bool isWanted = AppPreference::boolValueOf("Behavior.loadLastSoundFlowState", true);
-    markRestoring(true);
-    bool isThere = false;
-    if (isWanted && !diedOfIt && std::filesystem::exists(currentStateFileName())) {
-        const auto loaded = loadPreset(currentStateFileName());
-        isThere = static_cast<bool>(loaded);
-        if (!loaded)
-            emit failed("Your last sound could not be brought back: " +
-                        QString::fromStdString(loaded.error()));
-    }
-    if (isWanted && !isThere) {  // the next save replaces it
-        (void)copyFile(currentStateFileName(), currentStateFileName() += ".broken");
-    }
-    if (!isThere && !loadPreset(appDefaultFileName())) {
-        m_model.InsertAllFx();
-        emit presetLoaded();
-    }
-    markRestoring(false);
+    m_isRestoring = true;
+    m_working->restore();
+    m_isRestoring = false;
 }
 
 std::string SoundFlowController::activePresetFilePath() {

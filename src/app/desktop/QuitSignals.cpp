@@ -20,6 +20,11 @@ QuitSignals::QuitSignals(std::function<void()> onQuit) : m_notifier(news(), QSoc
         m_notifier.setEnabled(false);
         onQuit();
     });
+    catchThem();
+}
+
+void QuitSignals::catchThem() {
+    news();  // made here, and not in the handler
     for (const int signal : {SIGINT, SIGTERM, SIGHUP}) {
         std::signal(signal, [](int) { eventfd_write(news(), 1); });
     }

@@ -7,6 +7,9 @@
 /// desktop session, Ctrl+C or kill. There is one.
 class QuitSignals {
 public:
+    /// Early in the start: a signal that comes before there is a QuitSignals waits for it.
+    static void catchThem();
+
     explicit QuitSignals(std::function<void()> onQuit);
 
 private:

@@ -1,13 +1,19 @@
 #include "app/desktop/SingleInstance.h"
 
+#include <sys/file.h>
+
 #include <QCryptographicHash>
+#include <QDeadlineTimer>
 #include <QLocalSocket>
+#include <QThread>
+#include <cerrno>
 
 #include "core/folders.h"
 
 namespace {
 
 constexpr int kPatienceMs = 2000;
+constexpr int kLongestStartMs = 60000;
 
 /// Other settings or another display make another program of it.
 QString sessionName() {
@@ -25,7 +31,29 @@ SingleInstance::SingleInstance() : m_name(sessionName()) {
     m_server.setSocketOptions(QLocalServer::UserAccessOption);
 }
 
-bool SingleInstance::handOver(const QStringList& arguments) const {
+bool SingleInstance::handOver(const QStringList& arguments) {
+    for (const QDeadlineTimer limit(kLongestStartMs); !limit.hasExpired(); QThread::msleep(20)) {
+        if (takeLock()) return false;
+        if (send(arguments)) break;
+    }
+    return true;
+}
+
+/// The kernel frees it however the program ends. Where nothing can be locked, it is enough that
+/// nobody answers.
+bool SingleInstance::takeLock() {
+    m_lock.close();
+    m_lock.setFileName(QString::fromStdString(configPath() / (m_name.toStdString() + ".lock")));
+    if (m_lock.open(QIODevice::Append)) {
+        if (flock(m_lock.handle(), LOCK_EX | LOCK_NB) == 0) return true;
+        if (errno == EWOULDBLOCK) return false;
+    }
+    QLocalSocket socket;
+    socket.connectToServer(m_name, QIODevice::WriteOnly);
+    return !socket.waitForConnected(kPatienceMs);
+}
+
+bool SingleInstance::send(const QStringList& arguments) const {
     QLocalSocket socket;
     socket.connectToServer(m_name, QIODevice::WriteOnly);
     if (!socket.waitForConnected(kPatienceMs)) return false;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QFile>
 #include <QLocalServer>
 #include <QStringList>
 #include <functional>
@@ -10,14 +11,19 @@ class SingleInstance {
 public:
     SingleInstance();
 
-    /// True when another one is running; it has got the arguments.
-    bool handOver(const QStringList& arguments) const;
+    /// False when this one is the program, until it is destroyed. True when another one is; that
+    /// has got the arguments. Waits for one that is still starting, or ending.
+    bool handOver(const QStringList& arguments);
     /// Calls back with the arguments of everyone who comes later.
     void listen(std::function<void(const QStringList&)> onArguments);
-    /// This one is about to end: the next starts for itself.
+    /// This one is about to end: the next waits for that, and starts for itself.
     void giveWay() { m_server.close(); }
 
 private:
+    bool takeLock();
+    bool send(const QStringList& arguments) const;
+
     const QString m_name;
+    QFile m_lock;
     QLocalServer m_server;
 };

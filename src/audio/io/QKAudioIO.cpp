@@ -15,6 +15,10 @@ using namespace std::chrono_literals;
 constexpr int kActivationAttempts = 9;
 constexpr auto kLookEvery = 1s;
 constexpr auto kSilenceLimit = 3s;  // a device that takes longer for a period has failed
+// One that was playing well may stand still because its server hangs, or because the server's
+// library locked up when it died. That is a loss, and no fault of the device.
+constexpr uint32_t kPeriodsOfProof = 100;
+constexpr auto kStallLimit = 2s;
 
 void report(bool success, bool activeState, const std::string& error = "") {
     Json::Value info;
@@ -164,7 +168,8 @@ void QKAudioIO::watch(Clock::time_point now) {
         m_lastSound = now;
     }
     if (!m_lastSound) m_lastSound = now;
-    if (now - *m_lastSound > kSilenceLimit) return interrupt(now, true);
+    const auto limit = m_seenPeriods < kPeriodsOfProof ? kSilenceLimit : kStallLimit;
+    if (now - *m_lastSound > limit) return interrupt(now, true);
     if (!device.isAlive()) return interrupt(now, false);
     if (device.format() != m_format) {  // a server may change it at any time
         stop();
@@ -174,7 +179,7 @@ void QKAudioIO::watch(Clock::time_point now) {
 
 void QKAudioIO::interrupt(Clock::time_point now, bool isSilent) {
     stop();
-    isSilent ? m_keeper.reject() : m_keeper.lose(now);
+    isSilent&& m_seenPeriods < kPeriodsOfProof ? m_keeper.reject() : m_keeper.lose(now);
     m_interrupted = true;
     trigger("interruptBegin");
     m_renderer.interrupted();

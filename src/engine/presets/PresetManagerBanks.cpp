@@ -77,12 +77,8 @@ void PresetManager::createFactoryBankIfNeeded() {
     const fs::path copy = presetDir() / "Factory.copy";
     std::error_code error;
     fs::remove_all(copy, error);
-    const std::vector<std::string> names = namesIn(factoryDefaultPresetDir());
-    bool isWhole = !names.empty() && fs::create_directory(copy, error);
-    for (const std::string& name : names) {
-        isWhole = isWhole && copyFile(factoryDefaultPresetDir() / name, copy / name);
-    }
-    if (!isWhole || !renameIfFree(copy, bank)) fs::remove_all(copy, error);
+    fs::copy(factoryDefaultPresetDir(), copy, fs::copy_options::recursive, error);
+    if (error || !renameIfFree(copy, bank)) fs::remove_all(copy, error);
 }
 
 Result<void> PresetManager::replacePresetFolder(const fs::path& folder) {

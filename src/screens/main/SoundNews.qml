@@ -6,7 +6,8 @@ import Voxari
 //   tell()   the words again
 QtObject {
     id: root
-    readonly property string sign: SoundStatus.trouble !== "" ? "No sound" : SoundStatus.isInputMuted ? "Input muted" : ""
+    readonly property string sign: SoundStatus.trouble !== "" ? "No sound"
+                                 : SoundStatus.unwiredSign || (SoundStatus.isInputMuted ? "Input muted" : "")
     property var dialog: null
     readonly property Connections follow: Connections {
         target: SoundStatus
@@ -16,10 +17,16 @@ QtObject {
         }
         function onNews(text) { root.show("Sound", text) }
     }
+    readonly property Connections presets: Connections {
+        target: SoundFlow
+        function onEffectsMissing(count) { Touched.show("Missing here", count === 1 ? "1 effect" : count + " effects") }
+    }
 
     function tell() {
         if (SoundStatus.trouble !== "") {
             dialog = show("Audio Session Failure", SoundStatus.trouble + "\n\nThe sound starts by itself as soon as it can.")
+        } else if (SoundStatus.unwiredSign !== "") {
+            show(SoundStatus.unwiredSign, SoundStatus.unwiredReason + " Plug in an audio interface, or wire Voxari's ports in the sound server's patchbay.")
         } else {
             show("Input muted", "The built-in microphone would hear the speaker and howl. Plug in headphones or an audio interface.")
         }

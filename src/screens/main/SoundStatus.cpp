@@ -26,6 +26,9 @@ void SoundStatus::refresh() {
     const bool plays = engine.audioIO().isPlaying();
     update(m_trouble, QString::fromStdString(plays ? "" : engine.audioIO().trouble()),
            &SoundStatus::troubleChanged);
+    const auto& [sign, reason] = engine.audioIO().complaint();
+    update(m_unwiredSign, QString::fromStdString(sign), &SoundStatus::unwiredChanged);
+    update(m_unwiredReason, QString::fromStdString(reason), &SoundStatus::unwiredChanged);
     update(m_isInputMuted, plays && engine.mainModel().IsInputMuted(),
            &SoundStatus::inputMutedChanged);
 }

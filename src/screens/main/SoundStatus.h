@@ -17,6 +17,10 @@ class SoundStatus : public QObject {
     Q_PROPERTY(int cpuPercent MEMBER m_cpuPercent NOTIFY cpuPercentChanged)
     /// Why there is no sound; "" when there is.
     Q_PROPERTY(QString trouble MEMBER m_trouble NOTIFY troubleChanged)
+    /// Of a device that plays: "No input" or "No sound" while nothing is wired to it, and the
+    /// reason.
+    Q_PROPERTY(QString unwiredSign MEMBER m_unwiredSign NOTIFY unwiredChanged)
+    Q_PROPERTY(QString unwiredReason MEMBER m_unwiredReason NOTIFY unwiredChanged)
     /// The microphone is off because it would hear the speaker.
     Q_PROPERTY(bool isInputMuted MEMBER m_isInputMuted NOTIFY inputMutedChanged)
 
@@ -32,6 +36,7 @@ signals:
     void levelChanged();
     void cpuPercentChanged();
     void troubleChanged();
+    void unwiredChanged();
     void inputMutedChanged();
     void news(const QString& text);
 
@@ -42,6 +47,8 @@ private:
     qreal m_level = 0.0;
     int m_cpuPercent = 0;
     QString m_trouble;
+    QString m_unwiredSign;
+    QString m_unwiredReason;
     bool m_isInputMuted = false;
     std::vector<Registration> m_observers;
 };

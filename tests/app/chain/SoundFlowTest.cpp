@@ -130,19 +130,23 @@ TEST_F(SoundFlowTest, theWorkingChainComesBackAfterAStart) {
     EXPECT_EQ(restored(), initial);
     AppPreference::removeValueOf("Behavior.loadLastSoundFlowState");
 
-    // The last start died of it.
-    const auto saved = *readWhole(SoundFlowController::currentStateFileName(), 1 << 20);
+    // One start that died in it costs nothing; after two it is put aside.
+    const std::string state = SoundFlowController::currentStateFileName();
+    const auto saved = *readWhole(state, 1 << 20);
     AppPreference::setBoolValue(true, "SoundFlow.IsRestoring");
-    EXPECT_EQ(restored(), initial);
-    EXPECT_EQ(*readWhole(SoundFlowController::currentStateFileName(), 1 << 20), saved);
     EXPECT_EQ(restored(), mine);
     EXPECT_EQ(failed.count(), 0);
-
-    ASSERT_TRUE(writeWhole(SoundFlowController::currentStateFileName(), "<broken"));
+    AppPreference::setIntValue(2, "SoundFlow.IsRestoring");
     EXPECT_EQ(restored(), initial);
-    EXPECT_EQ(failed.count(), 1);
+    ASSERT_EQ(failed.count(), 1);
+    EXPECT_TRUE(failed[0][0].toString().endsWith(QString::fromStdString(state + ".broken")));
+
+    ASSERT_TRUE(writeWhole(state, "<broken"));
+    EXPECT_EQ(restored(), initial);
+    EXPECT_EQ(failed.count(), 2);
     flow.saveStatus();
-    EXPECT_EQ(*readWhole(SoundFlowController::currentStateFileName() += ".broken", 100), "<broken");
+    EXPECT_EQ(*readWhole(state + ".broken", 1 << 20), saved);
+    EXPECT_EQ(*readWhole(state + ".broken.2", 100), "<broken");
 }
 
 TEST_F(SoundFlowTest, eventsSwitchAndTurnEffects) {

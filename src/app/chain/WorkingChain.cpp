@@ -1,0 +1,115 @@
+#include "app/chain/WorkingChain.h"
+
+#include "app/chain/SoundFlowController.h"
+#include "core/AppPreference.h"
+#include "core/SettingsFile.h"
+#include "core/debugOutput.h"
+
+namespace {
+
+constexpr int kLookMs = 100;
+constexpr int kBetweenWritesMs = 1850;  // with one more look, just below 2 s
+
+/// Counts the starts in a row that began to load the chain and never finished.
+constexpr char kIsRestoring[] = "SoundFlow.IsRestoring";
+constexpr int kMostDeaths = 2;  // one may have been a power cut
+
+/// On disk at once: the program may die of what comes next.
+void markRestoring(int starts) {
+    AppPreference::setIntValue(starts, kIsRestoring);
+    (void)AppPreference::file().flush();
+}
+
+}  // namespace
+
+WorkingChain::WorkingChain(SoundFlowController& chain)
+    : m_chain(chain), m_saver(SoundFlowController::currentStateFileName(), [this] {
+          const std::lock_guard held(m_lock);
+          return m_text;
+      }) {
+    m_looks.callOnTimeout([this] { look(); });
+    QObject::connect(&chain, &SoundFlowController::presetLoaded, &m_looks, [this] {
+        m_isStale = m_isStale || m_hadMissing || m_chain.missingEffectCount() > 0;
+    });
+}
+
+void WorkingChain::restore() {
+    const std::filesystem::path file = SoundFlowController::currentStateFileName();
+    std::error_code error;
+    if (!AppPreference::boolValueOf("Behavior.loadLastSoundFlowState", true) ||
+        !std::filesystem::exists(file, error)) {
+        loadDefaultChain();
+    } else if (const auto loaded = loadLastChain(); !loaded) {
+        std::string text = "Your last sound could not be brought back: " + loaded.error();
+        if (const auto aside = putAside(file)) text += "\n\nIt is kept in " + aside->string();
+        debugOutput(__FILE__, __LINE__, "%s", text.c_str());
+        loadDefaultChain();
+        emit m_chain.failed(QString::fromStdString(text));
+    }
+    markRestoring(0);
+    m_written = places();
+    m_hadMissing = m_chain.missingEffectCount() > 0;
+    m_isStale = false;
+    m_looks.start(kLookMs);
+}
+
+Result<void> WorkingChain::loadLastChain() {
+    const int deaths = std::max(AppPreference::intValueOf(kIsRestoring, 0), 0);
+    if (deaths >= kMostDeaths) return Failure{"Voxari ended twice while loading it."};
+    markRestoring(deaths + 1);
+    const std::filesystem::path file = SoundFlowController::currentStateFileName();
+    const auto loaded = m_chain.loadPreset(file);
+    if (loaded) return loaded;
+    // A chain of nothing but missing effects isn't broken: they wait beside the default ones.
+    loadDefaultChain();
+    return m_chain.keepMissingEffectsOf(file) ? Result<void>() : loaded;
+}
+
+void WorkingChain::loadDefaultChain() {
+    if (m_chain.loadPreset(SoundFlowController::appDefaultFileName())) return;
+    m_chain.model().InsertAllFx();
+    emit m_chain.presetLoaded();
+}
+
+std::vector<WorkingChain::Place> WorkingChain::places() const {
+    std::vector<Place> all;
+    const CFxs& fxs = m_chain.model().Fxs();
+    for (int i = 0; i < fxs.Count(); ++i) {
+        CFx& fx = *fxs.At(i);
+        all.push_back({fx.GetDescriptorId(), fx.active, &fx == m_chain.selectedFx(), {}});
+        for (int p = 0; p < fx.GetParameterCount(); ++p) {
+            all.back().values.push_back(fx.GetParameter(p));
+        }
+    }
+    return all;
+}
+
+void WorkingChain::look() {
+    if (m_sinceWrite.isValid() && m_sinceWrite.elapsed() < kBetweenWritesMs) return;
+    const Result<void> written = m_saver.outcome();
+    tellOnce(written);
+    if (!written || m_isStale || places() != m_written) beginWrite();
+}
+
+void WorkingChain::beginWrite() {
+    if (m_chain.model().Fxs().Count() == 0) return;
+    m_written = places();
+    m_hadMissing = m_chain.missingEffectCount() > 0;
+    m_isStale = false;
+    m_sinceWrite.start();
+    const std::lock_guard held(m_lock);
+    m_text = m_chain.currentStatusXMLString();
+    m_saver.noteChange();
+}
+
+void WorkingChain::saveNow() {
+    beginWrite();
+    tellOnce(m_saver.flush());
+}
+
+void WorkingChain::tellOnce(const Result<void>& written) {
+    if (std::exchange(m_hasTold, !written) || written) return;
+    debugOutput(__FILE__, __LINE__, "The chain was not saved: %s", written.error().c_str());
+    emit m_chain.failed("It can't be saved just now. Voxari keeps trying.\n\n" +
+                        QString::fromStdString(written.error()));
+}
