@@ -63,7 +63,7 @@ void MainController::startChain() {
 Result<void> MainController::startSong() {
     auto* const model = dynamic_cast<CVrillModel*>(engine.graph().audioProcessorOfId("vrill"));
     if (!model) return Failure{"The audio graph has no song player."};
-    song = std::make_unique<VrillController>(*model, content, *services.usage);
+    song = std::make_unique<VrillController>(*model, *services.usage);
     return {};
 }
 

@@ -74,13 +74,18 @@ void BufferingStream::run(const std::stop_token& stop) {
         hold.unlock();
         if (load) {
             open(*load);
-        } else if (m_madeEpoch != seek.epoch) {
+            continue;
+        }
+        m_chain->engine().setSpeed(settings.speed);
+        m_chain->engine().setPitch(settings.pitchRatio);
+        m_chain->setLoop(settings.loop);
+        if (m_madeEpoch != seek.epoch) {
             m_chain->seek(seek.position, seek.fadesIn);
             m_madeEpoch = seek.epoch;
             m_madePieces = 0;
             m_isAtEnd = false;
         } else {
-            makePiece(settings);
+            makePiece();
         }
     }
 }
@@ -96,11 +101,8 @@ void BufferingStream::open(const Load& load) {
     m_opened = m_chain ? Result<int>(m_chain->getLength()) : Failure{chain.error()};
 }
 
-void BufferingStream::makePiece(const Settings& settings) {
+void BufferingStream::makePiece() {
     PhaseVocoder& engine = m_chain->engine();
-    engine.setSpeed(settings.speed);
-    engine.setPitch(settings.pitchRatio);
-    m_chain->setLoop(settings.loop);
     SongRing::Piece piece{m_madeEpoch, false, engine.getPosition(), {}};
     float* channels[] = {piece.channels[0].data(), piece.channels[1].data()};
     piece.isEnd = m_isAtEnd = engine.getSamples(channels, SongRing::kPieceFrames) == 0;

@@ -53,7 +53,7 @@ private:
     void run(const std::stop_token& stop);
     bool hasWork() const;
     void open(const Load& load);
-    void makePiece(const Settings& settings);
+    void makePiece();
 
     SongRing m_ring;
 

@@ -32,6 +32,7 @@ SongChain::SongChain(AudioFileReader::Owned reader)
 void SongChain::seek(int frame, bool fadesIn) {
     m_engine->setPosition(frame);
     if (!fadesIn) m_songReader->skipFade();
+    m_engine->prime();  // a compressed file is only now run through up to there
 }
 
 int SongChain::getSamples(float** channels, int frames) {

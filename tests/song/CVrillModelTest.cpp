@@ -169,3 +169,14 @@ TEST(CVrillModel, goesOnWithLoadsSeeksAndKnobsFlyingWhileBlocksAreRendered) {
         EXPECT_EQ(bench.heapUses, 0);
     }
 }
+
+TEST(CVrillModel, aSlowSongThatBreaksOffEndsWithoutAClick) {
+    for (const int rateHz : kSongRates) {
+        SongBench bench(rateHz, 0.3, tone);
+        bench.model.setSpeed(0.25f);
+        bench.model.play();
+        bench.run(1.3);
+        EXPECT_FALSE(bench.model.active);
+        EXPECT_LT(sharpestBend(bench.last(0.5)), 0.03f) << rateHz;  // cut off, it is 0.1
+    }
+}

@@ -15,6 +15,7 @@ struct Page {
 };
 constexpr Page kPages[] = {
     {kChainScreen, "HarvoView", "SoundFlowController", "OpenHarvoViewTime", "SigPath"},
+    {kSongScreen, "VrillPlayer", "VrillController", "OpenVrillPlayerTime", "VrillPlayer"},
     {kTunerScreen, "Tuner", "TunerController", "OpenTunerTime", "Tuner"},
 };
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/ContentSwitcher.h"
 #include "app/LaunchUrls.h"
 #include "app/services/OutsideServices.h"
 #include "core/EventManager.h"
@@ -12,16 +11,14 @@
 
 namespace {
 
-constexpr char kPlayer[] = "VrillPlayer";
 constexpr char kTogglePlay[] = "VrillPlayer.TogglePlay";
-constexpr char kTimeOnScreen[] = "OpenVrillPlayerTime";
 constexpr int kPollMs = 20;
 constexpr unsigned kPollsPerPosition = 5;
 constexpr double kFootStep = 0.1;
 
 }  // namespace
 
-VrillController::VrillController(CVrillModel& model, ContentSwitcher& content, UsageReports& usage)
+VrillController::VrillController(CVrillModel& model, UsageReports& usage)
     : model(model), m_usage(usage) {
     model.addObserver(this);
     model.AddActiveStatusListener([this] { followState(); }, this);
@@ -31,13 +28,9 @@ VrillController::VrillController(CVrillModel& model, ContentSwitcher& content, U
     for (SongKnob* knob : {&m_speed, &m_pitch, &m_volume}) {
         connect(knob, &SongKnob::turned, this, [this, knob] { tellOfTurn(*knob); });
     }
-    const auto follow = [this, &content] { followScreen(content.current().id == kSongScreen); };
-    m_registrations = {content.changed.add(follow),
-                       observeNotification(kFileRefused, [this](const Notification& news) {
-                           emit noted("Not opened",
-                                      QString::fromStdString(news.info["text"].asString()));
-                       })};
-    follow();
+    m_refusals = observeNotification(kFileRefused, [this](const Notification& news) {
+        emit noted("Not opened", QString::fromStdString(news.info["text"].asString()));
+    });
     addEvents();
     m_loader.loadInitSong();
 }
@@ -111,13 +104,6 @@ void VrillController::OnKnobsChanged() {
     for (SongKnob* knob : {&m_speed, &m_pitch, &m_volume}) emit knob->changed();
 }
 
-void VrillController::followScreen(bool isShown) {
-    if (std::exchange(m_isShown, isShown) == isShown) return;
-    if (!isShown) return m_usage.endTimedEvent(kTimeOnScreen, {}, kPlayer);
-    m_usage.logPageview(kPlayer, "VrillController");
-    m_usage.startTimedEvent(kTimeOnScreen);
-}
-
 /// Whoever started, stopped or loaded it: every load deactivates the model first.
 void VrillController::followState() {
     if (!hasSong()) m_hasLoopFrom = m_hasLoopTo = false;
@@ -135,7 +121,7 @@ void VrillController::poll() {
 }
 
 void VrillController::log(const std::string& event) {
-    m_usage.logEvent("VrillPlayer_" + event, {}, kPlayer);
+    m_usage.logEvent("VrillPlayer_" + event, {}, "VrillPlayer");
 }
 
 qreal VrillController::placeOf(int frame) const {

@@ -6,7 +6,6 @@
 #include "app/song/SongKnob.h"
 #include "app/song/SongLoader.h"
 
-class ContentSwitcher;
 class UsageReports;
 
 /// Posted after play, stop, and a turn of speed or volume: a watch looks at the player again.
@@ -33,8 +32,8 @@ class VrillController : public QObject, private CVrillModelObserver {
     Q_PROPERTY(QString restTime READ restTime NOTIFY positionChanged)
 
 public:
-    /// All three outlive it.
-    VrillController(CVrillModel& model, ContentSwitcher& content, UsageReports& usage);
+    /// Both outlive it.
+    VrillController(CVrillModel& model, UsageReports& usage);
     ~VrillController() override;
 
     SongLoader* loader() { return &m_loader; }
@@ -71,7 +70,6 @@ signals:
 private:
     void addEvents();
     void tellOfTurn(const SongKnob& knob);
-    void followScreen(bool isShown);
     void followState();
     void poll();
     void log(const std::string& event);
@@ -87,9 +85,8 @@ private:
     SongKnob m_volume{SongKnob::Volume, model, this};
     bool m_hasLoopFrom = false;
     bool m_hasLoopTo = false;
-    bool m_isShown = false;
     unsigned m_polls = 0;
     QTimer m_timer;  // only while the song loads or plays
     std::vector<std::string> m_events;
-    std::vector<Registration> m_registrations;
+    Registration m_refusals;
 };

@@ -5,6 +5,11 @@ import Voxari
 Item {
     id: root
     readonly property real flagHeight: Theme.size(34, 24)
+    readonly property real fromX: xOf(Math.max(SongPlayer.loopFrom, 0))
+    readonly property real toX: xOf(SongPlayer.loopTo < 0 ? 1 : SongPlayer.loopTo)
+    // The flags point at each other, unless one would hide the other.
+    readonly property bool isTurned: SongPlayer.loopFrom >= 0 && SongPlayer.loopTo >= 0
+        && (toX >= fromX) === (Math.abs(toX - fromX) < 2.8 * flagHeight)
 
     function xOf(place) { return Math.round(place * (width - slider.handleSize) + slider.handleSize / 2) }
 
@@ -35,29 +40,23 @@ Item {
     }
 
     Rectangle {
-        readonly property real from: root.xOf(Math.max(SongPlayer.loopFrom, 0))
-        readonly property real to: root.xOf(SongPlayer.loopTo < 0 ? 1 : SongPlayer.loopTo)
         visible: SongPlayer.isLooping
-        x: Math.min(from, to)
+        x: Math.min(root.fromX, root.toX)
         y: slider.y
-        width: Math.abs(to - from)
+        width: Math.abs(root.toX - root.fromX)
         height: slider.height
         radius: Theme.chipRadius
         color: Theme.riser
     }
-    // Side by side they turn their backs on each other, so that neither hides the other.
-    readonly property real span: xOf(SongPlayer.loopTo < 0 ? 1 : SongPlayer.loopTo) - xOf(Math.max(SongPlayer.loopFrom, 0))
-    readonly property bool isTurned: SongPlayer.loopFrom >= 0 && SongPlayer.loopTo >= 0
-        && (span >= 0) === (Math.abs(span) < 2.8 * flagHeight)
     Flag {
         visible: SongPlayer.loopFrom >= 0
-        x: root.xOf(SongPlayer.loopFrom) - width / 2
+        x: root.fromX - width / 2
         text: "A"
         pointsLeft: root.isTurned
     }
     Flag {
         visible: SongPlayer.loopTo >= 0
-        x: root.xOf(SongPlayer.loopTo) - width / 2
+        x: root.toX - width / 2
         text: "B"
         pointsLeft: !root.isTurned
     }

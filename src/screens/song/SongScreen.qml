@@ -60,7 +60,8 @@ Item {
             }
             Row {
                 id: knobs
-                readonly property real diameter: Math.floor(Math.min(156, parent.height - names.height - Theme.size(84, 60)))
+                readonly property real diameter: Math.floor(Math.min(Theme.size(220, 120), (parent.width - names.x) / 4.8,
+                                                                     parent.height - names.height - Theme.size(84, 60)))
                 anchors { left: names.left; bottom: parent.bottom }
 
                 Repeater {

@@ -6,7 +6,7 @@
 namespace {
 
 constexpr int kLongestRead = 256;  // a loop jumps between two reads
-constexpr int kTailFrames = 512;   // the engines smear the last sound that far
+constexpr int kTailFrames = 768;   // of the output
 constexpr float kLoudest = 32.0f;  // a file of floats may hold what overflows a transform
 
 }  // namespace
@@ -17,6 +17,11 @@ void PhaseVocoder::reset() {
     m_given = 0.0;
     m_end.reset();
     m_jumps.clear();
+}
+
+void PhaseVocoder::prime() {
+    if (!m_isStarted) start();
+    m_isStarted = true;
 }
 
 int PhaseVocoder::getPosition() {
@@ -32,11 +37,22 @@ void PhaseVocoder::setPosition(int frame) {
 }
 
 int PhaseVocoder::getSamples(float** channels, int frames) {
-    if (!m_isStarted) start();
-    m_isStarted = true;
-    if (m_end && m_given >= static_cast<double>(*m_end) + kTailFrames * m_speed) return 0;
+    prime();
+    if (tailGain(m_given) == 0.0f) return 0;
+    const double before = m_given;
     m_given += stretch(channels, frames);
+    for (int i = 0; m_end && i < frames; ++i) {
+        const float gain = tailGain(before + (m_given - before) * i / frames);
+        for (int c = 0; c < kChannels; ++c) channels[c][i] *= gain;
+    }
     return frames;
+}
+
+/// The engines smear the last sound past the end of the input. That tail fades out.
+float PhaseVocoder::tailGain(double input) const {
+    if (!m_end) return 1.0f;
+    const double past = input - static_cast<double>(*m_end);
+    return static_cast<float>(std::clamp(1.0 - past / (kTailFrames * m_speed), 0.0, 1.0));
 }
 
 void PhaseVocoder::pull(float* const* channels, int frames) {

@@ -21,6 +21,8 @@ public:
     void setPitch(float ratio) { m_pitch = ratio; }
     /// Forgets the sound that it holds, and starts anew where the inner stream stands.
     void reset();
+    /// Reads what the first frame needs, so that it comes at once when it is asked for.
+    void prime();
 
     /// Where the next frame to come out lay in the inner stream, which has been read further.
     int getPosition() override;
@@ -46,6 +48,7 @@ private:
     };
 
     int pullPiece(float** channels, int frames);
+    float tailGain(double input) const;
 
     float m_speed = 1.0f;
     float m_pitch = 1.0f;
