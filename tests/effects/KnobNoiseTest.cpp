@@ -22,7 +22,6 @@ struct Exception {
 constexpr Exception kExceptions[] = {
     {"Ulvo2.BassDeluxe",          "High Cut",  "its first hundredth goes from 60 to 160 Hz"},
     {"VANTLE.BassDeluxe",         "High Cut",  "the same"},
-    {"Compressor",                "Threshold", "it arrives within 2 ms"},
     {"olvex.IRLoader",            "Delay",     "it glides in pitch, and fast"},
     {"DelayYsk",                  "Time",      "the same"},
     {"OlvexDelay.PingPongDelay",  "Time",      "the same"},

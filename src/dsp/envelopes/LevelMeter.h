@@ -12,15 +12,17 @@ public:
     /// 63 % of the way in these times.
     void setTimes(float attackSeconds, float releaseSeconds, float sampleRate) noexcept {
         m_attack = shareOfStep(attackSeconds * sampleRate);
-        m_released = 1.0f - shareOfStep(releaseSeconds * sampleRate);
-        m_kept = m_released * (1.0f - m_attack);
+        m_released = 1.0 - shareOfStep(releaseSeconds * sampleRate);
+        m_kept = m_released * (1.0 - m_attack);
     }
 
-    float step(float sample) noexcept { return m_value = after(m_value, sample); }
+    float step(float sample) noexcept {
+        return static_cast<float>(m_value = after(m_value, sample));
+    }
     /// Where a sample takes a level of `value`.
-    float after(float value, float sample) const noexcept {
+    double after(double value, float sample) const noexcept {
         constexpr float kLoudest = 1e6f;
-        const float pull = m_attack * std::min(std::abs(sample), kLoudest);
+        const double pull = m_attack * std::min(std::abs(sample), kLoudest);
         return std::max(m_released * value, m_kept * value + pull);
     }
     void process(std::span<const float> block) noexcept {
@@ -28,12 +30,13 @@ public:
         for (const float sample : block) moving.step(sample);
         *this = moving;
     }
-    float value() const noexcept { return m_value; }
-    void setValue(float value) noexcept { m_value = value; }
+    float value() const noexcept { return static_cast<float>(m_value); }
+    void setValue(double value) noexcept { m_value = value; }
 
 private:
+    // In double precision, because a long release shows only in the last digits of its share.
     float m_attack = 0.0f;    // share of the gap that closes in a sample
-    float m_released = 0.0f;  // share that a sample leaves of the old value,
-    float m_kept = 0.0f;      // and when it is louder
-    float m_value = 0.0f;
+    double m_released = 0.0;  // share that a sample leaves of the old value,
+    double m_kept = 0.0;      // and when it is louder
+    double m_value = 0.0;
 };

@@ -19,15 +19,16 @@ struct HalfAngle {
     float cosine;
 };
 
-/// What low-pass, band-pass and high-pass have in common.
+/// The denominator of all responses.
 struct Poles {
     Poles(const HalfAngle& half, float q) noexcept
         : alpha(half.sine * half.cosine / q),
           scale(1.0f / (1.0f + alpha)),
           rest(half.sine * half.sine) {}
+    /// Low frequencies show only in how far these lie from -2 and 1.
     void store(SweptFilter::Design& to, int i) const noexcept {
-        to.a1[i] = (4.0f * rest - 2.0f) * scale;
-        to.a2[i] = (1.0f - alpha) * scale;
+        to.a1[i] = static_cast<double>((4.0f * rest + 2.0f * alpha) * scale) - 2.0;
+        to.a2[i] = 1.0 - static_cast<double>(2.0f * alpha * scale);
     }
     float alpha;
     float scale;  // 1 / a0
@@ -39,14 +40,13 @@ float halfAnglePerHz() noexcept { return 3.14159265f / g_sampleRate; }
 HOT_LOOP void designPeaking(const SweptFilter::Path& __restrict path, int frames, float perHz,
                             SweptFilter::Design& __restrict to) noexcept {
     for (int i = 0; i < frames; ++i) {
-        const HalfAngle half(path.hz[i], perHz);
-        const float alpha = half.sine * half.cosine / path.q[i];
-        const float up = alpha * path.amplitude[i], down = alpha / path.amplitude[i];
-        const float scale = 1.0f / (1.0f + down);
-        to.b0[i] = (1.0f + up) * scale;
-        to.b1[i] = to.a1[i] = (4.0f * half.sine * half.sine - 2.0f) * scale;
-        to.b2[i] = (1.0f - up) * scale;
-        to.a2[i] = (1.0f - down) * scale;
+        const float amplitude = path.amplitude[i];
+        const Poles poles(HalfAngle(path.hz[i], perHz), path.q[i] * amplitude);
+        const float up = poles.alpha * amplitude * amplitude;
+        to.b0[i] = (1.0f + up) * poles.scale;
+        to.b1[i] = (4.0f * poles.rest - 2.0f) * poles.scale;
+        to.b2[i] = (1.0f - up) * poles.scale;
+        poles.store(to, i);
     }
 }
 

@@ -18,7 +18,8 @@ public:
 
     /// y = b0*x + b1*x1 + b2*x2 - a1*y1 - a2*y2 at each sample.
     struct Design {
-        Curve b0, b1, b2, a1, a2;
+        Curve b0, b1, b2;
+        std::array<double, kLongest> a1, a2;
     };
 
     // In place.

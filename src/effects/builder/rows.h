@@ -4,12 +4,10 @@
 
 #include "dsp/math/toInt.h"
 #include "effects/frame/ParamRow.h"
+#include "effects/frame/knobLaws.h"
 
 // Rows that many stages share. Unlike those of effects/rows.h, a value that is only asked about
 // reads in tenths, but for lists, whose menus need every name.
-
-/// How far a knob is turned, whatever a preset says.
-constexpr float turned(float value) { return std::clamp(value, 0.0f, 1.0f); }
 
 constexpr ParamRow stageKnob(const char* label, float initial, ParamText text = text::tenths) {
     return {.label = label, .initial = initial, .text = text};

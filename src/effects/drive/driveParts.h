@@ -8,6 +8,7 @@
 #include "dsp/envelopes/KnobTaper.h"
 #include "dsp/math/gain.h"
 #include "effects/circuit/Stage.h"
+#include "effects/frame/knobLaws.h"
 #include "effects/frame/paramTexts.h"
 
 // What several drive pedals have in common.
@@ -20,9 +21,7 @@ constexpr ParamRow knobSaying(const char* label, float initial, ParamText text,
     return {label, initial, control, text, text};
 }
 
-/// The sweep of most knobs: fine at the low end.
-inline float tapered(float knob) { return KnobTaper::gainAt(0, knob); }
-/// This one never closes.
+/// A taper that never closes.
 inline float openDrive(float knob) { return 0.9f * tapered(knob) + 0.1f; }
 /// This one rises fast at first.
 inline float earlyTaper(float knob) { return KnobTaper::gainAt(5, knob); }

@@ -90,12 +90,13 @@ void PeakRider::follow(const float* key, std::span<float> levels) noexcept {
 
 void PeakRider::followInTwoStages(const float* key, std::span<float> levels) noexcept {
     const LevelMeter fast = m_level, slow = *m_slowTimes;
-    float value = m_level.value(), mark = m_releaseMark;
+    double value = m_level.value(), mark = m_releaseMark;
     for (float& level : levels) {
         const LevelMeter& stage = value > mark ? fast : slow;
-        const float released = stage.after(value, 0.0f);
-        level = value = stage.after(value, *key++);
-        if (value > released) mark = 0.5f * value;
+        const double released = stage.after(value, 0.0f);
+        value = stage.after(value, *key++);
+        level = static_cast<float>(value);
+        if (value > released) mark = 0.5 * value;
     }
     m_level.setValue(value);
     m_releaseMark = mark;

@@ -53,5 +53,5 @@ private:
     KnobGlide m_knee{kShare};       // in octaves of amplitude
     LevelMeter m_level;
     std::optional<LevelMeter> m_slowTimes;  // of the second stage of the release
-    float m_releaseMark = 0.0f;             // the level at which that begins
+    double m_releaseMark = 0.0;             // the level at which that begins
 };

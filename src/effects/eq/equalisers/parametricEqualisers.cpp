@@ -104,10 +104,13 @@ constexpr ParamRow kThreeBellControls[] = {
     ParamRow{"High Q",    0.5f}.inCard("High"),
     ParamRow{"High Freq", 0.5f, Control::Knob, bellText<kHighBell>}.inCard("High"),
 };
+constexpr Stage kHighPass[] = {highPass(80, 1)};
+constexpr Stage kSwitchedHighPass[] = {
+    path(pick("High Pass", aboveHalf, 0, 1)),
+    path(pick("High Pass", aboveHalf, 1, 0), kHighPass),
+};
 constexpr Stage kThreeBells[] = {
-    keepDry(),
-    highPass(80, 1),
-    mix(pick("High Pass", aboveHalf, 1, 0), pick("High Pass", aboveHalf, 0, 1)),
+    paths(kSwitchedHighPass),
     peak({}, {}, {}).by(bellRule<kLowBell>),
     peak({}, {}, {}).by(bellRule<kMidBell>),
     peak({}, {}, {}).by(bellRule<kHighBell>),
