@@ -2,7 +2,7 @@
 
 // clang-format off
 const char* const kSpare[kPlaces] = {
-    "Noisegate", "Ulvo2.BlueComp", "CryWah", "Ulvo2.TS9", "Ulvo2.TwinYsk", "olvex.cab2",
+    "Noisegate", "Ulvo2.BlueComp", "Ulvo2.CryWah", "Ulvo2.TS9", "Ulvo2.TwinYsk", "olvex.cab2",
     "Ulvo2.ChorusStereo", "Ulvo2.MemoryMan", "Ulvo2.DigitalReverb",
 };
 
@@ -114,7 +114,7 @@ const PresetSheet kFactory[] = {
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.4f}, {"Type", kPlate}}}}},
     {"Wah Solo", "Lead", "The pedal is on: move it", "Master", {
         {Gate,    "Noisegate", {{"Threshold", 0.25f}}},
-        {Wah,     "CryWah", {{"Pedal", 0.6f}}},
+        {Wah,     "Ulvo2.CryWah", {{"Pedal", 0.6f}}},
         {Amp,     "LaneyGH50", {{"Gain", 0.6f}, {"Middle", 0.55f}, {"Treble", 0.6f}}},
         {Echo,    "Ulvo2.Delay", {{"Time", 0.35f}, {"Feedback", 0.35f}, {"Level", 0.5f}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.2f}, {"Type", kHall}}}}},
