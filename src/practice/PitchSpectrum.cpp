@@ -8,7 +8,6 @@ namespace {
 
 constexpr float kAnalysisHz = 11512.0f;  // about; a whole part of the sample rate
 constexpr int kLargestHop = 2048;
-constexpr float kQuietest = 0.05f;  // a frame with lower peaks isn't amplified any further
 
 constexpr float kTurn = 2.0f * std::numbers::pi_v<float>;
 
@@ -50,7 +49,7 @@ void PitchSpectrum::append(std::span<const float> hop) noexcept {
 }
 
 void PitchSpectrum::transform() noexcept {
-    float peak = kQuietest;
+    float peak = thresholds.quietest;
     for (const float sample : m_history.span()) peak = std::max(peak, std::abs(sample));
     std::swap(m_phases, m_phasesBefore);
     m_fft.forward(m_history.buffer());
@@ -72,7 +71,7 @@ void PitchSpectrum::findPeaks() noexcept {
     constexpr float kLowestHz = 20.0f;
     constexpr float kFundamentalHz = 340.0f;
     const float* const magnitude = m_magnitudes.buffer();
-    const float faintest = std::max(kFaintest, 0.125f * m_loudest);
+    const float faintest = std::max(thresholds.faintest, 0.125f * m_loudest);
     m_peakCount = 0;
     for (int bin = 1, end = kBins - 1; bin < end && m_peakCount < m_peaks.size(); ++bin) {
         const bool isPeak = magnitude[bin] > faintest && magnitude[bin] > magnitude[bin - 1] &&

@@ -17,7 +17,11 @@ struct SpectralPeak {
 /// before tells its frequency much more exactly than the 1.35 Hz between two bins.
 class PitchSpectrum {
 public:
-    static constexpr float kFaintest = 0.003f;  // magnitude of a peak
+    struct Thresholds {
+        float faintest = 0.003f;  // magnitude of a peak
+        float quietest = 0.05f;   // a frame with lower peaks isn't amplified any further
+    };
+    Thresholds thresholds;
 
     /// The only one that allocates.
     void setup(float sampleRate);

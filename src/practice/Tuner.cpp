@@ -74,9 +74,18 @@ bool Tuner::Process(std::span<const float> samples) noexcept {
     return isNew;
 }
 
+void Tuner::Forget() noexcept {
+    m_spectrum.forget();
+    m_filled = m_heldFor = m_slips = 0;
+    m_strength = {};
+    m_reading = {};
+}
+
 void Tuner::analyse() noexcept {
+    m_spectrum.thresholds = m_thresholds.get();
     const Strength before = std::exchange(m_strength, strengthOf(m_hop.span()));
-    if (m_strength.isStruckAfter(before)) {
+    m_wasStruck = m_strength.isStruckAfter(before);
+    if (m_wasStruck) {
         m_spectrum.forget();
         m_spectrum.analyse(m_hop.span());  // the next frame compares its phases with these
         m_heldFor = 0;

@@ -25,11 +25,18 @@ public:
     void SetReferenceFrequency(float a4Hz);
     void SetTemperament(int code);
     void SetTransposition(int semitones);  // -6 to 6
+    void SetThresholds(const PitchSpectrum::Thresholds& all) { m_thresholds.set(all); }
 
     // Audio thread.
     /// True when there is a new reading.
     bool Process(std::span<const float> samples) noexcept;
     const TunerReading& reading() const noexcept { return m_reading; }
+    /// The RMS of the samples that the last reading added.
+    float level() const noexcept { return m_strength.level; }
+    /// A new note began in them.
+    bool wasStruck() const noexcept { return m_wasStruck; }
+    /// As if nothing had been heard yet.
+    void Forget() noexcept;
 
 private:
     struct Strength {
@@ -54,12 +61,14 @@ private:
     void changeTable() { m_table.set(NoteTable(m_a4Hz, m_temperament, m_transposition)); }
 
     LatestValue<NoteTable> m_table;
+    LatestValue<PitchSpectrum::Thresholds> m_thresholds;
 
     // The audio thread's.
     PitchSpectrum m_spectrum;
     AutoBuffer m_hop;
     int m_filled = 0;
     Strength m_strength;
+    bool m_wasStruck = false;
     int m_heldFor = 0;  // readings of the same note
     int m_slips = 0;
     TunerReading m_reading;

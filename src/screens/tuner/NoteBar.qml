@@ -4,11 +4,13 @@ import Voxari
 // A strip of the notes, which turns so that the one that sounds stands in the middle.
 //   position   of the middle, in octaves from C
 //   glow       1: in tune
+//   zoom       1: as large as designed
 Item {
     id: root
     property real position: 0
     property real glow: 0
-    readonly property real spacing: Theme.size(128, 84)
+    property real zoom: 1
+    readonly property real spacing: zoom * Theme.size(128, 84)
     readonly property var names: ["C", "C#", "D", "D#", "E", "F", "F#", "G", "G#", "A", "A#", "B"]
 
     clip: true
@@ -28,7 +30,7 @@ Item {
             x: root.width / 2 + distance * root.spacing - width / 2
             y: (root.height - height - topPadding) / 2
             text: root.names[index]
-            size: Theme.size([47, 40, 34, 30, 30], [32, 28, 25, 22, 22])[steps] ?? 20
+            size: root.zoom * (Theme.size([47, 40, 34, 30, 30], [32, 28, 25, 22, 22])[steps] ?? 20)
             color: steps ? Theme.soft : Qt.tint(Theme.light, Qt.alpha(Theme.good, root.glow))
             opacity: 1 - 0.17 * steps
         }

@@ -4,6 +4,7 @@
 
 #include <QObject>
 #include <QTimer>
+#include <cmath>
 
 #include "app/MainController.h"
 
@@ -15,6 +16,11 @@ class TunerController : public QObject {
     Q_PROPERTY(bool active READ isActive WRITE setActive NOTIFY activeChanged)
     /// Nothing was heard yet: the rest has no meaning.
     Q_PROPERTY(bool isNew READ isNew NOTIFY updated)
+    /// A string sounds. Without one, note and frequency are those heard last.
+    Q_PROPERTY(bool hasPitch READ hasPitch NOTIFY updated)
+    /// "Play a string", "In tune" or "+7 cents, tune down".
+    Q_PROPERTY(QString advice READ advice NOTIFY updated)
+    Q_PROPERTY(bool isInTune READ isInTune NOTIFY updated)
     Q_PROPERTY(QString note READ note NOTIFY updated)
     Q_PROPERTY(int octave READ octave NOTIFY updated)
     Q_PROPERTY(qreal hz READ hz NOTIFY updated)
@@ -33,6 +39,9 @@ public:
     bool isActive() const { return m_timer.isActive(); }
     void setActive(bool active);
     bool isNew() const { return m_reading.hz == 0.0f; }
+    bool hasPitch() const { return m_reading.isPitch; }
+    bool isInTune() const { return hasPitch() && std::abs(m_currentCent) < 1.0; }
+    QString advice() const;
     QString note() const { return kNoteNames[static_cast<std::size_t>(m_reading.note)]; }
     int octave() const { return m_reading.octave; }
     qreal hz() const { return m_reading.hz; }
@@ -43,6 +52,9 @@ signals:
 
 private:
     void update();
+    void startAnew();
+
+    static constexpr double kFaint = 0.3;
 
     TunerModel& m_model = mainController().practice->tuner;
     TunerReading m_reading;
@@ -50,5 +62,5 @@ private:
     double m_currentCent = 0.0;
     double m_currentNote = 0.0;
     double m_glow = 0.0;
-    double m_strength = 0.3;
+    double m_strength = kFaint;
 };

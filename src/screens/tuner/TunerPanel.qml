@@ -6,24 +6,45 @@ import Voxari
 Popover {
     id: root
     required property TunerController listener
-    readonly property int line: Theme.size(84, 64)
+    readonly property int line: Theme.size(70, 56)
 
     function isReference(hz) { return hz >= 400 && hz <= 500 }
+    function hzIn(text) { return Number(text.replace(",", ".")) }
+    function acceptReference() {
+        if (isReference(hzIn(entry.text))) return measure.forceActiveFocus()
+        entry.isAsking = true
+        Dialogs.alert("", "The frequency must be between 400 and 500 Hz.", () => {
+            entry.isAsking = false
+            entry.forceActiveFocus()
+        })
+    }
 
     title: "Tuner"
     padding: Theme.size(24, 14)
     topPadding: full ? headHeight + 8 : padding
 
     component Line: Item {
+        id: row
         property string text
+        property string note    // what it changes
 
-        width: root.full ? root.availableWidth : 620
+        width: root.full ? root.availableWidth : 760
         height: root.line
 
-        BodyText {
+        Column {
             anchors.verticalCenter: parent.verticalCenter
-            text: parent.text
-            size: Theme.largeText
+
+            BodyText {
+                text: row.text
+                size: Theme.largeText
+            }
+            BodyText {
+                visible: text !== ""
+                text: row.note
+                size: Theme.tinyText
+                weight: Font.Medium
+                color: Theme.soft
+            }
         }
     }
 
@@ -33,16 +54,17 @@ Popover {
 
             TextEntry {
                 id: entry
+                property bool isAsking: false    // the alert has the focus for a moment
                 anchors { right: measure.left; rightMargin: Theme.gap3; verticalCenter: parent.verticalCenter }
                 width: Theme.size(150, 130)
                 text: TunerSettings.a4Hz.toFixed(1)
                 inputMethodHints: Qt.ImhFormattedNumbersOnly
-                onAccepted: {
-                    if (!root.isReference(Number(text))) return Dialogs.alert("", "The frequency must be between 400 and 500 Hz.")
-                    focus = false
-                }
+                // Not on "accepted": that comes after the end of the editing has put the text back.
+                Keys.onReturnPressed: root.acceptReference()
+                Keys.onEnterPressed: root.acceptReference()
                 onEditingFinished: {
-                    if (root.isReference(Number(text))) TunerSettings.a4Hz = Number(text)
+                    if (isAsking) return
+                    if (root.isReference(root.hzIn(text))) TunerSettings.a4Hz = root.hzIn(text)
                     text = TunerSettings.a4Hz.toFixed(1)
                 }
             }
@@ -61,7 +83,7 @@ Popover {
                     interval: 100
                     repeat: true
                     running: measure.pressed
-                    onTriggered: if (root.isReference(root.listener.hz)) entry.text = root.listener.hz.toFixed(1)
+                    onTriggered: if (root.listener.hasPitch && root.isReference(root.listener.hz)) entry.text = root.listener.hz.toFixed(1)
                 }
             }
         }
@@ -103,6 +125,35 @@ Popover {
                 texts: ["Quick", "Normal", "Calm"]
                 currentIndex: TunerSettings.damping
                 onPicked: (index) => TunerSettings.damping = index
+            }
+        }
+        Repeater {
+            model: [["Faintest note", "Higher ignores faint tones, such as hum."],
+                    ["Quiet playing", "Lower amplifies a soft guitar more, and its noise."],
+                    ["Silence", "Higher lets go of a dying string sooner."]]
+            Line {
+                id: threshold
+                required property int index
+                required property var modelData
+                text: modelData[0]
+                note: modelData[1]
+
+                BodyText {
+                    anchors { right: slider.left; rightMargin: Theme.gap3; verticalCenter: parent.verticalCenter }
+                    text: slider.value.toFixed(2)
+                    color: Theme.light
+                }
+                LevelSlider {
+                    id: slider
+                    anchors { right: parent.right; verticalCenter: parent.verticalCenter }
+                    width: Theme.size(300, 240)
+                    handleSize: Theme.size(40, 32)
+                    groundColor: root.full ? Theme.stage : Theme.riser
+                    value: TunerSettings.thresholds[threshold.index]
+                    defaultValue: TunerSettings.initialThresholds[threshold.index]
+                    Accessible.name: threshold.text
+                    onMoved: (value) => TunerSettings.setThreshold(threshold.index, value)
+                }
             }
         }
     }

@@ -5,14 +5,14 @@ import Voxari
 Item {
     id: root
     readonly property color tuned: Qt.tint(Theme.light, Qt.alpha(Theme.good, tuner.glow))
-    readonly property int wholeCents: Math.round(tuner.cents)
-    readonly property string advice: {
-        if (tuner.isNew) return "Play a string"
-        if (tuner.glow > 0.5) return "In tune"
-        const cents = Math.abs(wholeCents)
-        return (tuner.cents > 0 ? "+" : "−") + cents + (cents === 1 ? " cent, " : " cents, ")
-            + (tuner.cents > 0 ? "tune down" : "tune up")
-    }
+    readonly property real pale: tuner.hasPitch ? 1 : 0.38
+    // All above the last line grows and shrinks with the window, and stays in the middle.
+    readonly property real room: height - Theme.size(72, 56)
+    readonly property real designed: Theme.size(664, 372)
+    readonly property real zoom: Math.max(0.1, Math.min(room / designed, width / Theme.size(900, 600), 1.8))
+    readonly property real above: Math.round((room - zoom * designed) / 2)
+
+    function sized(tablet, compact) { return Math.round(zoom * Theme.size(tablet, compact)) }
 
     TunerController {
         id: tuner
@@ -20,9 +20,11 @@ Item {
     }
     NoteBar {
         visible: !tuner.isNew
-        y: Theme.size(38, 9)
+        y: root.above + root.sized(38, 9)
         width: parent.width
-        height: Theme.size(60, 44)
+        height: root.sized(60, 44)
+        opacity: root.pale
+        zoom: root.zoom
         position: tuner.position
         glow: tuner.glow
     }
@@ -30,44 +32,57 @@ Item {
         y: circle.y
         width: parent.width
         height: circle.height
-        cents: tuner.isNew ? 0 : tuner.cents
+        cents: tuner.hasPitch ? tuner.cents : 0
         glow: tuner.glow
     }
     Rectangle {
         id: circle
         anchors.horizontalCenter: parent.horizontalCenter
-        y: Theme.size(165, 58)
-        width: Theme.size(330, 196)
+        y: root.above + root.sized(165, 58)
+        width: root.sized(330, 196)
         height: width
         radius: width / 2
         color: Theme.stage
-        border { width: Theme.size(6, 4); color: Qt.tint(Theme.rule, Qt.alpha(Theme.good, tuner.glow)) }
+        border { width: root.sized(6, 4); color: Qt.tint(Theme.rule, Qt.alpha(Theme.good, tuner.glow)) }
 
         BodyText {
             id: letter
             visible: !tuner.isNew
             anchors.horizontalCenter: parent.horizontalCenter
-            anchors.horizontalCenterOffset: -2
+            anchors.horizontalCenterOffset: sharp.visible ? -0.07 * size : -2
             anchors.verticalCenter: parent.verticalCenter
             anchors.verticalCenterOffset: -0.064 * size
-            text: tuner.note
-            size: Theme.size(228, 136)
+            opacity: root.pale
+            text: tuner.note[0]
+            size: root.sized(228, 136)
             weight: Font.ExtraBold
             color: root.tuned
         }
         BodyText {
+            id: sharp
+            visible: !tuner.isNew && tuner.note.length > 1
+            anchors { left: letter.right; baseline: letter.baseline; baselineOffset: -0.47 * letter.size }
+            opacity: root.pale
+            text: "#"
+            size: root.sized(76, 45)
+            weight: Font.Bold
+            color: root.tuned
+        }
+        BodyText {
             visible: !tuner.isNew
-            anchors { left: letter.right; leftMargin: Theme.size(3, 2); baseline: letter.baseline }
+            anchors { left: letter.right; leftMargin: root.sized(3, 2); baseline: letter.baseline }
+            opacity: root.pale
             text: tuner.octave
-            size: Theme.size(52, 32)
+            size: root.sized(52, 32)
             weight: Font.Bold
             color: Theme.soft
         }
     }
     TunerScale {
-        y: Theme.size(508, 262)
+        y: root.above + root.sized(508, 262)
         width: parent.width
-        height: Theme.size(130, 92)
+        height: root.sized(130, 92)
+        zoom: root.zoom
         cents: tuner.cents
         glow: tuner.glow
         strength: tuner.strength
@@ -76,6 +91,7 @@ Item {
         visible: !tuner.isNew
         x: Theme.size(32, 14)
         anchors.verticalCenter: settings.verticalCenter
+        opacity: root.pale
         text: tuner.hz.toFixed(2) + " Hz"
         size: Theme.size(30, 20)
         weight: Font.Bold
@@ -83,10 +99,10 @@ Item {
     BodyText {
         x: tuner.isNew ? Theme.size(32, 14) : Theme.size(230, 140)
         anchors.verticalCenter: settings.verticalCenter
-        text: root.advice
+        text: tuner.advice
         size: Theme.size(22, 16)
         weight: Font.Medium
-        color: tuner.glow > 0.5 ? Theme.good : Theme.soft
+        color: tuner.isInTune ? Theme.good : Theme.soft
     }
     PushButton {
         id: settings

@@ -12,6 +12,23 @@ constexpr char kTemperament[] = "Tuner.Temperament";
 constexpr char kTransposition[] = "Tuner.Transposition";
 constexpr char kDamping[] = "Tuner.NiddleDamping";
 
+struct Threshold {
+    const char* key;
+    float initial;
+    void (TunerModel::*set)(float value);
+
+    float value() const {
+        return std::clamp(AppPreference::floatValueOf(key, initial), 0.0f, 1.0f);
+    }
+};
+// clang-format off
+constexpr Threshold kThresholds[] = {
+    {"Tuner.DetectionThreshold",       TunerModel::kDetectionThreshold,       &TunerModel::SetDetectionThreshold},
+    {"Tuner.NoHarmonicThreshold",      TunerModel::kNoHarmonicThreshold,      &TunerModel::SetNoHarmonicThreshold},
+    {"Tuner.ResetNoHarmonicThreshold", TunerModel::kResetNoHarmonicThreshold, &TunerModel::SetResetNoHarmonicThreshold},
+};
+// clang-format on
+
 int boundedSetting(const char* key, int initial, int lowest, int highest) {
     return std::clamp(AppPreference::intValueOf(key, initial), lowest, highest);
 }
@@ -24,6 +41,18 @@ qreal TunerSettings::a4Hz() { return boundedA4Hz(AppPreference::floatValueOf(kA4
 int TunerSettings::temperament() { return boundedSetting(kTemperament, 0, 0, 3); }
 int TunerSettings::transposition() { return boundedSetting(kTransposition, 0, -6, 6); }
 int TunerSettings::damping() { return boundedSetting(kDamping, 1, 0, 2); }
+
+QList<qreal> TunerSettings::thresholds() {
+    QList<qreal> values;
+    for (const Threshold& threshold : kThresholds) values += threshold.value();
+    return values;
+}
+
+QList<qreal> TunerSettings::initialThresholds() {
+    QList<qreal> values;
+    for (const Threshold& threshold : kThresholds) values += threshold.initial;
+    return values;
+}
 
 QString TunerSettings::summary() const {
     constexpr const char* kNames[] = {"equal", "Pythagorean", "meantone", "just"};
@@ -41,6 +70,13 @@ void TunerSettings::setTemperament(int code) { store(kTemperament, code); }
 void TunerSettings::setTransposition(int semitones) { store(kTransposition, semitones); }
 void TunerSettings::setDamping(int code) { store(kDamping, code); }
 
+void TunerSettings::setThreshold(int which, qreal value) {
+    if (which < 0 || which >= std::ssize(kThresholds)) return;
+    AppPreference::setFloatValue(static_cast<float>(value), kThresholds[which].key);
+    AppPreference::announce(kThresholds[which].key);
+    tell();
+}
+
 void TunerSettings::store(const char* key, int value) {
     AppPreference::setIntValue(value, key);
     AppPreference::announce(key);
@@ -53,7 +89,9 @@ void TunerSettings::tell() {
 }
 
 void TunerSettings::apply() {
-    Tuner& tuner = mainController().practice->tuner.tuner;
+    TunerModel& model = mainController().practice->tuner;
+    for (const Threshold& threshold : kThresholds) (model.*threshold.set)(threshold.value());
+    Tuner& tuner = model.tuner;
     tuner.SetReferenceFrequency(static_cast<float>(a4Hz()));
     tuner.SetTemperament(temperament());
     tuner.SetTransposition(transposition());

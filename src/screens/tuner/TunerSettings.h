@@ -14,6 +14,9 @@ class TunerSettings : public QObject {
     Q_PROPERTY(int temperament READ temperament WRITE setTemperament NOTIFY changed)
     Q_PROPERTY(int transposition READ transposition WRITE setTransposition NOTIFY changed)
     Q_PROPERTY(int damping READ damping WRITE setDamping NOTIFY changed)
+    /// The three thresholds, from 0 to 1, and where they stand at first.
+    Q_PROPERTY(QList<qreal> thresholds READ thresholds NOTIFY changed)
+    Q_PROPERTY(QList<qreal> initialThresholds READ initialThresholds CONSTANT)
     Q_PROPERTY(QString summary READ summary NOTIFY changed)
 
 public:
@@ -24,12 +27,15 @@ public:
     static int temperament();
     static int transposition();
     static int damping();
+    static QList<qreal> thresholds();
+    static QList<qreal> initialThresholds();
     QString summary() const;
 
     void setA4Hz(qreal hz);
     void setTemperament(int code);
     void setTransposition(int semitones);
     void setDamping(int code);
+    Q_INVOKABLE void setThreshold(int which, qreal value);
 
     /// The part of its way that the needle goes in a twentieth of a second.
     static double needleSpeed();

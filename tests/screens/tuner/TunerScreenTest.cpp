@@ -68,3 +68,48 @@ TEST_F(TunerScreenTest, listensOnlyWhileItIsShown) {
     scene->root().setVisible(true);
     EXPECT_TRUE(model().active);
 }
+
+TEST_F(TunerScreenTest, adviceIsGivenOnlyWhileAStringSounds) {
+    const auto says = [&](const char* advice) {
+        return QTest::qWaitFor([&] { return tuner().advice() == advice; });
+    };
+    TunerSettings().setA4Hz(440.0);
+    TunerSettings().setTransposition(0);
+    playASecond(110.0 * std::exp2(7.0 / 1200.0));
+    EXPECT_TRUE(says("+7 cents, tune down"));
+    playASecond(0.0);
+    EXPECT_TRUE(says("Play a string"));
+    EXPECT_NEAR(tuner().hz(), 110.45, 0.03);
+
+    scene->root().setVisible(false);
+    scene->root().setVisible(true);
+    QTest::qWait(120);
+    EXPECT_TRUE(tuner().isNew());
+}
+
+TEST_F(TunerScreenTest, aReferenceIsTakenWithACommaAndRefusedOutOfRange) {
+    scene.reset();
+    scene = std::make_unique<Scene>(R"(Item {
+        width: 1280; height: 800
+        TunerController { id: tuner }
+        TunerPanel { id: panel; listener: tuner }
+        Component.onCompleted: { Dialogs.host = this; Qt.callLater(panel.open) }
+    })");
+    QTest::qWait(50);
+    const auto type = [&](const char* text) {
+        for (int tabs = 0;
+             tabs < 20 && !scene->view().activeFocusItem()->inherits("QQuickTextField"); ++tabs) {
+            QTest::keyClick(&scene->view(), Qt::Key_Tab);
+        }
+        scene->view().activeFocusItem()->setProperty("text", text);
+        QTest::keyClick(&scene->view(), Qt::Key_Return);
+    };
+    type("441,5");
+    EXPECT_EQ(TunerSettings::a4Hz(), 441.5);
+    type("399");
+    EXPECT_EQ(TunerSettings::a4Hz(), 441.5);
+    EXPECT_FALSE(scene->view().activeFocusItem()->inherits("QQuickTextField")) << "the alert";
+    QTest::keyClick(&scene->view(), Qt::Key_Return);
+    EXPECT_EQ(scene->view().activeFocusItem()->property("text"), "399");
+    TunerSettings().setA4Hz(440.0);
+}

@@ -1,0 +1,92 @@
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <random>
+
+#include "measure/PluckedString.h"
+#include "practice/TunerModel.h"
+
+namespace {
+
+constexpr float kRateHz = 44100.0f;
+
+struct Ear {
+    Ear() {
+        SystemParam format;
+        format.sampleRate = static_cast<int32_t>(kRateHz);
+        model.PushFormat(format, kAllChanged);
+        model.Activate();
+    }
+    /// What is shown after each block.
+    std::vector<TunerReading> hear(std::span<const float> sound) {
+        constexpr int32_t kFrames = 512;
+        std::vector<TunerReading> shown;
+        AutoBuffer in, out;
+        for (; sound.size() >= kFrames; sound = sound.subspan(kFrames)) {
+            std::ranges::copy(sound.first(kFrames), in.resize(kFrames));
+            model.Process({.channels = 1, .inputs = &in, .outputs = &out});
+            shown.push_back(model.stringReading());
+        }
+        return shown;
+    }
+    TunerModel model;
+};
+
+/// Stopped after `ringsFor`, over the hiss of an interface.
+std::vector<float> pluck(float hz, float strength, float ringsFor, float seconds) {
+    std::vector<float> sound(static_cast<std::size_t>(seconds * kRateHz));
+    std::minstd_rand random(7);
+    for (float& sample : sound) sample = std::uniform_real_distribution(-3e-4f, 3e-4f)(random);
+    PluckedString(hz, 0, strength, false, kRateHz).addTo(sound, ringsFor);
+    return sound;
+}
+
+}  // namespace
+
+TEST(StringWatch, aTrueStringThatIsStoppedNeverReadsFalse) {
+    for (const float hz : {82.407f, 110.0f, 146.832f, 195.998f, 246.942f, 329.628f}) {
+        Ear ear;
+        for (int round = 0; round < 6; ++round) {
+            SCOPED_TRACE(testing::Message() << hz << " Hz, pluck " << round);
+            if (round % 3 == 2) ear.model.listenAnew();
+            const float ringsFor = 0.6f + 0.113f * static_cast<float>(round);
+            const float pause = round % 2 ? 0.3f : 1.2f;  // some come while the frame still empties
+            const auto shown =
+                ear.hear(pluck(hz, round % 2 ? 0.1f : 0.4f, ringsFor, ringsFor + pause));
+            EXPECT_TRUE(shown[static_cast<std::size_t>(0.5f * kRateHz / 512)].isPitch);
+            EXPECT_FALSE(shown.back().isPitch);
+            float worstCents = 0.0f;
+            for (const TunerReading& one : shown) {
+                if (one.hz == 0.0f) continue;
+                worstCents = std::max(worstCents, std::abs(1200.0f * std::log2(one.hz / hz)));
+            }
+            EXPECT_LT(worstCents, 1.0f);
+        }
+    }
+}
+
+TEST(StringWatch, listeningAnewKnowsNothingOfTheNoteBefore) {
+    Ear ear;
+    EXPECT_TRUE(ear.hear(pluck(110.0f, 0.4f, 1.0f, 1.0f)).back().isPitch);
+    ear.model.listenAnew();
+    EXPECT_EQ(ear.model.stringReading().hz, 0.0f);
+    for (const TunerReading& one : ear.hear(std::vector<float>(44100))) ASSERT_EQ(one.hz, 0.0f);
+}
+
+TEST(StringWatch, eachThresholdCanShutOutAFaintNote) {
+    std::vector<float> faint(44100);
+    for (int i = 0; float& sample : faint) {
+        sample = 0.002f * std::sin(2.0f * 3.14159265f * 220.0f * static_cast<float>(i++) / kRateHz);
+    }
+    const auto isHeard = [&](float detection, float noHarmonic, float reset) {
+        Ear ear;
+        ear.model.SetDetectionThreshold(detection);
+        ear.model.SetNoHarmonicThreshold(noHarmonic);
+        ear.model.SetResetNoHarmonicThreshold(reset);
+        return ear.hear(faint).back().isPitch;
+    };
+    EXPECT_TRUE(isHeard(0.5f, 0.0f, 0.2f));
+    EXPECT_FALSE(isHeard(0.5f, 1.0f, 0.2f));
+    EXPECT_TRUE(isHeard(0.024f, 1.0f, 0.2f));
+    EXPECT_FALSE(isHeard(0.024f, 1.0f, 1.0f));
+}
