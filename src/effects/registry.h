@@ -14,6 +14,13 @@ struct StartValue {
     float value;
 };
 
+/// What an effect has to do with loudspeakers, so that an amp is heard through exactly one.
+enum class CabinetRole {
+    None,
+    Needs,  // an amp without a cabinet of its own
+    Is,
+};
+
 /// What the house knows of an effect before it exists. Each family lists its own in one table.
 struct EffectEntry {
     const char* key;  // stored in presets
@@ -24,6 +31,8 @@ struct EffectEntry {
     const char* figure;    // the wave on its face: "overdrive", "chorus", "spring"...
     bool offered = true;   // in the picker
     std::span<const StartValue> startValues = {};
+    int storeSortKey = 0;  // the picker shows lower ones first; for amps see ampGroups.h
+    CabinetRole cabinet = CabinetRole::None;
 };
 
 /// The factory of a row: `make<FxVolume>` for an effect that is a class of its own, and

@@ -70,7 +70,8 @@ TEST(ClassicAmp, isTheProductOfItsStagesWhenPlayedFaintly) {
                 }
                 player.settle();
                 description +=
-                    describe(amp, amp.design(), {amp.design().cabinet, amp.design().gain});
+                    describe(amp, amp.design(),
+                             {amp.design().cabinet, amp.design().trim(), amp.design().gain});
                 clicks.push_back({key + (turned ? ", turned" : ""), {}});
                 for (const float peak : {1e-5f, 1e-4f, 1e-3f, 1e-2f}) {
                     clicks.back().heard.push_back(answerToClick(player, peak));

@@ -4,6 +4,7 @@
 #include <cassert>
 
 #include "app/chain/WorkingChain.h"
+#include "app/chain/cabinetSwitch.h"
 #include "app/chain/chainEvents.h"
 #include "core/EventManager.h"
 #include "core/formatWide.h"
@@ -51,7 +52,7 @@ void SoundFlowController::exchangeFx(int first, int second) {
     m_model.FadeIn();
 }
 
-void SoundFlowController::pickWithDescriptor(IFxDescriptor& descriptor) {
+void SoundFlowController::pickWithDescriptor(IFxDescriptor& descriptor, CabinetSwitch cabinet) {
     CFx* const old = selectedFx();
     if (!old || old->GetDescriptor() == &descriptor) return;
     CFxs& fxs = m_model.Fxs();
@@ -67,6 +68,7 @@ void SoundFlowController::pickWithDescriptor(IFxDescriptor& descriptor) {
     m_model.SetSelectedFx(nullptr, kSelectedByEngine);
     m_model.FadeOutAndWait();
     fxs.Replace(place, fx, false);
+    if (cabinet == CabinetSwitch::Follows) switchCabinetBehind(fxs, place);
     m_defaults.renew(fxs, place);
     m_model.SetSelectedFx(fx, kSelectedByEngine);
     m_model.FadeIn();

@@ -11,6 +11,9 @@
 
 class WorkingChain;
 
+/// What becomes of the cabinet behind an amp that is picked. It stays for a copy of the same amp.
+enum class CabinetSwitch { Follows, Stays };
+
 /// Whatever the player does to the chain goes through here: selecting, replacing and moving
 /// effects, loading and saving whole chains. The main controller owns the only one; anyone on
 /// the main thread reaches it as soundFlowController(), and QML as SoundFlow.
@@ -34,8 +37,10 @@ public:
     /// Switches on what is off, and off what is on.
     static void toggleFx(CFx& fx);
     void exchangeFx(int first, int second);
-    /// Puts a new effect in the place of the selected one, as that was: on or off.
-    void pickWithDescriptor(IFxDescriptor& descriptor);
+    /// Puts a new effect in the place of the selected one, as that was: on or off. An amp
+    /// switches the cabinet behind it.
+    void pickWithDescriptor(IFxDescriptor& descriptor,
+                            CabinetSwitch cabinet = CabinetSwitch::Follows);
     /// The first amp, or null.
     CFx* currentAmp();
     std::string currentAmpId();
@@ -53,6 +58,8 @@ public:
     std::string currentStatusXMLString() const;
     /// The value that the loaded preset gave a parameter.
     float defaultParameter(CFx& fx, int parameter) const;
+    /// From now on, those are the values that the chain has now.
+    void updatePresetDefaultParameters();
 
     /// Of the loaded preset: they aren't here, but are saved with the chain.
     int missingEffectCount() const { return m_missing.count(); }
@@ -88,6 +95,8 @@ signals:
     void presetLoaded();
     /// The preset that was just loaded names so many effects that aren't here. Not at the start.
     void effectsMissing(int count);
+    /// Follows that. The file is empty for a preset that came as a text.
+    void loadedFrom(const std::filesystem::path& file, const std::string& name);
     /// Something that the player must know, in a sentence.
     void failed(const QString& what);
 

@@ -7,6 +7,9 @@
 
 namespace {
 
+/// The roomy body is stored faintly; without this, no knob brings the amp up to the others.
+constexpr float kBodyTrim = 5.6f;
+
 // clang-format off
 enum Param { Master, Bass, Middle, Treble, Voicing };
 constexpr ParamRow kControls[] = {
@@ -90,7 +93,7 @@ void ampAcoustic::run(std::span<float> block) noexcept {
     float* sound = block.data();
     std::ranges::copy(block, m_dry.resize(frames));
     m_body.process(block);
-    for (float& sample : block) sample *= 0.4f;
+    for (float& sample : block) sample *= 0.4f * kBodyTrim;
     add(m_first, block);
     add(m_second, block);
     m_master.process(sound, sound, frames);

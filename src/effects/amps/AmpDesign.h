@@ -1,15 +1,24 @@
 #pragma once
 
+#include "dsp/math/gain.h"
 #include "effects/circuit/Stage.h"
 
 /// A whole amplifier: a circuit, its cabinet and its level.
 struct AmpDesign : CircuitDesign {
     constexpr AmpDesign(std::span<const ParamRow> params, std::span<const Stage> stages,
-                        Stage speaker, Amount level)
-        : CircuitDesign(params, stages), cabinet(speaker), gain(stage::gain(level)) {
+                        Stage speaker, Amount level, float speakerTrimDb = 0.0f)
+        : CircuitDesign(params, stages),
+          cabinet(speaker),
+          gain(stage::gain(level)),
+          trimDb(speakerTrimDb) {
         check(gain);
     }
 
+    Stage trim() const { return stage::gain(dbToGain(trimDb)); }
+
     Stage cabinet;
     Stage gain;
+    /// Stored cabinets are all equally loud, the amps before them are not. With its trim, an amp at
+    /// its defaults is as loud as the factory presets; `amplevels` tells.
+    float trimDb;
 };

@@ -80,11 +80,11 @@ constexpr ParamRow kSimulatorControls[] = {
 // clang-format off
 constexpr BodyVoice ampAcousticImg =       {kFirstImagerControls, 6, {1.0f, 0.8f, 0.8f, 0.4f, 0.8f, 0.8f}};
 constexpr BodyVoice ampAcousticImgAura =   {kImagerControls,      1, {1.0f, 0.8f, 0.8f, 0.4f, 0.8f, 0.8f}};
-constexpr BodyVoice ampAcousticImgUlvo2 =  {kImagerControls,      1, {0.2f, 0.225f, 0.375f, 0.29f, 0.34f, 0.2f}, 448, true};
+constexpr BodyVoice ampAcousticImgUlvo2 =  {kImagerControls,      1, {0.2f, 0.225f, 0.375f, 0.29f, 0.34f, 0.2f}, 448, true, 1.0f, 12.5f};
 constexpr BodyVoice ampAcousticPro =       {kSimulatorControls,   5, {1.0f, 0.8f, 0.8f, 0.4f, 0.8f, 0.8f}, 453, false, 2.0f};
 constexpr BodyVoice ampAcousticSimVantle = {kSimulatorControls,   5, {1.0f, 0.8f, 0.8f, 0.4f, 0.8f, 0.8f}, 453, false, 2.0f};
 constexpr BodyVoice ampAcousticSimUlvo2 =  {kSimulatorControls,   5,
-    {0.17782794f, 0.17782794f, 0.12589255f, 0.063095726f, 0.044668358f, 0.063095726f}, 448, true};
+    {0.17782794f, 0.17782794f, 0.12589255f, 0.063095726f, 0.044668358f, 0.063095726f}, 448, true, 1.0f, 20.0f};
 // clang-format on
 
 BodyFx::BodyFx(const BodyVoice& voice, BodySet set)
@@ -106,7 +106,7 @@ void BodyFx::prepare(int param, float value) {
 
 void BodyFx::apply(int param, float value) {
     if (param != m_voice.bodyParam) return;
-    m_level.setTarget(m_voice.levels[bodyAt(value)]);
+    m_level.setTarget(m_voice.levels[bodyAt(value)] * dbToGain(m_voice.trimDb));
     m_body.apply();
 }
 

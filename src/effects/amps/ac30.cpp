@@ -168,8 +168,8 @@ constexpr Stage kAd30Chain[] = {
 
 }  // namespace
 
-constexpr AmpDesign ampAC30TB =        {kAc30Controls,   kAc30Chain,   cabinet(18, 512), 3};
-constexpr AmpDesign ampMatchlessDC30 = {kDc30Controls,   kDc30Chain,   cabinet(38, 512), 2};
-constexpr AmpDesign ampHiwatt103 =     {kHiwattControls, kHiwattChain, cabinet(39, 512), 1};
+constexpr AmpDesign ampAC30TB =        {kAc30Controls,   kAc30Chain,   cabinet(18, 512), 3, -4.1};
+constexpr AmpDesign ampMatchlessDC30 = {kDc30Controls,   kDc30Chain,   cabinet(38, 512), 2, -5.1};
+constexpr AmpDesign ampHiwatt103 =     {kHiwattControls, kHiwattChain, cabinet(39, 512), 1, -5.4};
 constexpr AmpDesign ampAD30 =          {kAd30Controls,   kAd30Chain,
-                                        cabinet(25, at32000(256, 512)), drive(0.5, 0.8)};
+                                        cabinet(25, at32000(256, 512)), drive(0.5, 0.8), -6.7};

@@ -2,74 +2,112 @@
 #include "effects/amps/BodyFx.h"
 #include "effects/amps/ClassicAmp.h"
 #include "effects/amps/ampDesigns.h"
+#include "effects/amps/ampGroups.h"
 #include "effects/families.h"
 
 namespace {
 
-template <const AmpDesign& design>
-constexpr EffectEntry amp(const char* key, const char* name, const char* kind) {
-    return {key, make<ClassicAmp, design>, "Amp", name, kind, "other"};
+using Start = std::span<const StartValue>;
+
+template <class Fx, const auto&... design>
+constexpr EffectEntry body(int sortKey, const char* key, const char* name, const char* kind,
+                           Start start = {}) {
+    return {key, make<Fx, design...>, "Amp", name, kind, ampFigure(sortKey), true, start, sortKey};
 }
 
-template <class Fx, const BodyVoice& voice>
-constexpr EffectEntry body(const char* key, const char* name, const char* kind) {
-    return {key, make<Fx, voice>, "Amp", name, kind, "other"};
+template <const AmpDesign& design>
+constexpr EffectEntry amp(int sortKey, const char* key, const char* name, const char* kind,
+                          Start start = {}) {
+    return body<ClassicAmp, design>(sortKey, key, name, kind, start);
+}
+
+template <const AmpDesign& design>
+constexpr EffectEntry head(int sortKey, const char* key, const char* name, const char* kind,
+                           Start start = {}) {
+    EffectEntry entry = amp<design>(sortKey, key, name, kind, start);
+    entry.cabinet = CabinetRole::Needs;
+    return entry;
 }
 
 // clang-format off
+
+// Where no trim on a stored cabinet or body reaches, the last level knob of an amp that is picked
+// starts where it is as loud as the factory presets: heads before a cabinet at its default level.
+constexpr StartValue kBellHead[] =    {{4, 0.30f}};  // Master
+constexpr StartValue kIceHead[] =     {{1, 0.34f}};  // Volume
+constexpr StartValue kRoarHead[] =    {{4, 0.07f}};  // Master
+constexpr StartValue kWallHead[] =    {{0, 0.13f}};  // Master
+constexpr StartValue kSteelHead[] =   {{4, 0.14f}};  // Master
+constexpr StartValue kFastHead[] =    {{5, 0.22f}};  // Master
+constexpr StartValue kRoundBass[] =   {{0, 0.36f}};  // Volume
+constexpr StartValue kBigBass[] =     {{4, 0.47f}};  // Volume
+constexpr StartValue kPlainBass[] =   {{0, 0.33f}};  // Master
+constexpr StartValue kPunchBass[] =   {{0, 0.90f}};  // Volume
+constexpr StartValue kLeanBass[] =    {{0, 0.80f}};  // Volume
+constexpr StartValue kBlendBass[] =   {{0, 0.30f}};  // Master
+constexpr StartValue kGrowlBass[] =   {{0, 0.39f}};  // Volume
+constexpr StartValue kWarmWood[] =    {{0, 0.95f}};  // Master
+constexpr StartValue kWoodMaker[] =   {{3, 0.25f}};  // Volume
+constexpr StartValue kWoodStrings[] = {{3, 0.25f}};  // Volume
+
+// The number is the place in the picker: see ampGroups.h.
 constexpr EffectEntry kAmps[] = {
-    amp<ampPlexi>(            "Plexi",                  "Open Crunch",     "British amp, open crunch"),
-    amp<ampPlexiNewCtrl>(     "HarvoDesktop.Plexi",     "Plain Crunch",    "British amp, five knobs"),
-    amp<ampJCM800>(           "JCM800",                 "Hot Crunch",      "British amp, hard rock"),
-    amp<ampJCM900>(           "JCM900",                 "Tight Rock",      "British amp, tight and loud"),
-    amp<ampLaneyGH50>(        "LaneyGH50",              "Raw Rock",        "British amp, raw drive"),
-    amp<ampAC30TB>(           "AC Boost",               "Chime Boost",     "British amp, chime and bite"),
-    amp<ampMatchlessDC30>(    "MatchlessDC30",          "Sweet Chime",     "Boutique amp, chime to crunch"),
-    amp<ampHiwatt103>(        "Hiwatt103",              "Loud Clean",      "British amp, clean and hard"),
-    amp<ampAD30>(             "OrangeAD30",             "Thick Crunch",    "British amp, thick middle"),
-    amp<ampTwin>(             "Twin",                   "Bell Clean",      "American amp, clean and wide"),
-    amp<ampTwinNewCtrl>(      "HarvoDesktop.Twin",      "Plain Bell",      "American amp, clean, with a master"),
-    amp<ampTwinYsk>(          "TwinYsk",                "Soft Bell",       "American amp, clean and soft"),
-    amp<ampTwinYskUlvo2>(     "Ulvo2.TwinYsk",          "Bell Head",       "American clean amp, no cabinet"),
-    amp<ampDeluxe57>(         "Deluxe57",               "Tweed Growl",     "Small American amp, early break-up"),
-    amp<ampDeluxe65>(         "Deluxe65",               "Black Sparkle",   "Small American amp, clean to edge"),
-    amp<ampBassman>(          "Bassman",                "Tweed Punch",     "American amp, warm crunch"),
-    amp<ampDrZ>(              "DrZ",                    "Pure Push",       "Boutique amp, power tube drive"),
-    amp<ampJC120>(            "RolandJC120",            "Glass Combo",     "Transistor amp, clean"),
-    amp<ampJC120Brannt>(      "JC120Brannt",            "Ice Combo",       "Transistor amp, clean and cool"),
-    amp<ampJC120BranntUlvo2>( "Ulvo2.JC120Brannt",      "Ice Head",        "Transistor clean amp, no cabinet"),
-    amp<ampRectifier>(        "Rectifier",              "Heavy Wall",      "American high gain, massive"),
-    amp<ampRectifierNewCtrl>( "HarvoDesktop.Rectifier", "Plain Wall",      "American high gain, five knobs"),
-    amp<ampRectifierYsk>(     "RectifierYsk",           "Carved Wall",     "American high gain, shaped drive"),
-    amp<ampRectifierYskUlvo2>("Ulvo2.RectifierYsk",     "Wall Head",       "American high gain, no cabinet"),
-    amp<ampENGL>(             "ENGL",                   "Cold Steel",      "German high gain, tight and dry"),
-    amp<ampENGLOrrel>(        "ENGLOrrel",              "Deep Steel",      "German high gain, full lows"),
-    amp<ampENGLOrrelUlvo2>(   "Ulvo2.ENGLOrrel",        "Steel Head",      "German high gain, no cabinet"),
-    amp<ampENGLBrannt>(       "ENGLBrannt",             "Fast Steel",      "German high gain, two voices"),
-    amp<ampENGLBranntUlvo2>(  "Ulvo2.ENGLBrannt",       "Fast Head",       "Two-voice high gain, no cabinet"),
-    amp<ampBogner>(           "Bogner",                 "Velvet Lead",     "Boutique high gain, smooth"),
-    amp<ampEVH>(              "EVH",                    "Brown Roar",      "High gain, singing lead"),
-    amp<ampEVHOrrel>(         "EvhOrrel",               "Dark Roar",       "High gain, dense and dark"),
-    amp<ampEvhOrrelUlvo2>(    "Ulvo2.EvhOrrel",         "Roar Head",       "High gain, no cabinet"),
-    amp<ampGurusSexy>(        "SexyChannel",            "Silk Drive",      "Boutique amp, light drive"),
-    amp<ampGurusCrunch>(      "CrunchChannel",          "Bite Drive",      "Boutique amp, crunch"),
-    amp<ampGurusClean>(       "LeadChannel",            "Singing Lead",    "Boutique amp, clean to lead"),
-    amp<ampSVT>(              "SVT",                    "Big Bass",        "Tube bass amp, full"),
-    amp<ampAD200>(            "OrangeAD200",            "Plain Bass",      "Tube bass amp, direct"),
-    amp<ampB15>(              "B15",                    "Round Bass",      "Small tube bass amp, warm"),
-    amp<ampGK800>(            "GK800",                  "Punch Bass",      "Transistor bass amp, punchy"),
-    amp<ampGK700>(            "GK700RBII",              "Lean Bass",       "Transistor bass amp, driven"),
-    amp<ampRedhead>(          "RedHead",                "Clear Bass",      "Bass amp, studio clean"),
-    amp<ampSuperBassman>(     "SuperBassman",           "Blend Bass",      "Bass amp, clean and drive at once"),
-    amp<ampAcoustic360>(      "Acoustic360",            "Growl Bass",      "Bass amp, growling middle"),
-    amp<ampPoweramp>(         "PowerAmp",               "Open Power",      "Power amp, for a preamp in front"),
-    {"Acoustic", make<ampAcoustic>, "Amp", "Warm Wood", "Acoustic guitar amp", "other"},
-    body<BodyImager, ampAcousticImg>(        "AcousticImg",          "Wood Image",  "Acoustic body for a pickup"),
-    body<BodyImager, ampAcousticImgAura>(    "VANTLE.AcousticImgAura", "Wood Aura", "Acoustic body for a pickup, bold"),
-    body<BodyImager, ampAcousticImgUlvo2>(   "Ulvo2.AcousticImgAura", "Soft Aura",  "Acoustic body for a pickup, gentle"),
-    body<BodySimulator, ampAcousticPro>(     "AcousticPro",          "Wood Maker",  "Acoustic from an electric guitar"),
-    body<BodySimulator, ampAcousticSimVantle>("VANTLE.AcousticSim",  "Wood Strings", "Acoustic from electric, bright"),
-    body<BodySimulator, ampAcousticSimUlvo2>("Ulvo2.AcousticSim",    "Soft Strings", "Acoustic from electric, gentle"),
+    amp<ampTwin>(              102, "Twin",                   "Bell Clean",    "American amp, clean and wide"),
+    amp<ampTwinNewCtrl>(       104, "HarvoDesktop.Twin",      "Plain Bell",    "American amp, clean, with master"),
+    amp<ampTwinYsk>(           106, "TwinYsk",                "Soft Bell",     "American amp, clean and soft"),
+    head<ampTwinYskUlvo2>(     108, "Ulvo2.TwinYsk",          "Bell Head",     "American head, clean and soft", kBellHead),
+    amp<ampJC120>(             110, "RolandJC120",            "Glass Combo",   "Transistor amp, clean"),
+    amp<ampJC120Brannt>(       112, "JC120Brannt",            "Ice Combo",     "Transistor amp, clean and cool"),
+    head<ampJC120BranntUlvo2>( 114, "Ulvo2.JC120Brannt",      "Ice Head",      "Transistor head, clean and cool", kIceHead),
+    amp<ampHiwatt103>(         116, "Hiwatt103",              "Loud Clean",    "British amp, clean and hard"),
+    amp<ampDeluxe65>(          118, "Deluxe65",               "Black Sparkle", "American amp, clean to edge"),
+    amp<ampPoweramp>(          120, "PowerAmp",               "Open Power",    "Power amp, after a preamp"),
+
+    amp<ampDeluxe57>(          202, "Deluxe57",               "Tweed Growl",   "American amp, early break-up"),
+    amp<ampBassman>(           204, "Bassman",                "Tweed Punch",   "American amp, warm crunch"),
+    amp<ampMatchlessDC30>(     206, "MatchlessDC30",          "Sweet Chime",   "Boutique amp, chime to crunch"),
+    amp<ampAC30TB>(            208, "AC Boost",               "Chime Boost",   "British amp, chime and bite"),
+    amp<ampDrZ>(               210, "DrZ",                    "Pure Push",     "Boutique amp, power tube drive"),
+    amp<ampGurusSexy>(         212, "SexyChannel",            "Silk Drive",    "Boutique amp, light drive"),
+    amp<ampGurusCrunch>(       214, "CrunchChannel",          "Bite Drive",    "Boutique amp, crunch"),
+    amp<ampPlexi>(             216, "Plexi",                  "Open Crunch",   "British amp, open crunch"),
+    amp<ampPlexiNewCtrl>(      218, "HarvoDesktop.Plexi",     "Plain Crunch",  "British amp, five knobs"),
+    amp<ampAD30>(              220, "OrangeAD30",             "Thick Crunch",  "British amp, thick middle"),
+    amp<ampLaneyGH50>(         222, "LaneyGH50",              "Raw Rock",      "British amp, raw drive"),
+    amp<ampJCM800>(            224, "JCM800",                 "Hot Crunch",    "British amp, hard rock"),
+    amp<ampJCM900>(            226, "JCM900",                 "Tight Rock",    "British amp, tight and loud"),
+    amp<ampGurusClean>(        228, "LeadChannel",            "Singing Lead",  "Boutique amp, clean to lead"),
+
+    amp<ampBogner>(            302, "Bogner",                 "Velvet Lead",   "Boutique amp, smooth high gain"),
+    amp<ampEVH>(               304, "EVH",                    "Brown Roar",    "High-gain amp, singing lead"),
+    amp<ampEVHOrrel>(          306, "EvhOrrel",               "Dark Roar",     "High-gain amp, dense and dark"),
+    head<ampEvhOrrelUlvo2>(    308, "Ulvo2.EvhOrrel",         "Roar Head",     "High-gain head, dense and dark", kRoarHead),
+    amp<ampRectifier>(         310, "Rectifier",              "Heavy Wall",    "High-gain amp, massive"),
+    amp<ampRectifierNewCtrl>(  312, "HarvoDesktop.Rectifier", "Plain Wall",    "High-gain amp, five knobs"),
+    amp<ampRectifierYsk>(      314, "RectifierYsk",           "Carved Wall",   "High-gain amp, shaped drive"),
+    head<ampRectifierYskUlvo2>(316, "Ulvo2.RectifierYsk",     "Wall Head",     "High-gain head, massive", kWallHead),
+    amp<ampENGL>(              318, "ENGL",                   "Cold Steel",    "German amp, tight high gain"),
+    amp<ampENGLOrrel>(         320, "ENGLOrrel",              "Deep Steel",    "German amp, deep high gain"),
+    head<ampENGLOrrelUlvo2>(   322, "Ulvo2.ENGLOrrel",        "Steel Head",    "German head, deep high gain", kSteelHead),
+    amp<ampENGLBrannt>(        324, "ENGLBrannt",             "Fast Steel",    "German amp, two high-gain voices"),
+    head<ampENGLBranntUlvo2>(  326, "Ulvo2.ENGLBrannt",       "Fast Head",     "German head, two high-gain voices", kFastHead),
+
+    amp<ampRedhead>(           402, "RedHead",                "Clear Bass",    "Bass amp, studio clean"),
+    head<ampB15>(              404, "B15",                    "Round Bass",    "Tube bass head, warm", kRoundBass),
+    amp<ampSVT>(               406, "SVT",                    "Big Bass",      "Tube bass amp, full", kBigBass),
+    amp<ampAD200>(             408, "OrangeAD200",            "Plain Bass",    "Tube bass amp, direct", kPlainBass),
+    amp<ampGK800>(             410, "GK800",                  "Punch Bass",    "Transistor bass amp, punchy", kPunchBass),
+    amp<ampGK700>(             412, "GK700RBII",              "Lean Bass",     "Transistor bass amp, driven", kLeanBass),
+    amp<ampSuperBassman>(      414, "SuperBassman",           "Blend Bass",    "Bass amp, clean and drive", kBlendBass),
+    amp<ampAcoustic360>(       416, "Acoustic360",            "Growl Bass",    "Bass amp, growling middle", kGrowlBass),
+
+    body<ampAcoustic>(                         502, "Acoustic",               "Warm Wood",     "Acoustic amp, warm", kWarmWood),
+    body<BodyImager, ampAcousticImg>(          504, "AcousticImg",            "Wood Image",    "Acoustic body for piezos"),
+    body<BodyImager, ampAcousticImgAura>(      506, "VANTLE.AcousticImgAura", "Wood Aura",     "Acoustic body for piezos, bold"),
+    body<BodyImager, ampAcousticImgUlvo2>(     508, "Ulvo2.AcousticImgAura",  "Soft Aura",     "Acoustic body for piezos, gentle"),
+    body<BodySimulator, ampAcousticPro>(       510, "AcousticPro",            "Wood Maker",    "Acoustic body for electrics", kWoodMaker),
+    body<BodySimulator, ampAcousticSimVantle>( 512, "VANTLE.AcousticSim",     "Wood Strings",  "Acoustic body for electrics, bright", kWoodStrings),
+    body<BodySimulator, ampAcousticSimUlvo2>(  514, "Ulvo2.AcousticSim",      "Soft Strings",  "Acoustic body for electrics, gentle"),
 };
 // clang-format on
 

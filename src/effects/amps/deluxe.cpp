@@ -130,8 +130,8 @@ constexpr Stage kDrzChain[] = {
 
 }  // namespace
 
-constexpr AmpDesign ampDeluxe57 =     {kDeluxe57Controls, kDeluxe57Chain, cabinet(27, 512), 0.707};
-constexpr AmpDesign ampDeluxe65 =     {kDeluxe65Controls, kDeluxe65Chain, cabinet(33, 512), 0.25};
+constexpr AmpDesign ampDeluxe57 =     {kDeluxe57Controls, kDeluxe57Chain, cabinet(27, 512), 0.707, -5.2};
+constexpr AmpDesign ampDeluxe65 =     {kDeluxe65Controls, kDeluxe65Chain, cabinet(33, 512), 0.25, -5.6};
 constexpr AmpDesign ampBassman =       {kBassmanControls, kBassmanChain,
-                                        cabinet(19, at32000(250, 347)), at32000(0.2, 0.1)};
-constexpr AmpDesign ampDrZ =          {kDrzControls, kDrzChain, cabinet(18, 512), 0.3};
+                                        cabinet(19, at32000(250, 347)), at32000(0.2, 0.1), -5.0};
+constexpr AmpDesign ampDrZ =          {kDrzControls, kDrzChain, cabinet(18, 512), 0.3, -6.7};

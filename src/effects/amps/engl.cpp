@@ -105,8 +105,8 @@ constexpr auto kBranntChain = englChain({
 
 }  // namespace
 
-constexpr AmpDesign ampENGL =            {kEnglControls, kEnglChain, cabinet(32, 512), 1.5};
-constexpr AmpDesign ampENGLOrrel =       {kEnglControls, kEnglChain, cabinet(20, perRate(512)), 1.5};
+constexpr AmpDesign ampENGL =            {kEnglControls, kEnglChain, cabinet(32, 512), 1.5, -7.3};
+constexpr AmpDesign ampENGLOrrel =       {kEnglControls, kEnglChain, cabinet(20, perRate(512)), 1.5, -9.4};
 constexpr AmpDesign ampENGLOrrelUlvo2 =  {kOrrelUlvo2Controls, kEnglChain, noCabinet(), 14};
-constexpr AmpDesign ampENGLBrannt =      {kBranntControls, kBranntChain, cabinet(12, perRate(512)), 1.5};
+constexpr AmpDesign ampENGLBrannt =      {kBranntControls, kBranntChain, cabinet(12, perRate(512)), 1.5, -6.3};
 constexpr AmpDesign ampENGLBranntUlvo2 = {kBranntUlvo2Controls, kBranntChain, noCabinet(), 6};

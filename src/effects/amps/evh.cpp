@@ -156,7 +156,7 @@ constexpr Stage kOrrelChain[] = {
 
 }  // namespace
 
-constexpr AmpDesign ampBogner =        {kBognerControls, kBognerChain, cabinet(25, 513), 2};
-constexpr AmpDesign ampEVH =           {kEvhControls, kEvhChain, cabinet(32, 513), 3};
-constexpr AmpDesign ampEVHOrrel =      {kEvhControls, kOrrelChain, cabinet(20, perRate(512)), 3};
+constexpr AmpDesign ampBogner =        {kBognerControls, kBognerChain, cabinet(25, 513), 2, -3.6};
+constexpr AmpDesign ampEVH =           {kEvhControls, kEvhChain, cabinet(32, 513), 3, -13.8};
+constexpr AmpDesign ampEVHOrrel =      {kEvhControls, kOrrelChain, cabinet(20, perRate(512)), 3, -18.3};
 constexpr AmpDesign ampEvhOrrelUlvo2 = {kOrrelUlvo2Controls, kOrrelChain, noCabinet(), 24};

@@ -73,6 +73,6 @@ constexpr auto kSexy = gurusChain({
 
 }  // namespace
 
-constexpr AmpDesign ampGurusClean =  {kCleanControls, kClean,  cabinet(20, 512), 0.8};
-constexpr AmpDesign ampGurusCrunch = {kOtherControls, kCrunch, cabinet(20, 512), 0.8};
-constexpr AmpDesign ampGurusSexy =   {kOtherControls, kSexy,   cabinet(20, 512), 0.8};
+constexpr AmpDesign ampGurusClean =  {kCleanControls, kClean,  cabinet(20, 512), 0.8, -7.4};
+constexpr AmpDesign ampGurusCrunch = {kOtherControls, kCrunch, cabinet(20, 512), 0.8, 2.7};
+constexpr AmpDesign ampGurusSexy =   {kOtherControls, kSexy,   cabinet(20, 512), 0.8, 5.4};

@@ -56,6 +56,6 @@ constexpr Stage kChain[] = {
 
 }  // namespace
 
-constexpr AmpDesign ampJC120 =            {kControls,      kChain, cabinet(23, 512),          0.9};
-constexpr AmpDesign ampJC120Brannt =      {kControls,      kChain, cabinet(28, perRate(512)), 0.9};
+constexpr AmpDesign ampJC120 =            {kControls,      kChain, cabinet(23, 512),          0.9, -3.2};
+constexpr AmpDesign ampJC120Brannt =      {kControls,      kChain, cabinet(28, perRate(512)), 0.9, -6.4};
 constexpr AmpDesign ampJC120BranntUlvo2 = {kUlvo2Controls, kChain, noCabinet(),               8};

@@ -154,8 +154,8 @@ constexpr Stage kGh50Chain[] = {
 
 }  // namespace
 
-constexpr AmpDesign ampPlexi =        {kPlexiControls,    kPlexiChain,    cabinet(3, 512),  1.5};
-constexpr AmpDesign ampPlexiNewCtrl = {kPlexiNewControls, kPlexiNewChain, cabinet(3, 512),  1.5};
-constexpr AmpDesign ampJCM800 =       {kJcm800Controls,   kJcm800Chain,   cabinet(20, 512), 1};
-constexpr AmpDesign ampJCM900 =       {kJcm900Controls,   kJcm900Chain,   cabinet(24, 513), 0.8};
-constexpr AmpDesign ampLaneyGH50 =    {kGh50Controls,     kGh50Chain,     cabinet(3, 512),  1};
+constexpr AmpDesign ampPlexi =        {kPlexiControls,    kPlexiChain,    cabinet(3, 512),  1.5, -3.4};
+constexpr AmpDesign ampPlexiNewCtrl = {kPlexiNewControls, kPlexiNewChain, cabinet(3, 512),  1.5, -3.4};
+constexpr AmpDesign ampJCM800 =       {kJcm800Controls,   kJcm800Chain,   cabinet(20, 512), 1, -5.1};
+constexpr AmpDesign ampJCM900 =       {kJcm900Controls,   kJcm900Chain,   cabinet(24, 513), 0.8, -5.4};
+constexpr AmpDesign ampLaneyGH50 =    {kGh50Controls,     kGh50Chain,     cabinet(3, 512),  1, -8.2};

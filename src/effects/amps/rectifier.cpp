@@ -121,7 +121,7 @@ constexpr Stage kYskChain[] = {
 
 }  // namespace
 
-constexpr AmpDesign ampRectifier =         {kControls, kChain, cabinet(12, 512), 1};
-constexpr AmpDesign ampRectifierNewCtrl =  {kNewControls, kNewChain, cabinet(12, 512), 1};
-constexpr AmpDesign ampRectifierYsk =      {kYskControls, kYskChain, cabinet(11, perRate(512)), 1};
+constexpr AmpDesign ampRectifier =         {kControls, kChain, cabinet(12, 512), 1, -7.0};
+constexpr AmpDesign ampRectifierNewCtrl =  {kNewControls, kNewChain, cabinet(12, 512), 1, -5.9};
+constexpr AmpDesign ampRectifierYsk =      {kYskControls, kYskChain, cabinet(11, perRate(512)), 1, -5.8};
 constexpr AmpDesign ampRectifierYskUlvo2 = {kYskUlvo2Controls, kYskChain, noCabinet(), 6};

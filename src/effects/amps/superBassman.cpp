@@ -115,4 +115,4 @@ constexpr Stage kPowerampChain[] = {
 
 constexpr AmpDesign ampSuperBassman = {kSuperBassmanControls, kSuperBassmanChain, row(kSpeaker), 2.5};
 constexpr AmpDesign ampAcoustic360 =  {kAcoustic360Controls, kAcoustic360Chain, row(kSpeaker), 2.5};
-constexpr AmpDesign ampPoweramp =     {kPowerampControls, kPowerampChain, cabinet(22, 512), 2};
+constexpr AmpDesign ampPoweramp =     {kPowerampControls, kPowerampChain, cabinet(22, 512), 2, -6.3};

@@ -99,7 +99,7 @@ constexpr Stage kTwinYskChain[] = {
 
 }  // namespace
 
-constexpr AmpDesign ampTwin =         {kTwinControls, kTwinChain, cabinet(30, 512), 0.3};
-constexpr AmpDesign ampTwinNewCtrl =  {kTwinNewControls, kTwinNewChain, cabinet(30, 512), 0.3};
-constexpr AmpDesign ampTwinYsk =      {kTwinYskControls, kTwinYskChain, cabinet(32, perRate(512)), 0.3};
+constexpr AmpDesign ampTwin =         {kTwinControls, kTwinChain, cabinet(30, 512), 0.3, -7.6};
+constexpr AmpDesign ampTwinNewCtrl =  {kTwinNewControls, kTwinNewChain, cabinet(30, 512), 0.3, 1.9};
+constexpr AmpDesign ampTwinYsk =      {kTwinYskControls, kTwinYskChain, cabinet(32, perRate(512)), 0.3, 3.6};
 constexpr AmpDesign ampTwinYskUlvo2 = {kTwinYskUlvo2Controls, kTwinYskChain, noCabinet(), 4};

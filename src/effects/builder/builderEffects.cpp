@@ -28,22 +28,26 @@ constexpr EffectEntry equaliser(const char* key, const char* name) {
     return {key, make<BuilderFx, design>, "FILT", name, "Equaliser", "equaliser", false};
 }
 template <class Fx>
-constexpr EffectEntry cabinet(const char* key, const char* name) {
+constexpr EffectEntry response(const char* key, const char* name) {
     return {key, make<Fx>, "FILT", name, "Stage of an amplifier", "other", false};
+}
+constexpr EffectEntry cabinet(EffectEntry entry) {
+    entry.cabinet = CabinetRole::Is;
+    return entry;
 }
 
 // clang-format off
 constexpr EffectEntry kPedalPower = {"XD.Power", make<fxOlvexPedalPower>, "NG", "Pedal Supply", "Stage of a pedal", "compressor", false};
 
 constexpr EffectEntry kEffects[] = {
-    {"olvex.cab2",        make<olvexAmp2Cab>,                   "FILT",  "Cabinet",       "Speakers before two microphones", "cabinet 2"},
-    cabinet<olvexAmp2Celestion>("olvex.cab2celestion", "Speakers by Name"),
-    cabinet<olvexCab>(          "olvex.cab",           "Older Cabinet"),
-    cabinet<olvexCabAMCombine>( "olvex.CabAMCombine",  "Cabinet of Its Own"),
-    cabinet<olvexIRLoader>(     "olvex.IRLoader",      "Own Response"),
-    cabinet<ToneMatching>(      "olvex.toneMatching",  "Tone Match"),
-    cabinet<FIRDataCheck>(      "olvex.BinaryDataCheck", "Response Check"),
-    cabinet<CombineFIR>(        "olvex.combineFIR",    "Response Maker"),
+    cabinet({"olvex.cab2", make<olvexAmp2Cab>, "FILT", "Cabinet", "Speakers before two microphones", "cabinet 2"}),
+    cabinet(response<olvexAmp2Celestion>("olvex.cab2celestion", "Speakers by Name")),
+    cabinet(response<olvexCab>(          "olvex.cab",           "Older Cabinet")),
+    cabinet(response<olvexCabAMCombine>( "olvex.CabAMCombine",  "Cabinet of Its Own")),
+    cabinet(response<olvexIRLoader>(     "olvex.IRLoader",      "Own Response")),
+    response<ToneMatching>(      "olvex.toneMatching",  "Tone Match"),
+    response<FIRDataCheck>(      "olvex.BinaryDataCheck", "Response Check"),
+    response<CombineFIR>(        "olvex.combineFIR",    "Response Maker"),
     stage<olvexPreamp>(      "olvex.preamp",       "Preamp"),
     stage<olvexPreampGlassy>("olvex.glassypreamp", "Glassy Preamp"),
     stage<olvexPreampBlues>( "olvex.bluespreamp",  "Blues Preamp"),

@@ -17,11 +17,19 @@ struct DesignedBlock {
     bool isOn = true;
 };
 
+/// How the picker shows a pack.
+struct Listing {
+    std::string kind;
+    std::string figure;
+    int storeSortKey = 0;
+};
+
 /// An amp or a pedal that the program ships.
 struct Design {
     OlvexType type;
     std::string id;
     std::string name;
+    Listing listing;
     std::vector<DesignedBlock> blocks;
 };
 

@@ -67,6 +67,9 @@ Result<void> write(const Design& design, const OlvexBaseModel& model,
     meta["id"] = design.id;
     meta["displayName"] = design.name;
     meta["description"] = "description for " + design.name;
+    meta["kind"] = design.listing.kind;
+    meta["figure"] = design.listing.figure;
+    meta["StoreSortKey"] = design.listing.storeSortKey;
     meta["version"] = isAmp ? "2.0" : "1.0";
     PackWriter pack(
         resources /

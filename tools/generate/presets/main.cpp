@@ -10,6 +10,7 @@
 
 #include "app/chain/SoundFlowController.h"
 #include "chainsound/ChainSound.h"
+#include "effects/registry.h"
 #include "measure/guitar.h"
 #include "presetBook.h"
 
@@ -36,6 +37,9 @@ void build(SoundFlowModel& model, const PresetSheet& sheet) {
         CFx* const fx = descriptor->CreateFx();
         model.Fxs().Insert(place, fx);
         if (!isOn) continue;
+        // As when it is picked: the cabinet's level then suits the other heads, too.
+        for (const auto& [index, value] : findEffect(effect)->startValues)
+            fx->SetParameter(index, value);
         for (const Knob& knob : used->knobs)
             fx->SetParameter(parameter(*fx, knob.label), knob.value);
         fx->ActivateFx();

@@ -21,7 +21,7 @@ constexpr float kCap = 0.5f, kNearCap = 0.35f, kRibbon = 0.003f;
 const PresetSheet kFactory[] = {
     {"Bright Clean", "Clean", "Wide and clear, for chords and arpeggios", "Level", {
         {Squeeze, "Ulvo2.BlueComp", {{"Threshold", 0.4f}}},
-        {Amp,     "Ulvo2.TwinYsk", {{"Volume", 0.45f}, {"Bass", 0.5f}, {"Middle", 0.5f}, {"Treble", 0.7f}}},
+        {Amp,     "Ulvo2.TwinYsk", {{"Volume", 0.45f}, {"Bass", 0.5f}, {"Middle", 0.5f}, {"Treble", 0.7f}, {"Master", 0.6f}}},
         {Cabinet, "olvex.cab2", {{"Cabinet", kBlackDuo}, {"Mic 1 Across", kCap}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.3f}, {"Type", kPlate}}}}},
     {"Warm Jazz", "Clean", "Round and dark, for the neck pickup", "Level", {
@@ -48,7 +48,7 @@ const PresetSheet kFactory[] = {
         {Echo,    "Ulvo2.Delay", {{"Time", 0.11f}, {"Feedback", 0.15f}, {"Level", 0.55f}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.2f}, {"Type", kRoom}}}}},
     {"Surf Tremolo", "Clean", "Pulsing, in a wet room", "Level", {
-        {Amp,     "Ulvo2.TwinYsk", {{"Volume", 0.5f}, {"Bass", 0.45f}, {"Middle", 0.5f}, {"Treble", 0.7f}}},
+        {Amp,     "Ulvo2.TwinYsk", {{"Volume", 0.5f}, {"Bass", 0.45f}, {"Middle", 0.5f}, {"Treble", 0.7f}, {"Master", 0.45f}}},
         {Cabinet, "olvex.cab2", {{"Cabinet", kBlackLux}, {"Mic 1 Across", kNearCap}}},
         {Motion,  "Ulvo2.TremoloStereo", {{"Depth", 0.6f}, {"Speed", 0.55f}, {"Phase", 0.0f}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.6f}, {"Tone", 0.7f}, {"Type", kPlate}}}}},
@@ -121,7 +121,7 @@ const PresetSheet kFactory[] = {
 
     {"Shimmer Pad", "Ambient", "Notes swell into a choir of octaves", "Level", {
         {Squeeze, "Ulvo2.BlueComp"},
-        {Amp,     "Ulvo2.TwinYsk", {{"Volume", 0.45f}, {"Treble", 0.6f}}},
+        {Amp,     "Ulvo2.TwinYsk", {{"Volume", 0.45f}, {"Treble", 0.6f}, {"Master", 0.4f}}},
         {Cabinet, "olvex.cab2", {{"Cabinet", kBlackDuo}, {"Mic 1 Across", kNearCap}}},
         {Motion,  "OlvexMod2.AutoSwell", {{"Attack", 0.5f}}},
         {Echo,    "Ulvo2.MemoryMan", {{"Level", 0.5f}, {"Repeats", 0.5f}, {"Time", 0.5f}}},
@@ -139,7 +139,7 @@ const PresetSheet kFactory[] = {
     {"Turning Horn", "Ambient", "A rotary speaker, like an organ's", "Level", {
         {Squeeze, "Ulvo2.RedComp", {{"Compress", 0.5f}}},
         {Drive,   "Ulvo2.OverdrivePro", {{"Drive", 0.25f}, {"Tone", 0.7f}, {"Level", 0.5f}}},
-        {Amp,     "Ulvo2.TwinYsk", {{"Volume", 0.45f}, {"Treble", 0.7f}}},
+        {Amp,     "Ulvo2.TwinYsk", {{"Volume", 0.45f}, {"Treble", 0.7f}, {"Master", 0.5f}}},
         {Cabinet, "olvex.cab2", {{"Cabinet", kTweedBass}, {"Mic 1 Across", kCap}, {"Back", kClosed}}},
         {Motion,  "Ulvo2.RotaryRack"},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.35f}, {"Type", kChamber}}}}},

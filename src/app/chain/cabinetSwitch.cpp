@@ -1,0 +1,57 @@
+#include "app/chain/cabinetSwitch.h"
+
+#include <ranges>
+
+#include "effects/registry.h"
+#include "engine/chain/CFxs.h"
+#include "engine/presets/PresetEntry.h"
+#include "packs/OlvexModelTable.h"
+#include "packs/blockTypes.h"
+
+namespace {
+
+CabinetRole roleOf(const std::string& id) {
+    const EffectEntry* entry = findEffect(id.substr(0, id.find('!')));
+    return entry ? entry->cabinet : CabinetRole::None;
+}
+
+bool isAmp(CFx& fx) {
+    IFxCategory* category = fx.GetDescriptor()->GetCategory();
+    return category && category->IsAmpCategory();
+}
+
+bool hasCabinet(const OlvexBaseModel& pack) {
+    const QKCollection& blocks = pack.sigPath().blocks();
+    for (std::size_t i = 0; i < blocks.length(); ++i) {
+        const auto block = blocks.at(i).as<BlockModel>();
+        const bool isCabinet = roleOf(effectKeyOf(block->id(), OlvexType::Amp)) == CabinetRole::Is;
+        if (isCabinet && block->getBool("isActive")) return true;
+    }
+    return false;
+}
+
+}  // namespace
+
+bool needsCabinet(CFx& fx) {
+    const OlvexBaseModel* pack = OlvexModelTable::modelOf(&fx);
+    return pack ? isAmp(fx) && !hasCabinet(*pack) : roleOf(fx.GetName()) == CabinetRole::Needs;
+}
+
+void switchCabinetBehind(CFxs& chain, int place) {
+    CFx& amp = *chain.At(place);
+    if (!isAmp(amp)) return;
+    for (int i = place + 1; i < chain.Count(); ++i) {
+        CFx& fx = *chain.At(i);
+        if (roleOf(fx.GetName()) != CabinetRole::Is) continue;
+        return needsCabinet(amp) ? fx.ActivateFx() : fx.Deactivate();
+    }
+}
+
+void switchCabinetBehind(XmlDocument& preset, int place, bool isNeeded) {
+    std::vector<XmlElement> entries = presetElements(preset);
+    for (XmlElement& entry : entries | std::views::drop(place + 1)) {
+        if (roleOf(entry.attribute("descriptor").value_or("")) != CabinetRole::Is) continue;
+        entry.set("active", isNeeded ? "true" : "false");
+        return;
+    }
+}

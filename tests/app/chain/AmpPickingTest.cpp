@@ -1,0 +1,105 @@
+#include <gtest/gtest.h>
+
+#include "app/chain/SoundFlowController.h"
+#include "app/chain/cabinetSwitch.h"
+#include "audio/AudioEngine.h"
+#include "audio/render/volumeToDb.h"
+#include "chainsound/ChainSound.h"
+#include "core/formatWide.h"
+#include "effects/amps/ClassicAmp.h"
+#include "effects/registry.h"
+#include "engine/presets/PresetEntry.h"
+#include "engine/presets/PresetManager.h"
+#include "measure/guitar.h"
+#include "packs/OlvexModelTable.h"
+#include "support/TempHome.h"
+#include "support/sanitized.h"
+
+namespace {
+
+constexpr char kHarborLight[] = "3D6A1E52-7C84-4B0F-9A51-2E8F60C1B7D4";
+
+class AmpPickingTest : public testing::Test {
+protected:
+    AmpPickingTest() { OlvexModelTable(model.Manager()).start(); }
+
+    /// An amp with a cabinet before it and two behind it, all off.
+    void buildChain() {
+        for (const char* id : {"olvex.cab2", "Twin", "Noisegate", "olvex.cab2", "olvex.cab2"}) {
+            model.Fxs().Insert(model.Fxs().Count(), model.Manager().FindDescriptor(id)->CreateFx());
+        }
+    }
+    void pickAmp(const std::string& id) {
+        flow.selectFx(flow.currentAmp());
+        flow.pickWithDescriptor(*model.Manager().FindDescriptor(id));
+    }
+    std::string switches() {
+        std::string all;
+        for (int i = 0; i < model.Fxs().Count(); ++i) all += model.Fxs().At(i)->active ? '1' : '0';
+        return all;
+    }
+
+    SoundFlowModel model;
+    SoundFlowController flow{model};
+};
+
+}  // namespace
+
+TEST_F(AmpPickingTest, theFirstCabinetBehindAnAmpIsOnForHeadsOnly) {
+    buildChain();
+    for (const char* withSpeaker : {"JCM800", "SVT", "AcousticPro", kHarborLight}) {
+        SCOPED_TRACE(withSpeaker);
+        pickAmp("Ulvo2.EvhOrrel");
+        EXPECT_EQ(switches(), "00010");
+        pickAmp(withSpeaker);
+        EXPECT_EQ(switches(), "00000");
+    }
+    OlvexModelTable::modelOf(flow.currentAmp())->setupBlockWithID("olvex.cab", true);
+    EXPECT_TRUE(needsCabinet(*flow.currentAmp())) << "a pack whose own cabinet is off";
+
+    // The player may switch it back, and neither a pedal nor a preset undoes that.
+    model.Fxs().At(3)->ActivateFx();
+    flow.selectFx(model.Fxs().At(2));
+    flow.pickWithDescriptor(*model.Manager().FindDescriptor("Fuzz"));
+    ASSERT_TRUE(flow.loadPresetFromDocument(*XmlDocument::parse(flow.currentStatusXMLString())));
+    EXPECT_EQ(switches(), "00010");
+}
+
+TEST_F(AmpPickingTest, theCabinetIsSwitchedInPresetsToo) {
+    buildChain();
+    auto preset = XmlDocument::parse(flow.currentStatusXMLString());
+    for (const bool isNeeded : {true, false}) {
+        switchCabinetBehind(*preset, 1, isNeeded);
+        ASSERT_TRUE(flow.loadPresetFromDocument(*preset));
+        EXPECT_EQ(switches(), isNeeded ? "00010" : "00000");
+    }
+}
+
+TEST_F(AmpPickingTest, rowsCallHeadsWhatHasNoSpeaker) {
+    for (const EffectEntry& entry : listEffects()) {
+        if (!entry.offered || std::string_view(entry.category) != "Amp") continue;
+        const auto fx = entry.create();
+        const auto* amp = dynamic_cast<ClassicAmp*>(fx.get());
+        const bool isHead = amp && amp->design().cabinet.kind == Stage::Kind::None;
+        EXPECT_EQ(entry.cabinet == CabinetRole::Needs, isHead) << entry.key;
+    }
+}
+
+TEST_F(AmpPickingTest, everyAmpIsAsLoudAsThePresetAndNoneClips) {
+    if (kSanitized) GTEST_SKIP() << "too long; other tests run the same code";
+    const std::vector<float> guitar = testGuitar(44100.0f);
+    const double volumeDb = volumeToDb(AudioEngine().volume());
+    // Its amp has a cabinet of its own, so that the chain's was never levelled.
+    const auto hardRock =
+        PresetManager::defaultManager().factoryDefaultPresetDir() / "Preset.10.VoxariPreset";
+    ASSERT_TRUE(flow.loadPreset(hardRock));
+    const double presetLufs = ChainSound::of(model, guitar).lufs();
+    for (IFxDescriptor* amp : model.Manager().FindCategory("Amp")->GetDescriptors()) {
+        const std::string id = toUtf8(amp->GetId());
+        if (OlvexAmpPack::amps().isUserPack(id) && !OlvexAmpPack::amps().isShipped(id)) continue;
+        pickAmp(id);
+        const ChainSound sound = ChainSound::of(model, guitar);
+        EXPECT_NEAR(sound.lufs(), presetLufs, 4.0) << id;
+        EXPECT_LT(sound.peakDb() + volumeDb, 0.0) << id;
+    }
+}
