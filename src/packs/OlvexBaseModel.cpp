@@ -12,8 +12,9 @@ namespace fs = std::filesystem;
 namespace {
 
 Result<void> checkName(const std::string& name) {
-    if (!name.empty() && name.find_first_of("/\\") == name.npos) return {};
-    return Failure{name + " is an invalid name"};
+    if (name.empty()) return Failure{"Please enter a name"};
+    if (name.find_first_of("/\\") == name.npos) return {};
+    return Failure{"A name can't have a slash (/ or \\) in it"};
 }
 
 /// The whole pack: {"meta", "data", "template"}.

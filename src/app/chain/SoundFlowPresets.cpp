@@ -1,15 +1,24 @@
 #include "app/chain/SoundFlowController.h"
 #include "app/chain/WorkingChain.h"
+#include "app/chain/damagedPreset.h"
 #include "core/AppPreference.h"
 #include "core/files.h"
 #include "core/folders.h"
 #include "engine/presets/PresetManager.h"
 #include "engine/presets/SigPathPresetHelper.h"
 
+namespace {
+
+std::string nameOf(const XmlDocument& preset) {
+    return PresetManager::shownName(preset.root().attribute("name").value_or(""));
+}
+
+}  // namespace
+
 Result<void> SoundFlowController::apply(const XmlDocument& document) {
     SigPathPresetHelper helper(&m_model.Manager(), &m_model);
     auto preset = helper.PreparePreset(document);
-    if (!preset) return Failure{preset.error()};
+    if (!preset) return damagedPreset(preset.error());
     if (preset->empty()) return Failure{"None of the preset's effects is known here"};
     m_model.FadeOutAndWait();
     helper.ApplyPreset(std::move(*preset));
@@ -29,10 +38,12 @@ bool SoundFlowController::keepMissingEffectsOf(const std::filesystem::path& file
 
 Result<void> SoundFlowController::loadPreset(const std::filesystem::path& file) {
     const auto document = PresetManager::defaultManager().openAsXmlDocAtPath(file);
-    if (!document) return Failure{document.error()};
+    std::error_code ignored;
+    if (!document && !std::filesystem::exists(file, ignored)) return Failure{"The preset is gone."};
+    if (!document) return damagedPreset(document.error());
     if (auto applied = apply(*document); !applied) return applied;
-    m_defaults.take(m_model.Fxs());
-    emit defaultsChanged();
+    updatePresetDefaultParameters();
+    emit loadedFrom(file, nameOf(*document));
     if (const auto name = document->root().attribute("name")) {
         Json::Value info;
         info["presetName"] = PresetManager::shownName(*name);
@@ -42,7 +53,14 @@ Result<void> SoundFlowController::loadPreset(const std::filesystem::path& file) 
 }
 
 Result<void> SoundFlowController::loadPresetFromDocument(const XmlDocument& document) {
-    return apply(document);
+    auto applied = apply(document);
+    if (applied) emit loadedFrom({}, nameOf(document));
+    return applied;
+}
+
+void SoundFlowController::updatePresetDefaultParameters() {
+    m_defaults.take(m_model.Fxs());
+    emit defaultsChanged();
 }
 
 XmlDocument SoundFlowController::document(const std::string& name, const std::string& description,

@@ -1,6 +1,7 @@
 #include "app/chain/presetRequests.h"
 
 #include "app/chain/SoundFlowController.h"
+#include "app/chain/damagedPreset.h"
 #include "core/json.h"
 #include "core/notifications.h"
 
@@ -12,7 +13,7 @@ Result<void> load(SoundFlowController& chain, const Json::Value& request) {
     const std::string text = stringIn(member(request, "presetData"));
     if (text.empty()) return {};
     const auto document = XmlDocument::parse(text);
-    if (!document) return Failure{document.error()};
+    if (!document) return damagedPreset(document.error());
     return chain.loadPresetFromDocument(*document);
 }
 

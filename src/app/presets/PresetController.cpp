@@ -7,6 +7,8 @@
 
 #include "app/presets/presetEvents.h"
 #include "app/presets/presetTabs.h"
+#include "core/debugOutput.h"
+#include "core/failureReason.h"
 #include "engine/presets/PresetManager.h"
 
 namespace {
@@ -14,6 +16,12 @@ namespace {
 PresetController* theController = nullptr;
 
 PresetManager& manager() { return PresetManager::defaultManager(); }
+
+/// For the player; the path goes to the log.
+QString reasonOf(const Result<void>& failed) {
+    debugOutput(__FILE__, __LINE__, "%s", failed.error().c_str());
+    return QString::fromStdString(failureReason(failed.error()));
+}
 
 }  // namespace
 
@@ -28,11 +36,15 @@ PresetController::PresetController(SoundFlowController& chain) : m_chain(chain) 
     m_tab = std::clamp(SoundFlowController::activeBankIndex(), 0, kPresetTabs - 1);
     fillTabs();
     registerPresetEvents(*this);
+    connect(&chain, &SoundFlowController::loadedFrom, this, &PresetController::followChain);
     m_observers = {
         observeNotification("PresetChangeNotification",
                             [this](const auto& news) { refresh(news); }),
         observeNotification("PresetNameChanged", [this](const auto& news) { tellName(news); }),
-        observeNotification("PresetRestoreCompleteNotification", [this](auto&) { fillTabs(); })};
+        observeNotification("PresetRestoreCompleteNotification", [this](auto&) {
+            fillTabs();
+            setSounding(m_sounding.checked());
+        })};
 
     m_quickSwitch.setInterval(100);
     m_quickSwitch.callOnTimeout(this, [this] { play(QRandomGenerator::global()->bounded(4)); });
@@ -77,19 +89,40 @@ void PresetController::play(int slot) {
     postNotification({"AudiobusPresetChangedNotification", "", {}});
 }
 
-/// Remembers, also for the next start, what sounds.
+/// Remembers the focus, also for the next start.
 void PresetController::setActive(const PresetSlot& preset, int tab) {
     m_chain.setActivePresetIndex(preset.index);
     m_chain.setActiveBankIndex(tab);
     m_chain.setActivePresetFilePath(manager().filePathOfPresetNumber(preset.index, preset.bank));
 }
 
-/// Where the preset that sounds is in the bank that is shown, or -1.
+/// Where the focus is in the bank that is shown, or -1.
 int PresetController::activeSlot() const {
     const std::string active = SoundFlowController::activePresetFilePath();
     const int slot = SoundFlowController::activePresetIndex();
     const auto file = manager().filePathOfPresetNumber(slot, m_places.bank());
     return !active.empty() && file == active ? slot : -1;
+}
+
+int PresetController::sounding() const {
+    return m_sounding.slot && m_sounding.slot->bank == m_places.bank() ? m_sounding.slot->index
+                                                                       : -1;
+}
+
+void PresetController::setSounding(const SoundingPreset& preset) {
+    m_sounding = preset;
+    m_sounding.store();
+    emit soundingChanged();
+    tellName({});
+}
+
+void PresetController::followChain(const std::filesystem::path& file, const std::string& name) {
+    if (file == SoundFlowController::currentStateFileName()) return tellName({});
+    if (file == SoundFlowController::appDefaultFileName()) {
+        SoundFlowController::setActivePresetFilePath("");
+        setFocused(-1);
+    }
+    setSounding(SoundingPreset::from(file, name));
 }
 
 void PresetController::showPage(int page) {
@@ -101,20 +134,18 @@ void PresetController::showPage(int page) {
 }
 
 void PresetController::refresh(const Notification& changed) {
-    if (stringIn(member(changed.info, "bank")) != m_places.bank()) return;
-    const int slot = changed.info["index"].asInt();
-    m_places.refresh(slot);
-    if (slot == m_focused && m_places.exists(slot)) tellName({});
+    const PresetSlot slot{stringIn(member(changed.info, "bank")), changed.info["index"].asInt()};
+    if (slot.bank == m_places.bank()) m_places.refresh(slot.index);
+    if (slot == m_sounding.slot) setSounding(m_sounding.checked());
 }
 
 void PresetController::tellName(const Notification& asked) {
-    const bool isNamed = asked.info.isMember("presetName");
-    const QString name = QString::fromStdString(stringIn(member(asked.info, "presetName")));
-    const QString its = m_focused < 0 ? name : m_places.nameOf(m_focused);
-    if (m_focused < 0 ? !isNamed : isNamed && name != its) return;
+    const std::string name = stringIn(member(asked.info, "presetName"));
+    const bool isOther = !name.empty() && name != m_sounding.name;
+    if (isOther && m_focused >= 0) return;
     Json::Value info;
-    info["presetName"] = its.toStdString();
-    info["presetIndex"] = m_focused;
+    info["presetName"] = isOther ? name : m_sounding.shownName();
+    info["presetIndex"] = m_sounding.slot && !isOther ? m_sounding.slot->index : -1;
     postNotification({"PresetNameAndIndexChanged", "", info});
 }
 
@@ -130,7 +161,9 @@ void PresetController::save(int slot, const QString& name) {
     const bool isNew = !m_places.exists(slot);
     const auto saved = m_chain.savePreset(file, name.trimmed().toStdString(),
                                           kept("description", ""), kept("category", "Rock"));
-    if (!saved) return emit failed("The preset was not saved", saved.error().c_str());
+    if (!saved) return emit failed("\"" + name.trimmed() + "\" was not saved", reasonOf(saved));
+    m_chain.updatePresetDefaultParameters();
+    setSounding(SoundingPreset::in(shown(slot)));
     setFocused(slot);
     setActive(shown(slot), m_tab);
     manager().postPresetChangeNotification(shown(slot));
@@ -139,8 +172,10 @@ void PresetController::save(int slot, const QString& name) {
 
 void PresetController::rename(int slot, const QString& name) {
     if (name.trimmed().isEmpty()) return emit failed("Error", "Please enter preset name");
+    if (m_places.isDamaged(slot)) return emit failed("Failed to rename", "This preset is damaged.");
     const auto renamed = manager().setName(name.trimmed().toStdString(), slot, m_places.bank());
-    if (!renamed) return emit failed("Failed to rename", renamed.error().c_str());
+    if (!renamed) return emit failed("Failed to rename", reasonOf(renamed));
+    if (slot == sounding()) setSounding(SoundingPreset::in(shown(slot)));
     manager().postPresetChangeNotification(shown(slot));
 }
 
@@ -154,7 +189,7 @@ std::vector<PresetSlot> PresetController::shown(const QList<int>& places) const 
 
 void PresetController::remove(const QList<int>& places) {
     const auto removed = deletePresets(shown(places));
-    if (!removed) emit failed("Not deleted", removed.error().c_str());
+    if (!removed) emit failed("Not deleted", reasonOf(removed));
 }
 
 void PresetController::copy(const QList<int>& places, int toTab) {
@@ -166,23 +201,26 @@ void PresetController::move(const QList<int>& places, int toTab) {
 }
 
 void PresetController::transfer(const QList<int>& places, int toTab, Transfer how) {
-    const int sounding = m_focused;
+    const int focus = m_focused, heard = sounding();
     const auto done = transferPresets(shown(places), bankOfTab(toTab), how,
                                       [&](const PresetSlot& from, const PresetSlot& to) {
-                                          if (from.index == sounding) setActive(to, toTab);
+                                          if (from.index == focus) setActive(to, toTab);
+                                          if (from.index == heard)
+                                              setSounding(SoundingPreset::in(to));
                                       });
-    if (activeSlot() != sounding) setFocused(activeSlot());
-    if (!done) emit failed("", done.error().c_str());
+    if (activeSlot() != focus) setFocused(activeSlot());
+    if (!done) emit failed("", reasonOf(done));
 }
 
 void PresetController::reorder(int from, int to) {
+    const int heard = slotAfterReorder(sounding(), from, to);
     const auto done = manager().reorderPreset(m_places.bank(), from, to);
-    if (!done) return emit failed("The presets stay where they are", done.error().c_str());
-    const int sounding = slotAfterReorder(m_focused, from, to);
-    if (sounding == m_focused) return;
-    setActive(shown(sounding), m_tab);
-    setFocused(sounding);
-    tellName({});
+    if (!done) return emit failed("The presets stay where they are", reasonOf(done));
+    if (heard >= 0) setSounding(SoundingPreset::in(shown(heard)));
+    const int focus = slotAfterReorder(m_focused, from, to);
+    if (focus == m_focused) return;
+    setActive(shown(focus), m_tab);
+    setFocused(focus);
 }
 
 // Banks
@@ -195,6 +233,7 @@ void PresetController::fillTabs() {
 void PresetController::showBank(const std::string& bank) {
     m_places.showBank(bank);
     setFocused(activeSlot());
+    emit soundingChanged();
     emit banksChanged();
 }
 
@@ -227,7 +266,8 @@ void PresetController::setBank(const QString& bank, int tab) {
     emit banksChanged();
 }
 
-void PresetController::renameBank(int tab, const QString& name) {
+void PresetController::renameBank(int tab, const QString& given) {
+    const QString name = given.trimmed();
     const std::string from = bankOfTab(tab);
     const std::string to = name.toStdString();
     if (!manager().isValidBankName(to)) {
@@ -238,7 +278,10 @@ void PresetController::renameBank(int tab, const QString& name) {
         return isTaken ? emit failed(
                              "Can't rename bank " + QString::fromStdString(from) + " to " + name,
                              "Bank " + name + " already exists")
-                       : emit failed("Failed to rename", QString::fromStdString(renamed.error()));
+                       : emit failed("Failed to rename", reasonOf(renamed));
+    }
+    if (m_sounding.slot && m_sounding.slot->bank == from) {
+        setSounding(SoundingPreset::in({to, m_sounding.slot->index}));
     }
     const int active = SoundFlowController::activePresetIndex();
     if (manager().filePathOfPresetNumber(active, from) ==

@@ -6,6 +6,7 @@
 
 #include "app/chain/SoundFlowController.h"
 #include "app/presets/PresetPlaces.h"
+#include "app/presets/SoundingPreset.h"
 #include "app/presets/presetMoves.h"
 #include "core/AppPreference.h"
 
@@ -23,8 +24,11 @@ class PresetController : public QObject {
     Q_PROPERTY(int tab READ tab WRITE showTab NOTIFY banksChanged)
     /// Four places each, from 0 to 7.
     Q_PROPERTY(int page READ page WRITE showPage NOTIFY pageChanged)
-    /// The slot that sounds, or -1 when it isn't in this bank.
+    /// The slot that the preset events go on from, or -1 when it isn't in this bank. It may be
+    /// empty.
     Q_PROPERTY(int focused READ focused NOTIFY focusedChanged)
+    /// The slot whose preset is heard, or -1 when it isn't in this bank or has no slot.
+    Q_PROPERTY(int sounding READ sounding NOTIFY soundingChanged)
 
 public:
     explicit PresetController(SoundFlowController& chain);
@@ -36,13 +40,14 @@ public:
     int tab() const { return m_tab; }
     int page() const { return m_page; }
     int focused() const { return m_focused; }
+    int sounding() const;
 
     void showTab(int tab);
     /// Tells "PresetPageChanged", also when the page is the same or there is none such.
     void showPage(int page);
 
     /// Loads a preset, also the one that sounds already. An empty slot leaves the chain alone; -1
-    /// only takes the light from all.
+    /// only takes the focus from all.
     Q_INVOKABLE void play(int slot);
 
     // What can't be done is told by failed().
@@ -69,12 +74,15 @@ signals:
     /// The player asked for a slot; the name of an empty one is "".
     void played(const std::string& bank, const std::string& name);
     void saved(bool isNew);
+    void soundingChanged();
     void failed(const QString& title, const QString& text);
 
 private:
     void setFocused(int slot);
     void setActive(const PresetSlot& preset, int tab);
     int activeSlot() const;
+    void setSounding(const SoundingPreset& preset);
+    void followChain(const std::filesystem::path& file, const std::string& name);
     void showBank(const std::string& bank);
     void fillTabs();
     PresetSlot shown(int slot) const { return {m_places.bank(), slot}; }
@@ -88,6 +96,7 @@ private:
     int m_tab = 0;
     int m_page = 0;
     int m_focused = -1;
+    SoundingPreset m_sounding = SoundingPreset::stored();
     std::vector<Registration> m_observers;
     QTimer m_quickSwitch;
     AppBoolSettingObserver m_quickSwitchSetting;

@@ -10,7 +10,7 @@ class PresetPlaces : public QAbstractListModel {
     Q_OBJECT
 
 public:
-    enum Role { LabelRole = Qt::UserRole, NameRole, ExistsRole };
+    enum Role { LabelRole = Qt::UserRole, NameRole, ExistsRole, DamagedRole };
 
     const std::string& bank() const { return m_bank; }
     void showBank(const std::string& bank);
@@ -19,6 +19,8 @@ public:
 
     const QString& nameOf(int slot) const { return m_places.at(std::size_t(slot)).name; }
     bool exists(int slot) const { return m_places.at(std::size_t(slot)).exists; }
+    /// Its file is no preset that can be read.
+    bool isDamaged(int slot) const { return m_places.at(std::size_t(slot)).isDamaged; }
 
     int rowCount(const QModelIndex& parent = {}) const override;
     QVariant data(const QModelIndex& at, int role) const override;
@@ -28,6 +30,7 @@ private:
     struct Place {
         QString name;
         bool exists = false;
+        bool isDamaged = false;
     };
     void read(int slot);
 

@@ -167,7 +167,9 @@ TEST_F(PresetControllerTest, aFullDiskLosesNothing) {
     EXPECT_EQ(contentOf(filesOf("Small")), contentOf(there));
     presets->save(7, "No room");
     EXPECT_FALSE(presets->places()->exists(7));
-    EXPECT_EQ(failures.count(), 2);
+    ASSERT_EQ(failures.count(), 2);
+    EXPECT_EQ(failures.back(),
+              (QVariantList{"\"No room\" was not saved", "No space left on device"}));
 }
 
 TEST_F(PresetControllerTest, banksAreRenamedButNeverReplaced) {

@@ -1,0 +1,87 @@
+#include <QSignalSpy>
+
+#include "app/presets/PresetsTest.h"
+#include "core/folders.h"
+
+namespace {
+
+class SoundingPresetTest : public PresetsTest {
+protected:
+    /// What the top bar is told when it asks.
+    static std::string label() {
+        std::string told;
+        const auto kept = observeNotification("PresetNameAndIndexChanged", [&](const auto& news) {
+            told = news.info["presetIndex"].asString() + " " + news.info["presetName"].asString();
+        });
+        postNotification({"PresetNameChanged", "", {}});
+        return told;
+    }
+    void restart() {
+        flow.saveStatus();
+        presets.emplace(flow);
+        ASSERT_TRUE(flow.loadPreset(SoundFlowController::currentStateFileName()));
+        std::filesystem::remove(SoundFlowController::currentStateFileName());
+    }
+};
+
+}  // namespace
+
+TEST_F(SoundingPresetTest, slotsThatDontLoadTakeTheFocusButNotTheLight) {
+    ASSERT_TRUE(writeWhole(manager().filePathOfPresetNumber(4, "Bank 1"), "<broken"));
+    manager().postPresetChangeNotification({"Bank 1", 4});
+    EXPECT_TRUE(presets->places()->isDamaged(4));
+    const QSignalSpy failures(&*presets, &PresetController::failed);
+    presets->play(9);
+    for (const int slot : {3, 4}) {
+        presets->play(slot);
+        EXPECT_EQ(presets->focused(), slot);
+        EXPECT_EQ(presets->sounding(), 9);
+        EXPECT_EQ(label(), "9 Number 9");
+    }
+    ASSERT_EQ(failures.count(), 1);
+    EXPECT_EQ(failures.front().at(1), "The preset is damaged.");
+    restart();
+    EXPECT_EQ(presets->sounding(), 9);
+    EXPECT_EQ(label(), "9 Number 9");
+}
+
+TEST_F(SoundingPresetTest, theLightGoesWithItsPresetAndOutWithIt) {
+    presets->play(2);
+    presets->play(3);  // the focus is elsewhere
+    presets->reorder(9, 0);
+    EXPECT_EQ(label(), "3 Number 2");
+    presets->rename(3, "Mine");
+    presets->renameBank(1, "  Tour ");
+    EXPECT_EQ(presets->bank(), "Tour");
+    EXPECT_EQ(presets->sounding(), 3);
+    presets->move({3}, 2);
+    EXPECT_EQ(presets->sounding(), -1);
+    EXPECT_EQ(label(), "0 Mine");
+    presets->showTab(2);
+    EXPECT_EQ(presets->sounding(), 0);
+    presets->remove({0});
+    EXPECT_EQ(presets->sounding(), -1);
+    EXPECT_EQ(label(), "-1 Mine");
+}
+
+TEST_F(SoundingPresetTest, theDefaultPresetHasNoSlotAndKeepsItsName) {
+    presets->play(9);
+    ASSERT_TRUE(flow.loadPreset(SoundFlowController::appDefaultFileName()));
+    for (int start = 0; start < 2; ++start) {
+        EXPECT_EQ(presets->focused(), -1);
+        EXPECT_EQ(presets->sounding(), -1);
+        EXPECT_EQ(label(), "-1 First Light");
+        restart();
+    }
+}
+
+TEST_F(SoundingPresetTest, knobsReturnToWhatWasSaved) {
+    presets->play(9);
+    CFx& amp = *model.Fxs().At(0);
+    amp.SetParameter(5, 0.77f);
+    EXPECT_FLOAT_EQ(flow.defaultParameter(amp, 5), 0.09f);
+    presets->save(3, "Louder");
+    amp.SetParameter(5, 0.2f);
+    EXPECT_FLOAT_EQ(flow.defaultParameter(amp, 5), 0.77f);
+    EXPECT_EQ(label(), "3 Louder");
+}
