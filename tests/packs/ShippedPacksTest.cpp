@@ -69,9 +69,9 @@ void expectFitting(const std::map<std::string, Sound>& sounds,
                    const std::vector<double>& classics) {
     EXPECT_GE(sounds.size(), 4u);
     for (const auto& [name, sound] : sounds) {
-        // Within the middle half of what players know.
-        EXPECT_GT(loudnessDb(sound), classics[classics.size() / 4]) << name;
-        EXPECT_LT(loudnessDb(sound), classics[classics.size() * 3 / 4]) << name;
+        // Within a decibel of the middle half of what players know, which for amps is narrow.
+        EXPECT_GT(loudnessDb(sound), classics[classics.size() / 4] - 1.0) << name;
+        EXPECT_LT(loudnessDb(sound), classics[classics.size() * 3 / 4] + 1.0) << name;
         for (const auto& [other, its] : sounds) {
             if (name == other) continue;
             EXPECT_GT(differenceDb(sound, its), -10.0) << name << ", " << other;

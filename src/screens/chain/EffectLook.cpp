@@ -37,7 +37,7 @@ EffectLook lookOf(IFxDescriptor& descriptor) {
     const QString group = category ? QString::fromStdWString(category->GetName()) : QString();
     const EffectEntry* entry = findEffect(keyOf(descriptor));
     if (!entry) return {id, id, {}, group, {}, {}};
-    return {id, entry->name, entry->kind, group, entry->figure, {}};
+    return {id, entry->name, entry->kind, group, entry->figure, {}, -1, entry->storeSortKey};
 }
 
 EffectLook lookOf(CFx& fx) {

@@ -19,6 +19,7 @@ struct EffectLook {
     QString figure;     // "overdrive"
     QString picture;    // a file that fills its face, where the player gave it one
     int controls = -1;  // on its panel; below 0: controlsOf finds out
+    int storeSortKey = 0;  // the picker shows lower ones first
 };
 
 /// What must be known about effects that are not in the registry.

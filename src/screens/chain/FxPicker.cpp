@@ -1,5 +1,6 @@
 #include "screens/chain/FxPicker.h"
 
+#include <QScopedValueRollback>
 #include <algorithm>
 #include <tuple>
 
@@ -14,6 +15,11 @@ int rankOf(const QString& figure) {
                                    "plate",   "spring"};
     const auto found = order.indexOf(figure);
     return static_cast<int>(found < 0 ? order.size() : found);
+}
+
+bool isAmp(IFxDescriptor& descriptor) {
+    IFxCategory* category = descriptor.GetCategory();
+    return category && category->IsAmpCategory();
 }
 
 }  // namespace
@@ -66,9 +72,13 @@ bool FxPicker::begin() {
     CFx* const fx = m_flow.selectedFx();
     if (!fx) return false;
     IFxCategory* category = fx->GetDescriptor()->GetCategory();
-    m_forAmp = category && category->IsAmpCategory();
+    m_forAmp = isAmp(*fx->GetDescriptor());
     displayCategory(category ? QString::fromStdWString(category->GetName()) : "FILT");
     return true;
+}
+
+void FxPicker::followSelection() {
+    if (!m_isPicking) begin();
 }
 
 void FxPicker::displayCategory(const QString& name) {
@@ -81,7 +91,8 @@ void FxPicker::displayCategory(const QString& name) {
         }
     }
     const auto order = [](const Offer& offer) {
-        return std::make_tuple(rankOf(offer.look.figure), offer.look.kind, offer.look.name);
+        return std::make_tuple(offer.look.storeSortKey, rankOf(offer.look.figure), offer.look.kind,
+                               offer.look.name);
     };
     std::ranges::stable_sort(m_offers, {}, order);
     endResetModel();
@@ -89,6 +100,11 @@ void FxPicker::displayCategory(const QString& name) {
 }
 
 void FxPicker::pick(int row) {
-    m_flow.pickWithDescriptor(*m_offers.at(static_cast<std::size_t>(row)).descriptor);
+    CFx* const old = m_flow.selectedFx();
+    if (!old || row < 0 || row >= rowCount()) return;
+    IFxDescriptor& offer = *m_offers[static_cast<std::size_t>(row)].descriptor;
+    if (isAmp(offer) != isAmp(*old->GetDescriptor())) return;
+    const QScopedValueRollback picking(m_isPicking, true);
+    m_flow.pickWithDescriptor(offer);
     emit categoryChanged();
 }

@@ -33,6 +33,8 @@ public:
 
     /// False when nothing is selected, and there is nothing to pick for.
     Q_INVOKABLE bool begin();
+    /// Another place was selected: shows the offers for that one.
+    Q_INVOKABLE void followSelection();
     void displayCategory(const QString& category);
     Q_INVOKABLE void pick(int row);
 
@@ -49,4 +51,5 @@ private:
     std::vector<Offer> m_offers;
     QString m_category;
     bool m_forAmp = false;
+    bool m_isPicking = false;  // the selection changes, but not its place
 };

@@ -11,6 +11,13 @@ Rectangle {
     signal finished()
 
     color: Theme.floor
+    clip: true    // tiles that scroll away neither show nor take taps beyond it
+
+    Connections {
+        target: SoundFlow
+        function onSelectedFxChanged() { root.picker.followSelection() }
+    }
+    Shortcut { sequence: "Escape"; onActivated: root.finished() }
 
     Row {
         id: categories
@@ -30,11 +37,17 @@ Rectangle {
                 focusPolicy: Qt.TabFocus
                 Accessible.name: modelData[1]
                 onClicked: root.picker.category = modelData[0]
+                Keys.onReturnPressed: clicked()
 
                 background: Rectangle {
                     radius: Theme.buttonRadius
                     color: category.pressed ? "#4C4459" : category.chosen ? Theme.enamel(category.modelData[0]).mid : Theme.riser
-                    border { color: Theme.light; width: category.chosen ? Theme.size(3, 3) : 0 }
+                    border { color: Theme.light; width: category.chosen ? 3 : 0 }
+                    Loader {
+                        active: category.visualFocus
+                        anchors { fill: parent; margins: 3 }
+                        sourceComponent: FocusFrame { around: Theme.buttonRadius - 3 }
+                    }
                 }
                 contentItem: Item {
                     TitleText {
@@ -81,62 +94,22 @@ Rectangle {
         onClicked: root.finished()
     }
 
-    GridView {
-        id: tiles
-        readonly property int rows: Theme.size(3, 2)
-        readonly property real gap: Theme.size(14, 9)
-
-        x: Theme.size(22, 16)
-        y: Theme.size(108, 70)
-        width: parent.width - x
-        height: parent.height - y
-        topMargin: 6
-        flow: GridView.FlowTopToBottom
-        cellWidth: Theme.size(150, 112) + gap
-        cellHeight: (height - Theme.size(14, 8)) / rows
-        cacheBuffer: cellWidth
-        boundsBehavior: Flickable.StopAtBounds
-        model: root.picker
-        Component.onCompleted: positionViewAtIndex(root.picker.current, GridView.Contain)
-
-        // Column by column: a face is painted when it appears.
-        populate: Transition {
-            id: entry
-            SequentialAnimation {
-                PropertyAction { properties: "ready"; value: false }
-                PauseAnimation { duration: 62 * Math.max(0, Math.floor((entry.ViewTransition.destination.x - tiles.contentX) / tiles.cellWidth)) }
-                PropertyAction { properties: "ready"; value: true }
-                NumberAnimation { properties: "opacity"; from: 0; to: 1; duration: 125 }
-            }
-        }
-
-        delegate: T.AbstractButton {
-            id: tile
-            required property int index
-            required property var model
-            property bool ready: true
-
-            width: tiles.cellWidth - tiles.gap
-            height: tiles.cellHeight - tiles.gap
-            focusPolicy: Qt.TabFocus
-            Accessible.name: model.name
-            onClicked: root.picker.pick(index)
-            onDoubleClicked: root.finished()
-
-            contentItem: Loader {
-                active: tile.ready
-                sourceComponent: FaceTile {
-                    key: tile.model.key
-                    name: tile.model.name
-                    category: tile.model.category
-                    figure: tile.model.figure
-                    picture: tile.model.picture
-                    controls: tile.model.controls
-                    nameSize: Theme.size(20, 15)
-                    chosen: tile.index === root.picker.current
-                    pressed: tile.pressed
-                }
-            }
-        }
+    FxOffers {
+        y: Theme.size(108, 66)
+        width: parent.width
+        height: hint.y - y
+        picker: root.picker
+        onKept: root.finished()
+        Component.onCompleted: forceActiveFocus()
+    }
+    BodyText {
+        id: hint
+        anchors.horizontalCenter: parent.horizontalCenter
+        y: parent.height - Theme.size(16, 14)
+        topPadding: -3
+        text: InputUse.byKeys ? "Return tries an effect, Return again keeps it" : "Tap to try an effect, double tap to keep it"
+        size: Theme.size(13, 12)
+        weight: Font.Medium
+        color: Theme.soft
     }
 }

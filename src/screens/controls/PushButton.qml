@@ -42,6 +42,12 @@ T.Button {
     implicitHeight: Theme.size(64, 48)
     opacity: enabled ? 1 : 0.38
     focusPolicy: Qt.StrongFocus
+    Keys.onPressed: (event) => {
+        const isHold = InputUse.isHold(event.key, event.modifiers)
+        if (!isHold && event.key !== Qt.Key_Return && event.key !== Qt.Key_Enter) return
+        event.accepted = true
+        if (!event.isAutoRepeat) isHold ? pressAndHold() : clicked()
+    }
 
     background: Rectangle {
         radius: root.radius

@@ -16,7 +16,17 @@ Popover {
     readonly property int rowHeight: 54
     signal picked(int index)
 
-    onAboutToShow: Qt.callLater(() => rows.positionViewAtIndex(Math.max(0, currentIndex), ListView.Center))
+    function choose(index) {
+        if (index < 0) return
+        picked(index)
+        if (!staysOpen || full) close()
+    }
+    function showChoice() {
+        rows.currentIndex = Math.max(0, currentIndex)
+        rows.positionViewAtIndex(rows.currentIndex, ListView.Center)
+    }
+
+    onAboutToShow: Qt.callLater(showChoice)
 
     contentItem: ListView {
         id: rows
@@ -27,9 +37,11 @@ Popover {
         model: root.texts
         keyNavigationEnabled: true
         focus: true
-        currentIndex: root.currentIndex
         highlightFollowsCurrentItem: false
-        Keys.onReturnPressed: if (currentIndex >= 0) root.picked(currentIndex)
+        onCurrentIndexChanged: if (activeFocus && currentIndex >= 0) positionViewAtIndex(currentIndex, ListView.Contain)
+        Keys.onReturnPressed: root.choose(currentIndex)
+        Keys.onEnterPressed: root.choose(currentIndex)
+        Keys.onSpacePressed: root.choose(currentIndex)
         delegate: T.AbstractButton {
             id: row
             required property int index
@@ -39,14 +51,13 @@ Popover {
             width: ListView.view.width
             height: root.rowHeight
             Accessible.name: modelData
-            onClicked: {
-                root.picked(index)
-                if (!root.staysOpen || root.full) root.close()
-            }
+            focusPolicy: Qt.NoFocus
+            onClicked: root.choose(index)
 
             background: Rectangle {
                 radius: 12
                 color: row.pressed ? "#4C4459" : row.chosen ? Theme.glow : "transparent"
+                border { color: Theme.text; width: InputUse.byKeys && rows.activeFocus && row.ListView.isCurrentItem ? 4 : 0 }
             }
             contentItem: Item {
                 BodyText {

@@ -32,13 +32,18 @@ T.Popup {
     padding: Theme.gap5
     closePolicy: busy || buttons.length === 0 ? T.Popup.NoAutoClose : T.Popup.CloseOnEscape
     width: Math.min(480, parent ? parent.width - 2 * Theme.margin : 480)
-    height: implicitContentHeight + 2 * padding
+    height: Math.min(rows.height + 2 * padding, parent ? parent.height - 2 * Theme.margin : 480)
     onOpened: if (hasEntry) { field.forceActiveFocus(); field.selectAll() }
     onClosed: answered(answer)
 
     function finish(index) {
         answer = index
         close()
+    }
+    // With the button that is to be pressed next; one that deletes has another look.
+    function answerByReturn(event) {
+        const main = buttons.findIndex((button) => button.look === "next")
+        if (main >= 0 && !event.isAutoRepeat) finish(main)
     }
 
     Timer {
@@ -54,69 +59,84 @@ T.Popup {
         color: Theme.riser
         border { color: Theme.edge; width: 1 }
     }
-    contentItem: Column {
-        spacing: Theme.gap4
+    contentItem: Flickable {    // scrolls only in a window that is too low for it
+        id: page
+        function reveal(top, high) { contentY = Math.max(top + high - height, Math.min(contentY, top)) }
 
-        TitleText {
-            width: parent.width
-            visible: text !== ""
-            text: root.title
-            size: Theme.size(26, 20)
-            wrapMode: Text.Wrap
-        }
-        BodyText {
-            width: parent.width
-            visible: text !== ""
-            text: root.text
-            size: Theme.size(17, 15)
-            weight: Font.Medium
-            color: Theme.soft
-            wrapMode: Text.Wrap
-            maximumLineCount: 12
-            elide: Text.ElideRight
-        }
-        TextEntry {
-            id: field
-            visible: root.hasEntry
-            width: parent.width
-            onAccepted: root.finish(root.buttons.length - 1)
-        }
-        Rectangle {
-            visible: root.busy
-            width: parent.width; height: 8; radius: 4
-            color: Theme.edge
-            clip: true
+        contentHeight: rows.height
+        interactive: contentHeight > height + 1
+        clip: interactive
+        boundsBehavior: Flickable.StopAtBounds
+        focus: true
+        Keys.onReturnPressed: (event) => root.answerByReturn(event)
+        Keys.onEnterPressed: (event) => root.answerByReturn(event)
+
+        Column {
+            id: rows
+            width: page.width
+            spacing: Theme.gap4
+
+            TitleText {
+                width: parent.width
+                visible: text !== ""
+                text: root.title
+                size: Theme.size(26, 20)
+                wrapMode: Text.Wrap
+            }
+            BodyText {
+                width: parent.width
+                visible: text !== ""
+                text: root.text
+                size: Theme.size(17, 15)
+                weight: Font.Medium
+                color: Theme.soft
+                wrapMode: Text.Wrap
+                maximumLineCount: 12
+                elide: Text.ElideRight
+            }
+            TextEntry {
+                id: field
+                visible: root.hasEntry
+                width: parent.width
+            }
             Rectangle {
-                id: bar
-                property real way: 0
-                readonly property bool known: root.fraction >= 0
-                x: known ? 0 : way * (parent.width - width)
-                width: parent.width * (known ? Math.min(1, root.fraction) : 0.25)
-                height: 8; radius: 4
-                color: Theme.light
-                SequentialAnimation on way {
-                    running: root.visible && root.busy && !bar.known
-                    loops: Animation.Infinite
-                    NumberAnimation { to: 1; duration: 900; easing.type: Easing.InOutQuad }
-                    NumberAnimation { to: 0; duration: 900; easing.type: Easing.InOutQuad }
+                visible: root.busy
+                width: parent.width; height: 8; radius: 4
+                color: Theme.edge
+                clip: true
+                Rectangle {
+                    id: bar
+                    property real way: 0
+                    readonly property bool known: root.fraction >= 0
+                    x: known ? 0 : way * (parent.width - width)
+                    width: parent.width * (known ? Math.min(1, root.fraction) : 0.25)
+                    height: 8; radius: 4
+                    color: Theme.light
+                    SequentialAnimation on way {
+                        running: root.visible && root.busy && !bar.known
+                        loops: Animation.Infinite
+                        NumberAnimation { to: 1; duration: 900; easing.type: Easing.InOutQuad }
+                        NumberAnimation { to: 0; duration: 900; easing.type: Easing.InOutQuad }
+                    }
                 }
             }
-        }
-        Grid {
-            width: parent.width
-            columns: root.stacked ? 1 : Math.max(1, root.buttons.length)
-            spacing: Theme.cardGap
-            Repeater {
-                model: root.buttons
-                PushButton {
-                    required property int index
-                    required property var modelData
-                    width: root.stacked ? parent.width : (parent.width - Theme.cardGap * (root.buttons.length - 1)) / root.buttons.length
-                    height: Theme.size(60, 48)
-                    raised: true
-                    text: modelData.text
-                    look: modelData.look ?? "plain"
-                    onClicked: root.finish(index)
+            Grid {
+                width: parent.width
+                columns: root.stacked ? 1 : Math.max(1, root.buttons.length)
+                spacing: Theme.cardGap
+                Repeater {
+                    model: root.buttons
+                    PushButton {
+                        required property int index
+                        required property var modelData
+                        width: root.stacked ? parent.width : (parent.width - Theme.cardGap * (root.buttons.length - 1)) / root.buttons.length
+                        height: Theme.size(60, 48)
+                        raised: true
+                        text: modelData.text
+                        look: modelData.look ?? "plain"
+                        onClicked: root.finish(index)
+                        onActiveFocusChanged: if (activeFocus) page.reveal(parent.y + y, height)
+                    }
                 }
             }
         }

@@ -32,7 +32,7 @@ T.Popup {
     topPadding: full ? headHeight + 8 : 8
     closePolicy: T.Popup.CloseOnEscape | T.Popup.CloseOnPressOutside
     width: full && parent ? parent.width : implicitContentWidth + leftPadding + rightPadding
-    height: full && parent ? parent.height : implicitContentHeight + topPadding + bottomPadding
+    height: full && parent ? parent.height : Math.min(implicitContentHeight + topPadding + bottomPadding, parent ? parent.height - 16 : 480)
     x: full || !parent ? 0 : clamped(anchorRect.x + (anchorRect.width - width) / 2, width, parent.width)
     y: full || !parent ? 0 : clamped(below ? anchorRect.y + anchorRect.height + 18 : anchorRect.y - 18 - height,
                                      height, parent.height)

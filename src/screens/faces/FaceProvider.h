@@ -17,7 +17,7 @@ struct FaceRequest {
 
     QString key;       // of the effect: gives tint, ground and the wave's character
     QString category;  // "Amp", "NG", "FILT", "STOMP", "MOD", "DLY" or "RVB"
-    QString figure;    // a free word: "overdrive", "hall", "cabinet"...
+    QString figure;    // a free word: "overdrive", "hall", "cabinet", an amp's group...
     QImage picture;    // the player's own; fills the enamel or the window
     Form form = Tile;
     bool on = true;
@@ -29,7 +29,7 @@ struct FaceRequest {
     double amplitude = -1.0;   // below 0: as on a tile
     double stringWidth = 2.7;  // 0: no wave, where controls need the room
     int controls = 0;          // as many dots below the name
-    double headroom = 36.0;    // for the name, above an amplifier's window
+    double headroom = 36.0;    // for the name, above an amplifier's window or the dots
     double pixelRatio = 1.0;
 };
 

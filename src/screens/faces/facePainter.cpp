@@ -139,10 +139,9 @@ void paintControls(QPainter& painter, const FaceRequest& request, const QColor& 
     constexpr double step = 13.0, radius = 3.25;
     painter.setPen(QPen(rim, 1.5));
     painter.setBrush(QColor(palette::ink));
+    const double y = std::max(0.35 * request.size.height(), request.headroom + radius);
     for (int control = 0; control < std::min(request.controls, 8); ++control) {
-        painter.drawEllipse(
-            QPointF(0.94 * request.radius + control * step, 0.35 * request.size.height()), radius,
-            radius);
+        painter.drawEllipse(QPointF(0.94 * request.radius + control * step, y), radius, radius);
     }
 }
 
@@ -174,7 +173,7 @@ void paintWindow(QPainter& painter, const FaceRequest& request, const QRectF& wi
     } else if (isCabinet(request)) {
         paintCones(painter, window, radius, request.key, request.figure, request.on);
     } else {
-        paintLamp(painter, window, radius, request.key, request.on);
+        paintLamp(painter, window, radius, request.key, request.figure, request.on);
     }
 }
 

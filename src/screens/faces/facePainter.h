@@ -10,8 +10,9 @@ void paintFace(QPainter& painter, const FaceRequest& request);
 
 /// Fills the shape; what doesn't fit is cut off at the sides. Dark when it is off.
 void paintPicture(QPainter& painter, const QPainterPath& shape, const QImage& picture, bool on);
-/// An amplifier's window: warm light behind dark slats; without light when it is off.
-void paintLamp(QPainter& painter, const QRectF& window, double radius, const QString& key, bool on);
+/// An amplifier's window: the light of its group behind dark slats; without light when it is off.
+void paintLamp(QPainter& painter, const QRectF& window, double radius, const QString& key,
+               QStringView group, bool on);
 /// A cabinet's window: one, two or four cones.
 void paintCones(QPainter& painter, const QRectF& window, double radius, const QString& key,
                 QStringView figure, bool on);

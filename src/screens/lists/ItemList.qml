@@ -61,6 +61,8 @@ Item {
             canRemove: root.list.allowRemoving
             canMove: root.list.allowMoving
             onClicked: root.list.select(index)
+            onVisualFocusChanged: if (visualFocus) rows.positionViewAtIndex(index, ListView.Contain)
+            Keys.onReturnPressed: clicked()
             onRemoved: root.list.remove(index)
             // Where its middle lies when the finger lets go.
             onDropped: (middle) => {

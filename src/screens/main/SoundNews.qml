@@ -24,7 +24,8 @@ QtObject {
 
     function tell() {
         if (SoundStatus.trouble !== "") {
-            dialog = show("Audio Session Failure", SoundStatus.trouble + "\n\nThe sound starts by itself as soon as it can.")
+            const advice = SoundStatus.hasSoundCard() ? "" : "Plug in an audio interface, and your guitar into it.\n\n"
+            dialog = show("Audio Session Failure", advice + SoundStatus.trouble + "\n\nThe sound starts by itself as soon as it can.")
         } else if (SoundStatus.unwiredSign !== "") {
             show(SoundStatus.unwiredSign, SoundStatus.unwiredReason + " Plug in an audio interface, or wire Voxari's ports in the sound server's patchbay.")
         } else {

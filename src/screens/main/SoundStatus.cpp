@@ -1,5 +1,7 @@
 #include "screens/main/SoundStatus.h"
 
+#include "audio/devices/soundCards.h"
+
 SoundStatus::SoundStatus(QObject* parent) : QObject(parent) {
     m_observers = {
         m_controller.volume.changed.add([this] { emit volumeChanged(); }),
@@ -12,6 +14,8 @@ SoundStatus::SoundStatus(QObject* parent) : QObject(parent) {
 void SoundStatus::setVolume(qreal value) {
     m_controller.volume.setOutputVolumeToValue(static_cast<float>(value));
 }
+
+bool SoundStatus::hasSoundCard() const { return !soundCards().empty(); }
 
 /// Tells only what has changed: a still window isn't drawn again.
 void SoundStatus::refresh() {

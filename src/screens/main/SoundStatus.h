@@ -28,6 +28,7 @@ public:
     explicit SoundStatus(QObject* parent = nullptr);
 
     Q_INVOKABLE void setVolume(qreal value);
+    Q_INVOKABLE bool hasSoundCard() const;
     qreal volume() const { return m_controller.volume.value(); }
     QString volumeText() const { return QString::fromStdString(m_controller.volume.text()); }
 

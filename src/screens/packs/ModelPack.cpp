@@ -2,13 +2,14 @@
 
 #include <QFontDatabase>
 
+#include "core/failureReason.h"
 #include "packs/OlvexModelTable.h"
 
 namespace {
 
 template <class T>
 QString troubleOf(const Result<T>& done) {
-    return done ? QString() : QString::fromStdString(done.error());
+    return done ? QString() : QString::fromStdString(failureReason(done.error()));
 }
 
 }  // namespace
@@ -19,6 +20,11 @@ ModelPack::ModelPack(QObject* parent) : QObject(parent) {
 }
 
 OlvexBaseModel* ModelPack::model() const { return OlvexModelTable::modelOf(m_flow.selectedFx()); }
+
+bool ModelPack::isShipped() const {
+    const std::string id = model() ? model()->ampId() : "";
+    return OlvexAmpPack::amps().isShipped(id) || OlvexAmpPack::distortions().isShipped(id);
+}
 
 QString ModelPack::name() const {
     return model() ? QString::fromStdString(model()->ampName()) : QString();
@@ -40,7 +46,7 @@ QString ModelPack::saveAs(const QString& name) {
     const bool isAmp = dynamic_cast<AmpModel*>(model());
     IFxDescriptor* const made =
         isAmp ? static_cast<IFxDescriptor*>(table.addAmp(*id)) : table.addDistortion(*id);
-    m_flow.pickWithDescriptor(*made);
+    m_flow.pickWithDescriptor(*made, CabinetSwitch::Stays);
     return {};
 }
 

@@ -14,6 +14,8 @@ class ModelPack : public QObject {
     QML_ELEMENT
     /// False when the pack on the disk is damaged: then the effect lets the sound pass.
     Q_PROPERTY(bool isReadable READ isReadable NOTIFY changed)
+    /// It came with the program.
+    Q_PROPERTY(bool isShipped READ isShipped NOTIFY changed)
     Q_PROPERTY(QString name READ name NOTIFY changed)
     /// The lettering that the player chose for the name; empty if he didn't, or it isn't installed.
     Q_PROPERTY(QString font READ font NOTIFY changed)
@@ -22,6 +24,7 @@ public:
     explicit ModelPack(QObject* parent = nullptr);
 
     bool isReadable() const { return !model() || !model()->ampId().empty(); }
+    bool isShipped() const;
     QString name() const;
     QString font() const;
 

@@ -16,16 +16,25 @@ Item {
         if (trouble !== "") Dialogs.alert("Not saved", trouble)
         else Touched.show(pack.name, "Saved")
     }
+    function askIfShipped(action, lost, act) {
+        if (!pack.isShipped) return act()
+        Dialogs.confirm(action + " \"" + pack.name + "\"?",
+                        "It came with Voxari, and the " + lost + " that it came with is lost. \"Save as new\" keeps both.",
+                        action, act, true)
+    }
+    function rename() {
+        Dialogs.prompt("New name", pack.name, (name) => {
+            const trouble = pack.rename(name)
+            if (trouble !== "") Dialogs.alert("Not renamed", trouble)
+        }, "Rename")
+    }
     readonly property var actions: [
         { text: "Undo", can: () => Undo.canUndo(), act: () => Undo.undo() },
         { text: "Redo", can: () => Undo.canRedo(), act: () => Undo.redo() },
-        { text: "Save", act: () => finish(pack.save()) },
+        { text: "Save", act: () => askIfShipped("Save", "sound", () => finish(pack.save())) },
         { text: "Save as new", act: () => Dialogs.prompt("Name of the new " + (isAmp ? "amplifier" : "pedal"),
             pack.name, (name) => finish(pack.saveAs(name)), "Save") },
-        { text: "Rename", act: () => Dialogs.prompt("New name", pack.name, (name) => {
-            const trouble = pack.rename(name)
-            if (trouble !== "") Dialogs.alert("Not renamed", trouble)
-        }, "Rename") }
+        { text: "Rename", act: () => askIfShipped("Rename", "name", rename) }
     ]
 
     ModelPack { id: pack }

@@ -4,6 +4,8 @@
 #include "app/chain/SoundFlowController.h"
 #include "core/formatWide.h"
 #include "core/notifications.h"
+#include "dsp/math/toInt.h"
+#include "effects/amps/ampGroups.h"
 #include "screens/packs/Undo.h"
 
 namespace {
@@ -19,6 +21,15 @@ QUrl addressIn(const Json::Value& meta) {
     const Json::Value& all = member(meta, "backgroundURLs");
     const Json::Value& one = all.isArray() && !all.empty() ? all[0] : member(meta, "backgroundURL");
     return QUrl(QString::fromStdString(stringIn(one)), QUrl::StrictMode);
+}
+
+/// How the picker shows what the player has built.
+Json::Value ownListing(bool isAmp) {
+    Json::Value listing;
+    listing["kind"] = isAmp ? "Your amplifier" : "Your pedal";
+    listing["figure"] = isAmp ? ampFigure(kPlayersAmps) : "overdrive";
+    listing["StoreSortKey"] = isAmp ? kPlayersAmps : 0;
+    return listing;
 }
 
 }  // namespace
@@ -43,19 +54,22 @@ PackEffects::PackEffects(FxDescriptorManager& manager) : table(manager) {
 
 EffectLook PackEffects::lookOf(const OlvexAmpPack& packs, const std::string& id) {
     const bool isAmp = &packs == &OlvexAmpPack::amps();
-    const QString kind = isAmp ? "amplifier" : "pedal";
     const auto panel = readPackFile(packs.folderOf(id) / "template.json");
     const Json::Value& look = panel ? *panel : Json::Value::nullSingleton();
     QString name = QString::fromStdString(packs.nameOf(id));
     if (name.isEmpty()) name = "Damaged";
-    return {.key = name,
+    // What the program ships says what it is; the player's copy may be older.
+    const Json::Value listing =
+        packs.isShipped(id) ? OlvexAmpPack::metaIn(packs.factoryFolder() / id) : ownListing(isAmp);
+    return {.key = QString::fromStdString(id),
             .name = name,
-            .kind = packs.isShipped(id) ? kind.at(0).toUpper() + kind.mid(1) : "Your " + kind,
+            .kind = QString::fromStdString(stringIn(member(listing, "kind"))),
             .category = isAmp ? "Amp" : "STOMP",
-            .figure = "overdrive",
+            .figure = QString::fromStdString(stringIn(member(listing, "figure"))),
             .picture =
                 QString::fromStdString(pictureOf(packs, id, stringIn(member(look, "panelStyle")))),
-            .controls = static_cast<int>(member(member(look, "elements"), "items").size())};
+            .controls = static_cast<int>(member(member(look, "elements"), "items").size()),
+            .storeSortKey = toInt(numberIn(member(listing, "StoreSortKey")))};
 }
 
 std::string PackEffects::pictureOf(const OlvexAmpPack& packs, const std::string& id,

@@ -10,14 +10,16 @@ Popover {
     property string label
     property string name
     property bool exists: false
+    property bool damaged: false
 
     title: "Save Preset"
     function openFor(item, slot) {
         root.slot = slot
         label = item.label
-        name = item.name
+        name = item.shownName
+        damaged = item.damaged
         exists = item.exists
-        field.text = name
+        field.text = item.name
         anchorItem = item
         open()
         field.forceActiveFocus()
@@ -77,7 +79,7 @@ Popover {
                 }
                 PushButton {
                     width: parent.share
-                    enabled: root.exists && field.text !== root.name
+                    enabled: root.exists && !root.damaged && field.text !== root.name
                     raised: true
                     text: "Rename only"
                     onClicked: root.finish(() => Presets.rename(root.slot, field.text))

@@ -5,13 +5,32 @@ import Voxari
 Item {
     id: root
     readonly property real gap: Theme.cardGap
+    // The place that tells how to save: the one that sounds, or else the first that is shown.
+    readonly property int teacher: Math.floor(Presets.sounding / 4) === Presets.page ? Presets.sounding : 4 * Presets.page
+
+    // The keyboard goes to another place, and may take the preset along.
+    function step(from, to, moves) {
+        if (to === from || to < 0 || to >= slots.count) return
+        if (moves) Presets.reorder(from, to)
+        Presets.page = Math.floor(to / 4)
+        slots.itemAt(to).forceActiveFocus()
+    }
+    // The focus doesn't stay behind on a page that is gone.
+    function keepFocusShown() {
+        for (let slot = 0; slot < slots.count; ++slot) {
+            if (slots.itemAt(slot)?.activeFocus) return slots.itemAt(4 * Presets.page + slot % 4).forceActiveFocus()
+        }
+    }
 
     implicitHeight: Theme.size(112, 72)
 
     Connections {
         target: Presets
         function onFailed(title, text) { Dialogs.alert(title, text) }
-        function onPageChanged() { places.follow() }
+        function onPageChanged() {
+            places.follow()
+            root.keepFocusShown()
+        }
     }
     // A line that blinks for a while teaches the touch that can't be guessed.
     NumberAnimation {
@@ -71,47 +90,62 @@ Item {
             Accessible.name: "Page before"
             onClicked: Presets.page = (Presets.page + 7) % 8
         }
-        Flickable {
-            id: places
-            readonly property real pageWidth: width + root.gap
-            function follow() { if (!turning.running) contentX = Presets.page * pageWidth }
-
+        Item {
             width: parent.width - bank.width - 2 * left.width - 3 * root.gap
             height: parent.height
-            contentWidth: 8 * pageWidth - root.gap
-            flickableDirection: Flickable.HorizontalFlick
-            boundsBehavior: Flickable.StopAtBounds
-            maximumFlickVelocity: 2 * width    // one page for each swipe
-            clip: true
-            onWidthChanged: Qt.callLater(follow)
-            onMovementStarted: turning.stop()
-            onMovementEnded: {
-                turning.page = Math.round(contentX / pageWidth)
-                turning.start()
-            }
-            NumberAnimation {
-                id: turning
-                property int page
-                target: places
-                property: "contentX"
-                to: page * places.pageWidth
-                duration: Theme.tileTime
-                easing.type: Easing.InOutQuad
-                onFinished: Presets.page = page
-            }
-            Row {
-                spacing: root.gap
-                Repeater {
-                    model: Presets.places
-                    PresetPlace {
-                        required property int index
-                        width: (places.width - 3 * root.gap) / 4
-                        height: places.height
-                        live: index === Presets.focused
-                        hint: teaching.stage > 0 && (live || !exists) ? "Hold to save" : ""
-                        hintOpacity: Math.round(teaching.strength * 8) / 8  // few pictures a second
-                        onClicked: if (exists) Presets.play(index)
-                        onHeld: form.openFor(this, index)
+
+            Item {
+                anchors { fill: parent; margins: -6 }    // room for the frame of the focus
+                clip: true
+
+                Flickable {
+                    id: places
+                    readonly property real pageWidth: width + root.gap
+                    function follow() { if (!turning.running) contentX = Presets.page * pageWidth }
+
+                    anchors { fill: parent; margins: 6 }
+                    contentWidth: 8 * pageWidth - root.gap
+                    flickableDirection: Flickable.HorizontalFlick
+                    boundsBehavior: Flickable.StopAtBounds
+                    maximumFlickVelocity: 2 * width    // one page for each swipe
+                    onWidthChanged: Qt.callLater(follow)
+                    onMovementStarted: turning.stop()
+                    onMovementEnded: {
+                        turning.page = Math.round(contentX / pageWidth)
+                        turning.start()
+                    }
+                    NumberAnimation {
+                        id: turning
+                        property int page
+                        target: places
+                        property: "contentX"
+                        to: page * places.pageWidth
+                        duration: Theme.tileTime
+                        easing.type: Easing.InOutQuad
+                        onFinished: Presets.page = page
+                    }
+                    Row {
+                        spacing: root.gap
+                        Repeater {
+                            id: slots
+                            model: Presets.places
+                            PresetPlace {
+                                required property int index
+                                required damaged
+                                readonly property bool isShown: Math.floor(index / 4) === Presets.page
+
+                                width: (places.width - 3 * root.gap) / 4
+                                height: places.height
+                                activeFocusOnTab: isShown || activeFocus
+                                live: index === Presets.sounding
+                                framed: index === Presets.focused
+                                hint: teaching.stage > 0 && (index === root.teacher || !exists) ? "Hold to save" : ""
+                                hintOpacity: Math.round(teaching.strength * 8) / 8  // few pictures a second
+                                onClicked: if (exists) Presets.play(index)
+                                onArrowed: (dx, dy, moves) => root.step(index, index + dx, moves && exists)
+                                onHeld: form.openFor(this, index)
+                            }
+                        }
                     }
                 }
             }

@@ -6,7 +6,7 @@ Item {
     id: root
     property var marked: []     // in the order in which they were marked
     readonly property real gap: Theme.cardGap
-    readonly property real side: Theme.size(240, 128)
+    readonly property real side: Theme.size(width < 1100 ? 190 : 240, 128)
     readonly property real columnWidth: (width - 2 * Theme.margin - side - 4 * gap) / 4
 
     function toggleMark(slot) {
@@ -16,6 +16,15 @@ Item {
         const all = []
         for (let slot = 0; slot < 32; ++slot) if (grid.itemAt(slot).exists) all.push(slot)
         marked = all
+    }
+    // The keyboard goes to another place, and may take the preset along.
+    function step(from, to, moves) {
+        if (to < 0 || to >= grid.count) return
+        if (moves) {
+            Presets.reorder(from, to)
+            marked = []
+        }
+        grid.itemAt(to).forceActiveFocus()
     }
     function transfer(how) {
         if (!marked.length) return Dialogs.alert("Nothing selected", "No preset is selected to move/copy")
@@ -99,21 +108,23 @@ Item {
             PresetPlace {
                 id: place
                 required property int index
+                required damaged
                 readonly property int shown: field.dragged < 0 ? index : field.shownAt(index)
 
                 x: shown % 4 * field.pitchX + (lifted ? hand.activeTranslation.x : 0)
                 y: Math.floor(shown / 4) * field.pitchY + (lifted ? hand.activeTranslation.y : 0)
-                z: lifted ? 1 : 0
                 width: root.columnWidth
                 height: Math.round(field.pitchY - Theme.size(7.5, 3))
-                labelSize: Theme.size(24, 16)
-                nameSize: Theme.size(19, 13)
-                live: index === Presets.focused
+                labelSize: narrow ? Theme.size(19, 16) : 24
+                nameSize: narrow ? Theme.size(15, 13) : 19
+                live: index === Presets.sounding
+                framed: index === Presets.focused
                 lifted: hand.active
                 marking: true
                 marked: root.marked.includes(index)
                 onMarkTapped: root.toggleMark(index)
                 onClicked: if (exists) Presets.play(index)
+                onArrowed: (dx, dy, moves) => root.step(index, index + dx + 4 * dy, moves && exists)
                 onHeld: form.openFor(this, index)
 
                 Behavior on x { enabled: field.dragged >= 0 && !place.lifted; NumberAnimation { duration: Theme.tileTime; easing.type: Easing.InOutQuad } }
@@ -141,6 +152,13 @@ Item {
     }
 
     Rectangle {
+        id: card
+        // From the lowest window to the designed one, the buttons grow and move apart.
+        readonly property real roomy: Math.max(0, Math.min(1, (height - 468) / 160))
+        readonly property bool hasRoomForHints: done.y - actions.y - actions.height >= hints.height + 12
+
+        function between(least, designed) { return Math.round(least + roomy * (designed - least)) }
+
         x: root.width - Theme.margin - root.side
         y: field.y
         width: root.side
@@ -149,8 +167,10 @@ Item {
         color: Theme.floor
 
         Column {
+            id: head
+            visible: card.hasRoomForHints || root.marked.length > 0
             x: Theme.size(20, 10)
-            y: Theme.size(20, 6)
+            y: Theme.size(card.between(12, 20), 6)
             width: parent.width - 2 * x
             spacing: Theme.size(6, 0)
             TitleText {
@@ -165,40 +185,55 @@ Item {
                 elide: Text.ElideRight
             }
         }
+        BodyText {
+            visible: !head.visible
+            x: head.x
+            width: parent.width - 1.5 * x
+            height: actions.y
+            text: "Hold a tab to rename its bank."
+            size: Theme.size(16, 12)
+            weight: Font.Medium
+            color: Theme.soft
+            wrapMode: Text.Wrap
+            verticalAlignment: Text.AlignVCenter
+        }
         Column {
             id: actions
             x: Theme.size(14, 6)
-            y: Theme.size(111, 46)
+            y: Theme.size(card.between(90, 111), 46)
             width: parent.width - 2 * x
-            spacing: Theme.size(12, 3)
+            spacing: Theme.size(card.between(7, 12), 3)
 
             component Action: PushButton {
                 width: actions.width
-                height: Theme.size(64, 47)
+                height: Theme.size(card.between(53, 64), 47)
                 textSize: Theme.size(18, 14)
                 iconSize: Theme.size(26, 18)
             }
             Action { text: "Copy to..."; icon.name: "copy"; onClicked: root.transfer(Presets.copy) }
             Action { text: "Move to..."; icon.name: "move"; onClicked: root.transfer(Presets.move) }
             Action { text: "Delete"; icon.name: "trash"; look: "danger"; onClicked: root.remove() }
-            Action { text: "Mark all"; look: "quiet"; height: Theme.size(56, 47); onClicked: root.markAll() }
-            Action { text: "Mark none"; look: "quiet"; height: Theme.size(56, 47); onClicked: root.marked = [] }
-            BodyText {
-                visible: !Theme.compact
-                x: 6
-                width: parent.width - 12
-                text: "Drag a preset to move\nit to another place."
-                size: Theme.smallText
-                weight: Font.Medium
-                color: Theme.soft
-                lineHeight: 1.2
-            }
+            Action { text: "Mark all"; look: "quiet"; height: Theme.size(card.between(53, 56), 47); onClicked: root.markAll() }
+            Action { text: "Mark none"; look: "quiet"; height: Theme.size(card.between(53, 56), 47); onClicked: root.marked = [] }
+        }
+        BodyText {
+            id: hints
+            visible: card.hasRoomForHints
+            x: head.x
+            y: actions.y + actions.height + 8
+            width: parent.width - 1.5 * x
+            text: "Drag a preset to move it. Hold a tab to rename its bank."
+            size: Theme.size(15, 12)
+            weight: Font.Medium
+            color: Theme.soft
+            wrapMode: Text.Wrap
         }
         PushButton {
+            id: done
             x: actions.x
             y: parent.height - height - Theme.size(14, 6)
             width: actions.width
-            height: Theme.size(68, 47)
+            height: Theme.size(card.between(56, 68), 47)
             look: "next"
             text: "Done"
             textSize: Theme.size(20, 15)

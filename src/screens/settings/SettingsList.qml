@@ -11,6 +11,11 @@ ListView {
     property alias title: pane.title
     signal opened(string file)
 
+    function showRowOf(item) {
+        const row = item ? indexAt(1, item.mapToItem(contentItem, 0, item.height / 2).y) : -1
+        if (row >= 0 && item !== root) positionViewAtIndex(row, ListView.Contain)
+    }
+
     clip: true
     boundsBehavior: Flickable.StopAtBounds
     model: SettingsPane { id: pane }
@@ -19,6 +24,7 @@ ListView {
         onEdited: (to) => pane.edit(index, to)
         onTapped: cell.kind === SettingsPane.Page ? root.opened(cell.file) : pane.tap(index)
     }
+    Window.onActiveFocusItemChanged: if (InputUse.byKeys && activeFocus) showRowOf(Window.activeFocusItem)
     onFileChanged: positionViewAtBeginning()
     onVisibleChanged: if (visible) pane.refresh()
 

@@ -54,3 +54,43 @@ TEST_F(PresetScreensTest, placesAreMarkedAndDragged) {
     scene->tap({570, 44});  // the third tab
     EXPECT_EQ(presets->bank(), "Bank 2");
 }
+
+TEST_F(PresetScreensTest, theKeyboardMarksMovesAndSaves) {
+    show("PresetsScreen { width: 1192; height: 736; Component.onCompleted: Dialogs.host = this }");
+    const auto key = [&](Qt::Key key, Qt::KeyboardModifiers held = {}) {
+        QTest::keyClick(&scene->view(), key, held);
+    };
+    const Files before = filesOf("Bank 1");
+    for (int tab = 0; tab < 6; ++tab) key(Qt::Key_Tab);  // four banks, "Other bank", 1A
+    key(Qt::Key_Down, Qt::ShiftModifier);
+    EXPECT_EQ(filesOf("Bank 1").at(4), before.at(0));
+    key(Qt::Key_Space);
+    EXPECT_EQ(scene->get("marked").toList(), QVariantList{4});
+    EXPECT_EQ(presets->focused(), -1);
+
+    key(Qt::Key_Down);
+    key(Qt::Key_Return, Qt::ShiftModifier);
+    key(Qt::Key_X);
+    key(Qt::Key_Return);
+    EXPECT_EQ(presets->places()->nameOf(8), "x");
+
+    // Return alone never deletes.
+    QMetaObject::invokeMethod(&scene->root(), "remove");
+    key(Qt::Key_Return);
+    EXPECT_TRUE(presets->places()->exists(4));
+    key(Qt::Key_Tab);
+    key(Qt::Key_Tab);
+    key(Qt::Key_Return);
+    EXPECT_FALSE(presets->places()->exists(4));
+}
+
+TEST_F(PresetScreensTest, tabStopsOnlyAtPlacesThatAreShown) {
+    show("PresetStrip { width: 1192 }");
+    presets->showPage(2);
+    QStringList labels;
+    for (int tab = 0; tab < 7; ++tab) {
+        QTest::keyClick(&scene->view(), Qt::Key_Tab);
+        labels += scene->view().activeFocusItem()->property("label").toString();
+    }
+    EXPECT_EQ(labels, (QStringList{"", "", "3A", "3B", "3C", "3D", ""}));
+}
