@@ -38,8 +38,10 @@ ChainSound ChainSound::of(SoundFlowModel& chain, std::span<const float> guitar) 
     const FlushDenormals flush;
     Player player(chain);
     const std::vector<float> silence(kFrames);
-    chain.FadeOut();
-    while (!chain.IsFadedOut()) player.play(silence);
+    while (!chain.IsFadedOut()) {
+        chain.FadeOut();  // again, as the chain may be fading in
+        player.play(silence);
+    }
     chain.FadeIn();
     for (int block = 0; block < 32; ++block) player.play(silence);  // it comes back slowly
 
