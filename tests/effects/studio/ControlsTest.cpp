@@ -97,3 +97,16 @@ TEST_F(StudioControls, showTheirTexts) {
         EXPECT_EQ(fx->getParameterText(index), text) << key << ' ' << index;
     }
 }
+
+// A list on the panel shows the stop that is nearest to the stored value.
+TEST_F(StudioControls, listsShowTheModeThatPlays) {
+    for (const char* key : {"MuTron", "Ulvo2.MuTronIII", "QTron"}) {
+        const auto fx = createEffect(key);
+        const ParamRow& row = fx->parameterRows()[0];
+        for (float value = 0.005f; value < 1.0f; value += 0.01f) {
+            const auto distance = [value](float stop) { return std::abs(stop - value); };
+            const float nearest = std::ranges::min(row.choices(), {}, distance);
+            EXPECT_EQ(row.text(nearest), row.text(value)) << key << ' ' << value;
+        }
+    }
+}

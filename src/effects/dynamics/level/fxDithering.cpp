@@ -47,20 +47,20 @@ std::wstring shapeText(float value) {
 
 // clang-format off
 constexpr ParamRow kControls[] = {
-    ParamRow{"Threshold", 1.0f, Control::Knob, levelText}.inCard("Limiter"),
-    ParamRow{"Ceiling",   1.0f, Control::Knob, levelText}.inCard("Limiter"),
-    ParamRow{"Release",   1.0f, Control::Knob, releaseText}.inCard("Limiter"),
-    textlessSwitch("Dither").headOfCard("Dither"),
-    textlessList("Type",   kCodes[0], typeText,  std::span(kCodes).first(3)).inCard("Dither"),
-    textlessList("Depth",  kCodes[2], bitsText,  std::span(kCodes).first(5)).inCard("Dither"),
-    textlessList("Amount", kCodes[0], stepsText, std::span(kCodes).first(2)).inCard("Dither"),
-    textlessList("Shape",  kCodes[0], shapeText, std::span(kCodes).first(5)).inCard("Dither"),
+    {"Threshold", 1.0f, Control::Knob, levelText},
+    {"Ceiling",   1.0f, Control::Knob, levelText},
+    {"Release",   1.0f, Control::Knob, releaseText},
+    textlessSwitch("Dither"),
+    textlessList("Type",   kCodes[0], typeText,  std::span(kCodes).first(3)),
+    textlessList("Depth",  kCodes[2], bitsText,  std::span(kCodes).first(5)),
+    textlessList("Amount", kCodes[0], stepsText, std::span(kCodes).first(2)),
+    textlessList("Shape",  kCodes[0], shapeText, std::span(kCodes).first(5)),
     kTextlessSpare, kTextlessSpare, kTextlessSpare, kTextlessSpare, kTextlessSpare,
 };
 constexpr MeterRow kMeters[] = {
-    {"Input",  InputMeter,  -40, 0, "Limiter"},
-    {"Output", OutputMeter, -40, 0, "Limiter"},
-    reductionMeter("Reduction", ReductionMeter, "Limiter"),
+    {"Input",  InputMeter,  -40, 0},
+    {"Output", OutputMeter, -40, 0},
+    reductionMeter("Reduction", ReductionMeter),
 };
 // clang-format on
 

@@ -69,7 +69,7 @@ constexpr CircuitDesign FxNoiseFilter =      {kHissControls, kDeepHiss};
 constexpr CircuitDesign FxNoiseFilterBasic = {kHissControls, kLightHiss};
 
 constexpr EffectEntry
-    kHum =  {"Ulvo2.HumReduct",   make<HumComb, fxHumReduct>,          "NG", "Less Hum",  "Hum filter for 50 or 60 Hz", "gate"},
+    kHum =  {"Ulvo2.HumReduct",   make<HumComb, fxHumReduct>,          "NG", "Less Hum",  "Hum filter, 50 or 60 Hz", "gate"},
     kHiss = {"Ulvo2.NoiseFilter", make<CircuitFx, FxNoiseFilterBasic>, "NG", "Less Hiss", "Hiss filter, gentle",        "gate"};
 constexpr EffectEntry kEffects[] = {
     kHum,  alsoAs("VANTLE.HumReduct", kHum),

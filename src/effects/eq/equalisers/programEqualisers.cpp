@@ -50,7 +50,7 @@ constexpr auto kControls = [] {
         rows[i] = kSideControls[i].inCard("Left");
         rows[kRight + i] = kSideControls[i].inCard("Right");
     }
-    rows[kLink] = switchRow("Link", 0.0f, linkText);
+    rows[kLink] = switchRow("Link", 0.0f, linkText).inCard("Left");
     rows[kRight + Bandwidth].initial = 0.01f;
     return rows;
 }();

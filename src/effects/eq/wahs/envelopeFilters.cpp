@@ -13,6 +13,8 @@ using Response = EnvelopeSettings::Response;
 
 enum Mode { LowPass, BandPass, HighPass, Mixed };
 constexpr float kModeCodes[] = {0.0f, 0.4f, 0.55f, 1.0f};
+/// A list shows the stop that is nearest to its value, so the modes must meet midway between them.
+constexpr float kModeStops[] = {0.3f, 0.4f, 0.5f, 0.8f};
 
 Mode modeOf(float value) {
     return value < 0.35f ? LowPass : value < 0.45f ? BandPass : value < 0.65f ? HighPass : Mixed;
@@ -51,7 +53,7 @@ EnvelopeSettings funkSweep(const Knobs& knobs, bool isHigh) {
 
 std::wstring highFirstText(float value) { return value < 0.5f ? L"HIGH" : L"LOW"; }
 constexpr ParamRow kOldFunkControls[] = {
-    {.label = "Mode", .initial = 0.3f, .control = Control::List, .text = modeText, .stops = kModeCodes},
+    {.label = "Mode", .initial = 0.3f, .control = Control::List, .text = modeText, .stops = kModeStops},
     {"Peak",        0.5f},
     {"Sensitivity", 0.5f},
     {"Range",       0.4f, Control::Switch, highFirstText},
@@ -61,7 +63,7 @@ EnvelopeSettings oldFunk(const Knobs& knobs) { return funkSweep(knobs, knobs[3] 
 
 std::wstring lowFirstText(float value) { return value < 0.5f ? L"LOW" : L"HIGH"; }
 constexpr ParamRow kFunkControls[] = {
-    {"Mode",        0.3f, Control::List, modeText, modeText, 1, kModeCodes},
+    {"Mode",        0.3f, Control::List, modeText, modeText, 1, kModeCodes, kModeStops},
     {"Peak",        0.5f},
     {"Sensitivity", 0.5f},
     switchRow("Range", 0.6f, lowFirstText),
@@ -72,7 +74,7 @@ EnvelopeSettings funk(const Knobs& knobs) { return funkSweep(knobs, knobs[3] > 0
 std::wstring mixModeText(float value) { return modeOf(value) == Mixed ? L"MIX" : modeText(value); }
 std::wstring shortRangeText(float value) { return value < 0.5f ? L"HI" : L"LO"; }
 constexpr ParamRow kQuackControls[] = {
-    {.label = "Mode", .initial = 0.9f, .control = Control::List, .text = mixModeText, .stops = kModeCodes},
+    {.label = "Mode", .initial = 0.9f, .control = Control::List, .text = mixModeText, .stops = kModeStops},
     {"Sweep",       0.4f, Control::Switch, directionText},
     {"Range",       0.4f, Control::Switch, shortRangeText},
     {"Peak",        0.5f},
