@@ -26,13 +26,13 @@ protected:
 }  // namespace
 
 TEST_F(SettingsScreenTest, aNarrowWindowShowsTheSectionsFirst) {
-    open({800, 480});
+    open({800, 600});
     scene->tap({400, 90});  // "Sound"
     QTest::qWait(150);
-    scene->tap({740, 52 + 368});  // "High sound quality"
+    scene->tap({740, 52 + 430});  // "High sound quality"
     EXPECT_FALSE(AppPreference::boolValueOf("Main.HighSoundQuality", true));
     scene->tap({130, 92});  // "Back"
-    scene->tap({740, 52 + 368});
+    scene->tap({740, 52 + 430});
     EXPECT_FALSE(AppPreference::boolValueOf("Main.HighSoundQuality", true));
 }
 
