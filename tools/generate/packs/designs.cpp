@@ -45,7 +45,7 @@ const std::vector<Design>& designs() {
         {"olvex.crunchpoweramp", {{"Power Tube", code(2)}, {"Topology", 1.0f}, {"Master", 0.5f}, {"High Resonance", 0.8f}}, {"Master"}},
         {"olvex.transformer",    {{"Transformer", code(1)}}, {}},
         kReverb,
-        {"olvex.eq1",            {{"Gain 2", -3.0f}, {"Freq 2", 250.0f}, {"On 2", 1.0f}, {"Gain 4", 6.0f}, {"Freq 4", 2200.0f}, {"On 4", 1.0f}}, {}},
+        {"olvex.eq1",            {{"Band 2 Gain", -3.0f}, {"Band 2 Freq", 250.0f}, {"Band 2 On", 1.0f}, {"Band 4 Gain", 6.0f}, {"Band 4 Freq", 2200.0f}, {"Band 4 On", 1.0f}}, {}},
         {"olvex.cab",            {{"Cabinet", code(10)}, {"Level", 0.492f}, {"Mic 1 Across", 0.45f}}, {}},
     }},
 
@@ -81,20 +81,20 @@ const std::vector<Design>& designs() {
         {"olvex.power",          {}, {}},
         {"olvex.predistortion",  {{"Low Cut", 0.15f}, {"Gain", 0.5f}, {"Trim", 0.7f}, {"Post High Cut", 0.65f}}, {"Gain"}},
         {"olvex.bdeq1",          {{"Mid", 0.6f}, {"Mid Freq", 0.0f}}, {"High"}},
-        {"olvex.eq1",            {{"Level", 0.8f}}, {"Level"}},
+        {"olvex.eq1",            {{"Level", 0.46f}}, {"Level"}},
     }},
 
     // Hard edges and a tone stack of its own.
     {OlvexType::Distortion, "B96402DE-84F1-4A3C-9B75-3FD01C7E6A28", "Rust Choir", {"Distortion, hard edges", "distortion"}, {
         {"olvex.power",          {}, {}},
-        {"olvex.postdistortion", {{"Low Cut", 0.3f}, {"Drive", 0.8f}, {"Level", 0.6f}}, {"Drive", "Bass", "Middle", "Treble", "Level"}},
+        {"olvex.postdistortion", {{"Low Cut", 0.3f}, {"Drive", 0.8f}, {"Level", 0.47f}}, {"Drive", "Bass", "Middle", "Treble", "Level"}},
     }},
 
     // One clipper into another: square waves that die slowly.
     {OlvexType::Distortion, "E07A5B93-3CD8-4716-A24E-58B9F6D1C07F", "Moth Wing", {"Fuzz, square and long", "fuzz"}, {
         {"olvex.power",          {{"Voltage", code(0)}}, {}},
         {"olvex.predistortion",  {{"Gain", 0.9f}}, {"Gain"}},
-        {"olvex.postdistortion", {{"Drive", 0.8f}, {"Clipper", code(1)}, {"Middle", 0.3f}, {"Level", 0.6f}}, {"Tone", "Level"}},
+        {"olvex.postdistortion", {{"Drive", 0.8f}, {"Clipper", code(1)}, {"Middle", 0.3f}, {"Level", 0.41f}}, {"Tone", "Level"}},
     }},
     };
     // clang-format on
