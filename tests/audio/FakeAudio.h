@@ -77,7 +77,10 @@ public:
     }
     bool isAlive() override { return m_audio.alive; }
     bool isServer() const override { return m_audio.isServer; }
-    bool isOtherProgramConnected() override { return m_audio.otherProgram; }
+    std::vector<OtherProgram> otherPrograms() override {
+        if (!m_audio.otherProgram) return {};
+        return {{.name = "Drum machine", .sendsSound = true}};
+    }
 
 private:
     FakeAudio& m_audio;

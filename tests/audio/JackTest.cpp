@@ -154,6 +154,10 @@ TEST_F(JackTest, otherProgramsPlayThroughTheChain) {
     for (const auto& [into, outOf] : kWays) {
         ASSERT_TRUE(loop.wire(into, outOf));
         EXPECT_TRUE(until([this] { return engine->audiobus().getBool("connected"); })) << into;
+        EXPECT_TRUE(until([this] {
+            const auto others = engine->audioIO().otherPrograms();
+            return others.size() == 1 && others[0].takesSound && others[0].sendsSound;
+        })) << into;
         EXPECT_LT(restDb(loop, into, outOf), -70.0) << into;
         loop.unwire();
         EXPECT_TRUE(until([this] { return !engine->audiobus().getBool("connected"); })) << into;

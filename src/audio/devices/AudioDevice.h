@@ -36,6 +36,15 @@ struct DeviceComplaint {
     std::string reason;
 };
 
+/// A program that is wired to the ports for other programs.
+struct OtherProgram {
+    std::string name;
+    bool takesSound = false;
+    bool sendsSound = false;  // which is heard in place of the guitar
+
+    bool operator==(const OtherProgram&) const = default;
+};
+
 /// A sound card, or a server in front of it, that is open. Main thread; no method waits for a
 /// server. The destructor may: see closeDevice.
 class AudioDevice {
@@ -58,8 +67,7 @@ public:
     virtual bool isServer() const = 0;
     /// Whether a server stands behind it, which may be back in a moment when it has gone.
     virtual bool mayReturn() const { return isServer(); }
-    /// Whether another program is wired to the ports for other programs.
-    virtual bool isOtherProgramConnected() { return false; }
+    virtual std::vector<OtherProgram> otherPrograms() { return {}; }
 };
 
 struct DeviceInfo {

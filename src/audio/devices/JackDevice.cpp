@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <cstring>
 #include <future>
 #include <string>
 #include <utility>
@@ -11,6 +12,7 @@
 #include "audio/devices/PlayerSlot.h"
 #include "audio/devices/soundCards.h"
 #include "audio/io/QKAudiobus.h"
+#include "core/Free.h"
 
 namespace {
 
@@ -18,6 +20,19 @@ using Stereo = std::array<jack_port_t*, 2>;
 
 bool isWired(const Stereo& ports) {
     return std::ranges::any_of(ports, [](jack_port_t* port) { return jack_port_connected(port); });
+}
+
+/// Adds the clients at the other end of these ports' wires, each once, and marks what they do.
+void notePeers(const Stereo& ports, bool OtherProgram::*role, std::vector<OtherProgram>& programs) {
+    for (jack_port_t* port : ports) {
+        const std::unique_ptr<const char*, Free<jack_free>> peers(jack_port_get_connections(port));
+        for (const char** peer = peers.get(); peer && *peer; ++peer) {
+            const std::string name(*peer, std::strcspn(*peer, ":"));
+            auto known = std::ranges::find(programs, name, &OtherProgram::name);
+            if (known == programs.end()) known = programs.insert(known, {name});
+            (*known).*role = true;
+        }
+    }
 }
 
 float* soundOf(jack_port_t* port, int32_t frames) noexcept {
@@ -45,7 +60,7 @@ public:
     bool isAlive() override;
     DeviceComplaint complaint() override;
     bool isServer() const override { return true; }
-    bool isOtherProgramConnected() override { return m_otherProgram; }
+    std::vector<OtherProgram> otherPrograms() override { return m_otherPrograms; }
 
 private:
     bool makePair(Stereo& ports, const std::string& name, const char* title,
@@ -73,7 +88,7 @@ private:
     PlayerSlot m_player;
     std::future<void> m_errand;  // what is being asked of the server
     int32_t m_wishedFrames = 0;  // not yet asked for
-    bool m_otherProgram = false;
+    std::vector<OtherProgram> m_otherPrograms;
     bool m_heard = true;
     bool m_hears = true;
 
@@ -208,7 +223,9 @@ void JackDevice::readWires() {
     m_receives = isWired(m_receiver);
     m_filters = isWired(m_filterIn);
     m_hears = m_receives || m_filters || isWired(m_in);
-    m_otherProgram = isSending || m_receives || m_filters;
+    m_otherPrograms.clear();
+    for (const Stereo& ports : {m_sender, m_filterOut}) notePeers(ports, &OtherProgram::takesSound, m_otherPrograms);
+    for (const Stereo& ports : {m_receiver, m_filterIn}) notePeers(ports, &OtherProgram::sendsSound, m_otherPrograms);
 }
 
 /// Another program's sound comes before the card's.

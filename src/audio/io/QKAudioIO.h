@@ -61,9 +61,9 @@ public:
 
     QKCollection audioPluginAgents;
     bool anyAudioPluginAgentConnected() const;
-    /// Whether another program is wired to the ports for other programs.
-    bool isOtherProgramConnected() const {
-        return m_keeper.device() && m_keeper.device()->isOtherProgramConnected();
+    /// Those that are wired to the ports for other programs.
+    std::vector<OtherProgram> otherPrograms() const {
+        return m_keeper.device() ? m_keeper.device()->otherPrograms() : std::vector<OtherProgram>();
     }
 
     /// The window was minimised or closed, and came back.

@@ -1,7 +1,7 @@
 #include "audio/io/QKAudiobus.h"
 
 void QKAudiobus::poll() {
-    const bool connected = m_audioIO.isOtherProgramConnected();
+    const bool connected = !m_audioIO.otherPrograms().empty();
     if (connected == getBool("connected")) return;
     set("connected", connected);
     if (connected) {
