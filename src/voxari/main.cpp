@@ -1,10 +1,12 @@
-#include <QDir>
 #include <QGuiApplication>
+#include <cstdio>
 #include <cstdlib>
 
 #include "app/DspBuildInfo.h"
 #include "app/MainController.h"
 #include "app/chain/SoundFlowController.h"
+#include "app/chain/audiobusState.h"
+#include "app/desktop/CommandLine.h"
 #include "app/desktop/FileLogger.h"
 #include "app/desktop/LostDisplay.h"
 #include "app/desktop/QuitSignals.h"
@@ -24,21 +26,38 @@
 
 namespace {
 
-/// File names and addresses, from the command line or the desktop. A second start has a working
-/// folder of its own, so they are made absolute before they are handed on.
-QStringList toOpen() {
-    QStringList urls;
-    for (const QString& text : QCoreApplication::arguments().mid(1)) {
-        urls += QUrl::fromUserInput(text, QDir::currentPath(), QUrl::AssumeLocalFile).toString();
+/// The program's status.
+int report(const Result<void>& outcome) {
+    if (!outcome) std::fprintf(stderr, "voxari: %s\n", outcome.error().c_str());
+    return outcome ? 0 : 1;
+}
+
+int printUsage(const Result<CommandLine>& line) {
+    if (!line) report(Failure{line.error()});
+    std::fputs(CommandLine::kUsage, line ? stdout : stderr);
+    return line ? 0 : 2;
+}
+
+Result<void> fulfil(const CommandLine& line) {
+    for (const QString& url : line.urls) mainController().launchUrls.open(QUrl(url));
+    if (!line.saveState.isEmpty()) {
+        if (auto saved = saveStateFile(line.saveState.toStdString()); !saved) return saved;
     }
-    return urls;
+    if (line.loadState.isEmpty()) return {};
+    const auto state = readStateFile(line.loadState.toStdString());
+    return state ? loadStateFromAudiobusStateDictionary(*state) : Failure{state.error()};
 }
 
-void open(const QStringList& urls) {
-    for (const QString& url : urls) mainController().launchUrls.open(QUrl(url));
+/// What makes no sense while no program runs.
+Result<void> checkFirstStart(const CommandLine& line) {
+    if (!line.saveState.isEmpty())
+        return Failure{"No program is running whose state could be saved."};
+    if (line.loadState.isEmpty()) return {};
+    const auto state = readStateFile(line.loadState.toStdString());
+    return state ? Result<void>() : Failure{state.error()};
 }
 
-int run(int argc, char** argv) {
+int run(const CommandLine& line, int argc, char** argv) {
     const BackgroundOutput output;
     TouchKeyboard::chooseInputMethod();
     QGuiApplication application(argc, argv);
@@ -50,7 +69,9 @@ int run(int argc, char** argv) {
     QGuiApplication::setQuitOnLastWindowClosed(false);  // closing it fades out first
 
     SingleInstance instance;
-    if (instance.handOver(toOpen())) return 0;
+    if (instance.handOver(line.words()))
+        return line.isAboutState() ? report(instance.awaitOutcome()) : 0;
+    if (const auto possible = checkFirstStart(line); !possible) return report(possible);
 
     QuitSignals::catchThem();
     for (const auto& folder : {docPath(), configPath(), statePath(), cachePath()}) {
@@ -67,11 +88,18 @@ int run(int argc, char** argv) {
     controller.chain->restoreStatus();
     const LostDisplay lost([&controller] { controller.close(); });
     const QuitSignals quit([&window] { window.close(); });
-    open(toOpen());
-    instance.listen([&window](const QStringList& urls) {
-        open(urls);
-        window.raise();
-        window.requestActivate();
+    if (const auto fulfilled = fulfil(line); !fulfilled) {
+        controller.close();
+        return report(fulfilled);
+    }
+    instance.listen([&window](const QStringList& words) -> Result<void> {
+        const auto asked = CommandLine::parse(words);
+        if (!asked) return Failure{asked.error()};
+        if (!asked->isAboutState()) {
+            window.raise();
+            window.requestActivate();
+        }
+        return fulfil(*asked);
     });
     QObject::connect(&window, &QWindow::visibleChanged, [&instance](bool visible) {
         if (!visible) instance.giveWay();  // closed; the sound still fades
@@ -82,7 +110,9 @@ int run(int argc, char** argv) {
 }  // namespace
 
 int main(int argc, char** argv) {
-    const int status = run(argc, argv);
+    const auto line = CommandLine::parse(QStringList(argv + 1, argv + argc));
+    if (!line || line->wantsHelp) return printUsage(line);
+    const int status = run(*line, argc, argv);
     if (awaitDeviceJobs({})) return status;
     // A sound server hangs. Its library, which is still in use, must not be taken down.
     (void)AppPreference::file().flush();

@@ -14,6 +14,12 @@ namespace {
 
 constexpr int kPatienceMs = 2000;
 constexpr int kLongestStartMs = 60000;
+constexpr int kLongestErrandMs = 20000;
+
+// A request is a line for each argument. The answer is one of these, a failure with its reason.
+constexpr char kEndOfRequest = '\0';
+constexpr char kDone[] = "+";
+constexpr char kFailed[] = "-";
 
 /// Other settings or another display make another program of it.
 QString sessionName() {
@@ -53,23 +59,34 @@ bool SingleInstance::takeLock() {
     return !socket.waitForConnected(kPatienceMs);
 }
 
-bool SingleInstance::send(const QStringList& arguments) const {
-    QLocalSocket socket;
-    socket.connectToServer(m_name, QIODevice::WriteOnly);
-    if (!socket.waitForConnected(kPatienceMs)) return false;
-    socket.write(arguments.join('\n').toUtf8() + '\n');
-    socket.waitForBytesWritten(kPatienceMs);
-    socket.disconnectFromServer();
+bool SingleInstance::send(const QStringList& arguments) {
+    m_toOther.abort();
+    m_toOther.connectToServer(m_name);
+    if (!m_toOther.waitForConnected(kPatienceMs)) return false;
+    m_toOther.write(arguments.join('\n').toUtf8() + kEndOfRequest);
+    m_toOther.waitForBytesWritten(kPatienceMs);
     return true;
 }
 
-void SingleInstance::listen(std::function<void(const QStringList&)> onArguments) {
+Result<void> SingleInstance::awaitOutcome() {
+    QByteArray answer;
+    while (m_toOther.waitForReadyRead(kLongestErrandMs)) answer += m_toOther.readAll();
+    if (answer == kDone) return {};
+    if (answer.startsWith(kFailed)) return Failure{answer.mid(1).toStdString()};
+    return Failure{"The running program doesn't answer."};
+}
+
+void SingleInstance::listen(std::function<Result<void>(const QStringList&)> onArguments) {
     QLocalServer::removeServer(m_name);  // of one that crashed: nobody answered there
     QObject::connect(&m_server, &QLocalServer::newConnection, [this, onArguments] {
         QLocalSocket* socket = m_server.nextPendingConnection();
-        QObject::connect(socket, &QLocalSocket::disconnected, socket, [socket, onArguments] {
-            socket->deleteLater();
-            onArguments(QString::fromUtf8(socket->readAll()).split('\n', Qt::SkipEmptyParts));
+        QObject::connect(socket, &QLocalSocket::disconnected, socket, &QObject::deleteLater);
+        QObject::connect(socket, &QLocalSocket::readyRead, socket, [socket, onArguments] {
+            if (!socket->peek(socket->bytesAvailable()).endsWith(kEndOfRequest)) return;
+            const QString request = QString::fromUtf8(socket->readAll().chopped(1));
+            const Result<void> done = onArguments(request.split('\n', Qt::SkipEmptyParts));
+            socket->write(done ? kDone : (kFailed + done.error()).c_str());
+            socket->disconnectFromServer();
         });
     });
     m_server.listen(m_name);

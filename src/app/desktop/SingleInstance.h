@@ -2,8 +2,11 @@
 
 #include <QFile>
 #include <QLocalServer>
+#include <QLocalSocket>
 #include <QStringList>
 #include <functional>
+
+#include "core/Result.h"
 
 /// Two of this program would fight over the sound card. The second one started in a desktop session
 /// hands over what it was to open, and ends.
@@ -14,16 +17,19 @@ public:
     /// False when this one is the program, until it is destroyed. True when another one is; that
     /// has got the arguments. Waits for one that is still starting, or ending.
     bool handOver(const QStringList& arguments);
-    /// Calls back with the arguments of everyone who comes later.
-    void listen(std::function<void(const QStringList&)> onArguments);
+    /// After a hand-over: waits until the other one has done what was asked.
+    Result<void> awaitOutcome();
+    /// Calls back with the arguments of everyone who comes later, and tells them the outcome.
+    void listen(std::function<Result<void>(const QStringList&)> onArguments);
     /// This one is about to end: the next waits for that, and starts for itself.
     void giveWay() { m_server.close(); }
 
 private:
     bool takeLock();
-    bool send(const QStringList& arguments) const;
+    bool send(const QStringList& arguments);
 
     const QString m_name;
     QFile m_lock;
     QLocalServer m_server;
+    QLocalSocket m_toOther;
 };

@@ -224,8 +224,10 @@ void JackDevice::readWires() {
     m_filters = isWired(m_filterIn);
     m_hears = m_receives || m_filters || isWired(m_in);
     m_otherPrograms.clear();
-    for (const Stereo& ports : {m_sender, m_filterOut}) notePeers(ports, &OtherProgram::takesSound, m_otherPrograms);
-    for (const Stereo& ports : {m_receiver, m_filterIn}) notePeers(ports, &OtherProgram::sendsSound, m_otherPrograms);
+    for (const Stereo& ports : {m_sender, m_filterOut})
+        notePeers(ports, &OtherProgram::takesSound, m_otherPrograms);
+    for (const Stereo& ports : {m_receiver, m_filterIn})
+        notePeers(ports, &OtherProgram::sendsSound, m_otherPrograms);
 }
 
 /// Another program's sound comes before the card's.

@@ -27,6 +27,7 @@ QString OtherPrograms::names() const {
 
 QString OtherPrograms::description() const {
     QStringList all;
-    for (const OtherProgram& program : m_programs) all += QString(sentenceFor(program)).arg(program.name.c_str());
+    for (const OtherProgram& program : m_programs)
+        all += QString(sentenceFor(program)).arg(program.name.c_str());
     return all.join('\n');
 }

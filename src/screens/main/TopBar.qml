@@ -27,7 +27,7 @@ Rectangle {
     }
     TitleText {
         x: slot.visible ? slot.x + slot.width + Theme.size(14, 9) : slot.x
-        width: (Touched.label ? touched.x : metronome.x) - x - Theme.gap3
+        width: (Touched.label ? touched.x : signs.x) - x - Theme.gap3
         height: root.height
         verticalAlignment: Text.AlignVCenter
         text: CurrentPreset.name
@@ -41,8 +41,8 @@ Rectangle {
     }
     Column {
         id: touched
-        x: root.tight ? 300 : Theme.size(400, 252)
-        width: metronome.x - x - Theme.gap2
+        x: Math.min(root.tight ? 300 : Theme.size(400, 252), signs.x - Theme.size(150, 100))
+        width: signs.x - x - Theme.gap2
         anchors.verticalCenter: parent.verticalCenter
 
         BodyText {
@@ -64,6 +64,14 @@ Rectangle {
             weight: Font.Bold
             color: Theme.light
         }
+    }
+    Row {    // of what is connected
+        id: signs
+        anchors.verticalCenter: parent.verticalCenter
+        anchors { right: metronome.left; rightMargin: width > 0 ? Theme.gap2 : 0 }
+        spacing: Theme.gap2
+
+        OtherProgramsSign {}
     }
     MetronomeChip {
         id: metronome

@@ -24,13 +24,27 @@ TEST(audiobusState, bringsBackWhatItHoldsAndNothingElse) {
     controller.volume.setOutputVolumeToValue(0.5f);
     Json::Value tempoOnly;
     tempoOnly["beatsPerMin"] = 120;
-    loadStateFromAudiobusStateDictionary(tempoOnly);
+    ASSERT_TRUE(loadStateFromAudiobusStateDictionary(tempoOnly));
     EXPECT_EQ(metronome.getTempo(), 120.0f);
     EXPECT_EQ(controller.volume.value(), 0.5f);
     EXPECT_EQ(model.Fxs().At(0)->GetName(), "Noisegate");
 
-    loadStateFromAudiobusStateDictionary(state);
+    ASSERT_TRUE(loadStateFromAudiobusStateDictionary(state));
     EXPECT_EQ(metronome.getTempo(), 87.0f);
     EXPECT_EQ(controller.volume.value(), 0.25f);
     EXPECT_EQ(model.Fxs().At(0)->GetName(), "Plexi");
+
+    const char* const kDamaged[] = {
+        R"({"beatsPerMin": 99, "presetData": "<VoxariPreset"})",
+        R"({"beatsPerMin": 99, "presetData": 7})",
+        R"({"beatsPerMin": 99, "mainVolume": "loud"})",
+        R"({"beatsPerMin": 99, "mainVolume": 1e300})",
+        R"([99])",
+    };
+    for (const char* text : kDamaged) {
+        EXPECT_FALSE(loadStateFromAudiobusStateDictionary(*parseJson(text))) << text;
+        EXPECT_EQ(audiobusStateDictionaryForCurrentState()["beatsPerMin"], state["beatsPerMin"])
+            << text;
+        EXPECT_EQ(controller.volume.value(), 0.25f) << text;
+    }
 }
