@@ -22,7 +22,7 @@ Item {
         return best
     }
 
-    visible: stage > 0
+    visible: stage > 0 && !QKIntroView.playing
 
     BodyText {
         id: line

@@ -5,13 +5,14 @@ import Voxari
 // The pages of QKIntroView over the whole window. Swipes, arrow keys and two buttons turn them.
 Rectangle {
     id: root
+    property int page: 0    // the list loses its place when the window changes size
     readonly property int last: QKIntroView.pages.length - 1
     readonly property real cardWidth: Math.min(width - 2 * Theme.gap6, Math.max(900, 0.66 * width))
     readonly property real cardHeight: Math.min(height - 2 * Theme.gap5, Math.max(600, 0.7 * height))
 
     function turn(by) {
-        if (pages.currentIndex + by > last) QKIntroView.stopIntro()
-        else pages.currentIndex = Math.max(0, pages.currentIndex + by)
+        if (page + by > last) QKIntroView.stopIntro()
+        else pages.currentIndex = page = Math.max(0, page + by)
     }
 
     color: "#99000000"
@@ -51,8 +52,13 @@ Rectangle {
                 height: pages.height
                 Component.onCompleted: setSource(modelData.file, modelData.properties)
             }
-            onWidthChanged: Qt.callLater(() => positionViewAtIndex(currentIndex, ListView.Beginning))
-            onDragEnded: if (currentIndex === root.last && horizontalOvershoot > 30) root.turn(1)
+            onCurrentIndexChanged: if (moving) root.page = currentIndex
+            onWidthChanged: Qt.callLater(() => {
+                forceLayout()
+                positionViewAtIndex(root.page, ListView.Beginning)
+                currentIndex = root.page
+            })
+            onDragEnded: if (root.page === root.last && horizontalOvershoot > 30) root.turn(1)
         }
         RowLayout {
             id: footer
@@ -61,7 +67,7 @@ Rectangle {
             spacing: Theme.cardGap
 
             FooterButton {
-                visible: pages.currentIndex > 0
+                visible: root.page > 0
                 text: "Back"
                 onClicked: root.turn(-1)
             }
@@ -72,7 +78,7 @@ Rectangle {
                 onClicked: QKIntroView.stopIntro()
             }
             FooterButton {
-                text: pages.currentIndex === root.last ? "Play" : "Next"
+                text: root.page === root.last ? "Play" : "Next"
                 look: "next"
                 onClicked: root.turn(1)
             }
@@ -89,7 +95,7 @@ Rectangle {
                     width: Theme.size(20, 16)
                     height: width
                     direction: 90
-                    color: index === pages.currentIndex ? Theme.light : Theme.edge
+                    color: index === root.page ? Theme.light : Theme.edge
                 }
             }
         }
