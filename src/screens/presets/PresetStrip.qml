@@ -37,7 +37,7 @@ Item {
         id: teaching
         property int stage: 11
         property real strength: 1
-        running: root.visible
+        running: root.visible && !QKIntroView.playing
         target: teaching
         property: "strength"
         to: (stage - 1) % 2

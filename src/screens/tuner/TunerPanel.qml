@@ -6,7 +6,7 @@ import Voxari
 Popover {
     id: root
     required property TunerController listener
-    readonly property int line: Theme.size(70, 56)
+    readonly property int line: Theme.size(70, 50)
 
     function isReference(hz) { return hz >= 400 && hz <= 500 }
     function hzIn(text) { return Number(text.replace(",", ".")) }
@@ -154,6 +154,19 @@ Popover {
                     Accessible.name: threshold.text
                     onMoved: (value) => TunerSettings.setThreshold(threshold.index, value)
                 }
+            }
+        }
+        Line {
+            text: "Something is wrong"
+            note: "Writes a mail with the log and a description of this computer."
+
+            PushButton {
+                anchors { right: parent.right; verticalCenter: parent.verticalCenter }
+                width: Theme.size(200, 160)
+                height: Theme.touch
+                raised: !root.full
+                text: "Report a fault"
+                onClicked: BugReport.createAttachFile()
             }
         }
     }
