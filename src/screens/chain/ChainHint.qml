@@ -1,8 +1,9 @@
 import QtQuick
+import QtQuick.Templates as T
 import Voxari
 
 // Teaches the gestures that can't be guessed. It fades out and in eleven times, with the next text
-// each time, and then stays away. It waits while it can't be seen.
+// each time, and then stays away. It waits while it can't be seen, also below a dialog.
 //   lifted   [{from, to}]: where tiles that are off hang in its band, from left to right
 Item {
     id: root
@@ -22,7 +23,7 @@ Item {
         return best
     }
 
-    visible: stage > 0 && !QKIntroView.playing
+    visible: stage > 0 && !QKIntroView.playing && !T.Overlay.overlay?.visibleChildren.length
 
     BodyText {
         id: line

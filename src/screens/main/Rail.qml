@@ -38,7 +38,7 @@ Rectangle {
                 visible: place.isCurrent || place.pressed
                 anchors.centerIn: parent
                 width: root.width - Theme.size(14, 8)
-                height: parent.height - Theme.size(14, 8)
+                height: Math.max(parent.height - Theme.size(14, 8), Theme.size(76, 0))
                 radius: Theme.tileRadius
                 color: Theme.edge
             }

@@ -73,3 +73,49 @@ TEST_F(ChainScreenTest, thePanelTurnsAndSwitchesItsEffect) {
     scene->tap({102, 526});
     EXPECT_FALSE(fx.active);
 }
+
+TEST_F(ChainScreenTest, chipsAreMovedAndSwitchedAboveThePicker) {
+    QMetaObject::invokeMethod(&scene->root(), "change");
+    scene->drag({200, 36}, {600, 40});
+    EXPECT_EQ(ids(), "Overdrive Noisegate Plexi ");
+    QTest::qWait(300);
+    scene->drag({600, 50}, {603, 10});
+    EXPECT_FALSE(model.Fxs().At(1)->active);
+    scene->drag({600, 20}, {603, 60});
+    EXPECT_TRUE(model.Fxs().At(1)->active);
+    EXPECT_EQ(flow.selectedFx(), model.Fxs().At(2));
+    EXPECT_TRUE(scene->get("picking").toBool());
+}
+
+TEST_F(ChainScreenTest, theKeyboardChoosesMovesAndSwitchesAlsoWhenTheChainFolds) {
+    model.Fxs().Insert(3, model.Manager().FindDescriptor("olvex.eq")->CreateFx());
+    const auto type = [&](std::initializer_list<Qt::Key> keys, Qt::KeyboardModifier with = {}) {
+        for (const Qt::Key key : keys) QTest::keyClick(&scene->view(), key, with);
+    };
+    type({Qt::Key_Tab});
+    type({Qt::Key_Right}, Qt::ShiftModifier);
+    type({Qt::Key_Up});
+    EXPECT_EQ(ids(), "Overdrive Noisegate Plexi olvex.eq ");
+    EXPECT_FALSE(model.Fxs().At(1)->active);
+
+    type({Qt::Key_Right, Qt::Key_Right, Qt::Key_Return});
+    ASSERT_TRUE(scene->get("folded").toBool());
+    type({Qt::Key_Left}, Qt::ShiftModifier);
+    EXPECT_EQ(ids(), "Overdrive Noisegate olvex.eq Plexi ");
+    type({Qt::Key_Menu});
+    QTest::qWait(50);
+    type({Qt::Key_Space});  // "Change"
+    EXPECT_TRUE(scene->get("picking").toBool());
+}
+
+TEST_F(ChainScreenTest, aSwipeOnFreeGroundTurnsThePage) {
+    model.Fxs().Insert(3, model.Manager().FindDescriptor("olvex.eq")->CreateFx());
+    CFx& fx = *model.Fxs().At(3);
+    flow.selectFx(&fx);
+    scene->root().setSize({912, 576});  // two bands on a page
+    const QPoint firstSwitch{490, 130};
+    scene->drag({800, 440}, {600, 445}, 5);
+    scene->tap(firstSwitch);
+    EXPECT_EQ(fx.GetParameter(5), 0.0f);
+    EXPECT_EQ(fx.GetParameter(5 + 4 * 2), 1.0f);
+}

@@ -1,0 +1,93 @@
+#include "screens/keyboard/TouchKeyboard.h"
+
+#include <QProcess>
+
+#include "screens/Scene.h"
+
+namespace {
+
+QQuickItem* findShown(QQuickItem& item, const std::function<bool(QQuickItem&)>& matches) {
+    if (!item.isVisible()) return nullptr;
+    if (matches(item)) return &item;
+    for (QQuickItem* child : item.childItems()) {
+        if (QQuickItem* found = findShown(*child, matches)) return found;
+    }
+    return nullptr;
+}
+
+QRectF placeOf(const QQuickItem& item) { return item.mapRectToScene(item.boundingRect()); }
+
+/// Qt chooses its input method at the start, so the test runs again in a program that has this one.
+void runAgainWithTheKeyboard() {
+    const auto& test = *testing::UnitTest::GetInstance()->current_test_info();
+    QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
+    environment.insert("QT_IM_MODULE", "qtvirtualkeyboard");
+    environment.insert("QT_VIRTUALKEYBOARD_DESKTOP_DISABLE", "1");
+    environment.remove("GTEST_TOTAL_SHARDS");
+    environment.remove("GTEST_SHARD_INDEX");
+    QProcess again;
+    again.setProcessEnvironment(environment);
+    again.setProcessChannelMode(QProcess::ForwardedChannels);
+    again.start(QCoreApplication::applicationFilePath(),
+                {QString("--gtest_filter=%1.%2").arg(test.test_suite_name(), test.name())});
+    ASSERT_TRUE(again.waitForFinished(120'000));
+    EXPECT_EQ(again.exitStatus(), QProcess::NormalExit);
+    EXPECT_EQ(again.exitCode(), 0);
+}
+
+}  // namespace
+
+TEST(TouchKeyboard, leavesDesktopsTheirOwnInputMethod) {
+    const struct {
+        QStringList variables;
+        bool hasTouchScreen, isNeeded;
+    } kCases[] = {{{}, false, true},
+                  {{"XDG_CURRENT_DESKTOP=XFCE"}, true, true},
+                  {{"XDG_CURRENT_DESKTOP=XFCE"}, false, false},
+                  {{"XDG_CURRENT_DESKTOP=ubuntu:GNOME"}, true, false},
+                  {{"XDG_CURRENT_DESKTOP=KDE", "WAYLAND_DISPLAY=wayland-0"}, true, false},
+                  {{"QT_IM_MODULE=ibus"}, true, false}};
+    for (const auto& [variables, hasTouchScreen, isNeeded] : kCases) {
+        QProcessEnvironment environment;
+        for (const QString& one : variables) {
+            environment.insert(one.section('=', 0, 0), one.section('=', 1));
+        }
+        EXPECT_EQ(TouchKeyboard::isNeeded(environment, hasTouchScreen), isNeeded)
+            << variables.join(' ').toStdString();
+    }
+}
+
+TEST(TouchKeyboard, comesUpForAFingerAndTypesIntoADialog) {
+    if (qgetenv("QT_IM_MODULE") != "qtvirtualkeyboard") return runAgainWithTheKeyboard();
+    Scene scene(R"(Item {
+        property var dialog
+        anchors.fill: parent
+        Component.onCompleted: { Theme.compact = true; Dialogs.host = this }
+        KeyboardHost {}
+        PushButton { onClicked: dialog = Dialogs.prompt("Name", "", () => {}) }
+    })",
+                {800, 480});
+    QQuickItem& all = *scene.view().contentItem();
+    const auto key = [&](Qt::Key code) {
+        return findShown(all, [&](QQuickItem& item) { return item.property("key") == int(code); });
+    };
+    QTest::mouseClick(&scene.view(), Qt::LeftButton, {}, {20, 20});
+    QTest::qWait(300);
+    EXPECT_EQ(key(Qt::Key_Q), nullptr);
+
+    QQuickItem& field = *scene.view().activeFocusItem();
+    scene.tap(placeOf(field).center().toPoint());
+    ASSERT_TRUE(QTest::qWaitFor([&] { return key(Qt::Key_Q) != nullptr; }, 30'000));
+    QTest::qWait(300);
+    EXPECT_GE(placeOf(field).top(), 0);
+    EXPECT_LE(placeOf(field).bottom(), placeOf(*key(Qt::Key_Q)).top());
+    EXPECT_LE(placeOf(*key(Qt::Key_Space)).bottom(), 480);
+    for (const Qt::Key code : {Qt::Key_H, Qt::Key_I})
+        scene.tap(placeOf(*key(code)).center().toPoint());
+    EXPECT_EQ(field.property("text").toString().toLower(), "hi");
+    if (qEnvironmentVariableIsSet("SHOT"))
+        scene.view().grabWindow().save(qEnvironmentVariable("SHOT"));
+
+    scene.tap(placeOf(*key(Qt::Key_Return)).center().toPoint());
+    EXPECT_TRUE(QTest::qWaitFor([&] { return key(Qt::Key_Q) == nullptr && all.y() == 0; }));
+}
