@@ -32,6 +32,13 @@ TEST(SoundCards, oneWithoutRightsNamesTheGroup) {
     EXPECT_NE(second.error().find("group \"audio\""), std::string::npos);
 }
 
+TEST(SoundCards, aServerOnALaptopWithoutAnInterfaceWouldHowl) {
+    const CardDevice builtIn{"alsa:PCH,0", "Built in", 98, 0, false, true, true};
+    const CardDevice usb{"alsa:USB,0", "Interface", 99, 1, true, true, true};
+    EXPECT_TRUE(isBuiltInMicrophoneOnSpeaker(likelyRoute({builtIn})));
+    EXPECT_FALSE(isBuiltInMicrophoneOnSpeaker(likelyRoute({builtIn, usb})));
+}
+
 TEST(SoundCards, areReadFromTheKernelsList) {
     const auto root = tempHome.path / "asound";
     write(root / "cards",

@@ -58,7 +58,7 @@ bool succeeds(const char* command) {
 class SoundServerTest : public testing::TestWithParam<Server> {
 protected:
     void SetUp() override {
-        if (kSanitized) GTEST_SKIP() << "RtAudio's own races and leaks would be reported";
+        if (kSanitized) GTEST_SKIP() << "slow, and the sound libraries aren't built for it";
         const std::filesystem::path folder = tempHome.path / GetParam().name;
         std::filesystem::create_directory(folder);
         setenv("XDG_RUNTIME_DIR", folder.c_str(), 1);

@@ -8,6 +8,7 @@
 #include "effects/amps/bodies.h"
 #include "effects/registry.h"
 #include "measure/FxPlayer.h"
+#include "measure/HeapWatch.h"
 
 TEST(AcousticBody, peaksWhereItsModelDoesAndRingsAsLoudly) {
     struct Print {
@@ -71,4 +72,15 @@ TEST(AcousticBody, leavesTheSoundAloneWithoutBlend) {
     for (std::size_t i = 0; i < sound.size(); ++i)
         sound[i] = std::sin(0.1f * static_cast<float>(i));
     EXPECT_EQ(player.play({sound}, 64)[0], sound);
+}
+
+TEST(AcousticBody, isDesignedBeforeTheLockIsTaken) {
+    const auto fx = createEffect("AcousticImg");
+    for (const int parameter : {1, 6}) {  // the old place of the body, and the new
+        const float body = 0.0005f * static_cast<float>(parameter + 1);
+        fx->prepareParameter(parameter, body);
+        fx->setParameter(parameter, body);
+        EXPECT_EQ(heap.uses(), 0) << parameter;
+        EXPECT_EQ(fx->getParameter(6), body);
+    }
 }

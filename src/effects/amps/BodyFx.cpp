@@ -124,10 +124,10 @@ std::span<float> BodyFx::throughBody(std::span<const float> block) noexcept {
 
 BodyImager::BodyImager(const BodyVoice& voice) : BodyFx(voice, BodySet::Imager) { setDefaults(); }
 
+/// The old place prepares the response for the new one, to which it passes its value under the
+/// lock.
 void BodyImager::prepare(int param, float value) {
-    BodyFx::prepare(param, value);
-    if (param == OldBody && voice().bodyParam != OldBody)
-        prepareParameter(voice().bodyParam, value);
+    if (!m_isPassingOn) BodyFx::prepare(param == OldBody ? voice().bodyParam : param, value);
 }
 
 void BodyImager::apply(int param, float given) {
@@ -136,7 +136,9 @@ void BodyImager::apply(int param, float given) {
     switch (param) {
         case Volume: return move(m_volume, dbToGain(decibels(value)));
         case OldBody:
+            m_isPassingOn = true;
             if (voice().bodyParam != OldBody) setParameter(voice().bodyParam, given);
+            m_isPassingOn = false;
             return;
         case Blend: return move(m_blend, value);
         case Low: return m_low.designPeaking(decibels(value), 82.0f, 1.0f);

@@ -54,6 +54,7 @@ private:
 
     FiltBiquad m_low, m_middle, m_high;
     Glide m_blend, m_volume;
+    bool m_isPassingOn = false;
 };
 
 /// Makes an electric guitar sound like an acoustic one.
