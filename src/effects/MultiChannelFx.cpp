@@ -259,8 +259,10 @@ bool MultiChannelFx::setBinaryData(int32_t dataId, const void* data, int32_t siz
         for (const auto& fx : m_pBaseFx) all &= fx->setBinaryData(dataId, data, size);
     }
     const auto* bytes = static_cast<const char*>(data);
-    if (all) m_binaryData[dataId].assign(bytes, bytes + size);
-    return all;
+    if (!all) return false;
+    std::erase_if(m_binaryData, [&](const auto& earlier) { return earlier.first == dataId; });
+    m_binaryData.emplace_back(dataId, std::vector<char>(bytes, bytes + size));
+    return true;
 }
 
 void MultiChannelFx::setParameter(int32_t index, float value, int32_t channel) {

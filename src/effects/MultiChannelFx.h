@@ -117,7 +117,8 @@ private:
     int32_t m_iChannels = 1;
     bool m_bEnabled = false;
     float m_rate = 0.0f;
-    std::map<int32_t, std::vector<char>> m_binaryData;  // what a fresh instance needs
+    /// What a fresh instance needs, by id, in the order in which it came: later data may undo it.
+    std::vector<std::pair<int32_t, std::vector<char>>> m_binaryData;
     Instances m_pBaseFx;
     AutoBuffer m_spares;
     bool m_fadeIn = false;

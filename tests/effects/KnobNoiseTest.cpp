@@ -23,6 +23,7 @@ constexpr Exception kExceptions[] = {
     {"Ulvo2.BassDeluxe",          "High Cut",  "its first hundredth goes from 60 to 160 Hz"},
     {"VANTLE.BassDeluxe",         "High Cut",  "the same"},
     {"olvex.IRLoader",            "Delay",     "it glides in pitch, and fast"},
+    {"Ulvo2.DelayHarmonizer",     "Time",      "the same"},
     {"DelayYsk",                  "Time",      "the same"},
     {"OlvexDelay.PingPongDelay",  "Time",      "the same"},
     {"OlvexDelay.StandardDelay",  "Time",      "the same"},

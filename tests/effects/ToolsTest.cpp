@@ -7,6 +7,7 @@
 #include <cstdio>
 
 #include "buildPaths.h"
+#include "core/files.h"
 #include "media/TempFolder.h"
 #include "media/wav.h"
 
@@ -56,6 +57,26 @@ TEST(Fxrun, givesTheInputsLengthAndTheEffectsChannels) {
     }
     ASSERT_EQ(run("fxrun --rate 48000 Tremolo " + files).status, 0);
     EXPECT_EQ(readWav(folder / "out.wav")->rateHz, 48000);
+}
+
+TEST(Fxrun, setsParametersOnTheWayAndHandsOverData) {
+    const TempFolder folder;
+    const std::string files = (folder / "in.wav").string() + " " + (folder / "out.wav").string();
+    ASSERT_TRUE(writeWav(folder / "in.wav", {32000, {std::vector<float>(6400, 0.25f)}}));
+    const auto lastWith = [&](const std::vector<float>& analysis) {
+        const auto* bytes = reinterpret_cast<const char*>(analysis.data());
+        EXPECT_TRUE(writeWhole(folder / "data", {bytes, 4 * analysis.size()}));
+        const Answer answer = run("fxrun --block 100 --at 0.051:0=1 --at 0.01:0=0.75 --data 0=" +
+                                  (folder / "data").string() + " Ulvo2.GuitarModeling " + files);
+        if (answer.status != 0) return 0.0f;
+        const std::vector<float> out = readWav(folder / "out.wav")->channels[0];
+        EXPECT_EQ(std::ranges::find_if(out, [](float x) { return x != 0.25f; }) - out.begin(),
+                  1700);
+        return out.back();
+    };
+    EXPECT_NEAR(lastWith(std::vector(2048, 10.0f)) / lastWith(std::vector(2048, 20.0f)), 2.0f,
+                0.02f);
+    EXPECT_EQ(lastWith(std::vector(100, 10.0f)), 0.0f);
 }
 
 TEST(Fxrun, refusesWithOneLineAndStatus2) {

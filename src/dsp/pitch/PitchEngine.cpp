@@ -75,7 +75,7 @@ const PitchEngine::Traits PitchEngine::kTraits[] = {
     // hop  bins       lowest  highest  reserve  skipped
     {  64,  kBins,       0.0f,  24.0f,  256,       0},  // Upward
     {  64,  kBins,       0.0f,   0.0f,  256,       0},  // Spectral
-    { 256,  kBins,     -24.0f,   0.0f,  255,     128},  // Downward
+    { 256,  kBins,     -24.0f,   0.0f,  255,     192},  // Downward
     {  64,  kBins / 4, -24.0f,  24.0f,   63,     128},  // Harmonic
 };
 // clang-format on

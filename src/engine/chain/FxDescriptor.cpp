@@ -4,10 +4,15 @@
 #include "effects/registry.h"
 #include "engine/chain/CFx.h"
 #include "engine/chain/FxDescriptorManager.h"
+#include "engine/chain/GuitarModelingFx.h"
 
 CFx* FxDescriptor::CreateFx() {
     const EffectEntry* entry = findEffect(toUtf8(m_id.substr(0, m_id.find(L'!'))));
-    return new CFx(this, entry ? std::make_unique<DSPLib::MultiChannelFx>(entry->create) : nullptr);
+    auto effect = entry ? std::make_unique<DSPLib::MultiChannelFx>(entry->create) : nullptr;
+    if (entry && GuitarModelingFx::isFor(entry->key)) {
+        return new GuitarModelingFx(this, std::move(effect));
+    }
+    return new CFx(this, std::move(effect));
 }
 
 IFxCategory* FxDescriptor::GetCategory() {

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "core/FlushDenormals.h"
+#include "core/files.h"
 #include "core/formatWide.h"
 #include "dsp/sampleRate.h"
 #include "effects/registry.h"
@@ -16,7 +17,8 @@
 namespace {
 
 constexpr char kUsage[] =
-    "fxrun [--rate HZ] [--block N] [--tempo BPM] [--set INDEX=VALUE]... KEY IN.wav OUT.wav"
+    "fxrun [--rate HZ] [--block N] [--tempo BPM] [--set INDEX=VALUE]... [--data ID=FILE]..."
+    " [--at SECONDS:INDEX=VALUE]... KEY IN.wav OUT.wav"
     " | fxrun --list | fxrun --describe KEY";
 
 struct Settings {
@@ -24,6 +26,8 @@ struct Settings {
     int block = 64;
     float tempo = 60.0f;
     std::vector<std::pair<int, float>> values;
+    std::vector<std::pair<int, std::string>> data;  // by id, the bytes of a file
+    std::vector<FxPlayer::Turn> turns;
 };
 
 void printKeys() {
@@ -52,15 +56,41 @@ void describe(IFxCommon& fx) {
     }
 }
 
-/// "3=0.5": the parameter and its value.
-std::pair<int, float> valueIn(const std::string& text, const Arguments& arguments) {
+/// "3=text": the index and the text. `form` says what was expected.
+std::pair<int, std::string> indexedIn(const std::string& text, const std::string& form,
+                                      const Arguments& arguments) {
     const std::size_t sign = text.find('=');
-    if (sign == std::string::npos) arguments.fail("not INDEX=VALUE: " + text);
+    if (sign == std::string::npos) arguments.fail("not " + form + ": " + text);
     const float index = arguments.number(text.substr(0, sign));
     if (!(index >= 0.0f && index < 1000.0f) || index != std::floor(index)) {
         arguments.fail("not an index: " + text);
     }
-    return {static_cast<int>(index), arguments.number(text.substr(sign + 1))};
+    return {static_cast<int>(index), text.substr(sign + 1)};
+}
+
+/// "3=0.5": the parameter and its value.
+std::pair<int, float> valueIn(const std::string& text, const Arguments& arguments) {
+    const auto [index, value] = indexedIn(text, "INDEX=VALUE", arguments);
+    return {index, arguments.number(value)};
+}
+
+/// "1.5:3=0.5": the time, the parameter and its value.
+FxPlayer::Turn turnIn(const std::string& text, const Arguments& arguments) {
+    const std::size_t colon = text.find(':');
+    if (colon == std::string::npos) arguments.fail("not SECONDS:INDEX=VALUE: " + text);
+    const float seconds = arguments.number(text.substr(0, colon));
+    if (!(seconds >= 0.0f)) arguments.fail("not a time: " + text);
+    const auto [index, value] = valueIn(text.substr(colon + 1), arguments);
+    return {seconds, index, value};
+}
+
+/// "0=neck.bin": the id and the bytes of the file.
+std::pair<int, std::string> dataIn(const std::string& text, const Arguments& arguments) {
+    constexpr std::uintmax_t kLargest = 1 << 26;
+    const auto [id, file] = indexedIn(text, "ID=FILE", arguments);
+    const auto bytes = readWhole(file, kLargest);
+    if (!bytes) arguments.fail(bytes.error());
+    return {id, *bytes};
 }
 
 void requireEffect(const std::string& key, const Arguments& arguments) {
@@ -70,11 +100,19 @@ void requireEffect(const std::string& key, const Arguments& arguments) {
 FxPlayer makePlayer(const std::string& key, const Settings& settings, const Arguments& arguments) {
     FxPlayer player(key, settings.block);
     player.fx().setTempo(settings.tempo);
+    const auto requireParameter = [&](int index) {
+        if (index < player.fx().getParameterCount()) return;
+        arguments.fail(key + " has no parameter " + std::to_string(index));
+    };
+    for (const FxPlayer::Turn& turn : settings.turns) requireParameter(turn.index);
     for (const auto& [index, value] : settings.values) {
-        if (index >= player.fx().getParameterCount()) {
-            arguments.fail(key + " has no parameter " + std::to_string(index));
-        }
+        requireParameter(index);
         player.fx().setParameter(index, value);
+    }
+    for (const auto& [id, bytes] : settings.data) {
+        if (!player.fx().setBinaryData(id, bytes.data(), static_cast<int32_t>(bytes.size()))) {
+            arguments.fail(key + " refuses the data " + std::to_string(id));
+        }
     }
     player.settle();
     return player;
@@ -86,10 +124,10 @@ Sound run(const std::string& key, const Sound& in, const Settings& settings,
     const int rateHz = settings.rateHz ? settings.rateHz : in.rateHz;
     g_sampleRate = static_cast<float>(rateHz);
     FxPlayer player = makePlayer(key, settings, arguments);
-    Sound out{rateHz, player.play(in.channels, settings.block)};
+    Sound out{rateHz, player.play(in.channels, settings.block, settings.turns)};
     if (player.channels() == 1 && in.channels.size() > 1) {
         FxPlayer right = makePlayer(key, settings, arguments);
-        out.channels.push_back(right.play({in.channels[1]}, settings.block)[0]);
+        out.channels.push_back(right.play({in.channels[1]}, settings.block, settings.turns)[0]);
     }
     return out;
 }
@@ -121,6 +159,10 @@ int main(int count, char** texts) {
             if (!(settings.tempo > 0.0f)) arguments.fail("the tempo must be above 0");
         } else if (*option == "--set") {
             settings.values.push_back(valueIn(arguments.next("INDEX=VALUE"), arguments));
+        } else if (*option == "--at") {
+            settings.turns.push_back(turnIn(arguments.next("SECONDS:INDEX=VALUE"), arguments));
+        } else if (*option == "--data") {
+            settings.data.push_back(dataIn(arguments.next("ID=FILE"), arguments));
         } else {
             arguments.fail("unknown option " + *option);
         }

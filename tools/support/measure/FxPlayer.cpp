@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "dsp/sampleRate.h"
 #include "effects/registry.h"
 
 FxPlayer::Buffers::Buffers(int maxFrames) {
@@ -27,9 +28,15 @@ void FxPlayer::settle() {
     }
 }
 
-FxPlayer::Channels FxPlayer::play(const Channels& in, int frames) {
+FxPlayer::Channels FxPlayer::play(const Channels& in, int frames, std::vector<Turn> turns) {
+    std::ranges::stable_sort(turns, {}, &Turn::seconds);
+    auto turn = turns.begin();
     Channels out(static_cast<std::size_t>(m_channels), std::vector<float>(in[0].size()));
     for (std::size_t at = 0; at < in[0].size(); at += static_cast<std::size_t>(frames)) {
+        const auto now = static_cast<float>(static_cast<double>(at) / g_sampleRate);
+        for (; turn != turns.end() && turn->seconds <= now; ++turn) {
+            m_fx->setParameter(turn->index, turn->value);
+        }
         load(in, at, static_cast<int>(std::min<std::size_t>(frames, in[0].size() - at)));
         process();
         for (int c = 0; c < m_channels; ++c) {

@@ -12,6 +12,12 @@
 class FxPlayer {
 public:
     using Channels = std::vector<std::vector<float>>;
+    /// A parameter is set before the first block that begins at or after this time of the sound.
+    struct Turn {
+        float seconds;
+        int index;
+        float value;
+    };
 
     /// `key` is one of the registry. Switched off, until settle.
     explicit FxPlayer(std::string_view key, int maxFrames = 256);
@@ -26,7 +32,7 @@ public:
     /// Switches the effect on and feeds it silence until fades and glides have arrived.
     void settle();
     /// Plays all of `in`, which has one channel or two, in blocks of `frames`.
-    Channels play(const Channels& in, int frames);
+    Channels play(const Channels& in, int frames, std::vector<Turn> turns = {});
 
     // One block by hand: load, process, and look at the buffers.
     void load(const Channels& in, std::size_t at, int frames) noexcept;

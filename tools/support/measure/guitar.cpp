@@ -81,14 +81,33 @@ void throughPickup(std::span<float> sound, float rate) {
     }
 }
 
+void scaleToPeak(std::span<float> sound) {
+    float peak = 0.0f;
+    for (const float sample : sound) peak = std::max(peak, std::abs(sample));
+    for (float& sample : sound) sample *= kPeak / peak;
+}
+
 }  // namespace
 
 std::vector<float> testGuitar(float sampleRate) {
     std::vector<float> sound(static_cast<std::size_t>(kSeconds * sampleRate));
     for (const Stroke& stroke : kPiece) play(stroke, sound, sampleRate);
     throughPickup(sound, sampleRate);
-    float peak = 0.0f;
-    for (const float sample : sound) peak = std::max(peak, std::abs(sample));
-    for (float& sample : sound) sample *= kPeak / peak;
+    scaleToPeak(sound);
+    return sound;
+}
+
+std::vector<float> sixStringsAt(int fret, float sampleRate) {
+    constexpr float kDampedAt = 4.9f;
+    std::vector<float> sound(static_cast<std::size_t>(5.5f * sampleRate));
+    float at = 0.3f;
+    for (const float openHz : kOpenHz) {
+        PluckedString plucked(openHz, fret, 0.8f, false, sampleRate);
+        plucked.addTo(std::span(sound).subspan(static_cast<std::size_t>(at * sampleRate)),
+                      kDampedAt - at);
+        at += 0.45f;
+    }
+    throughPickup(sound, sampleRate);
+    scaleToPeak(sound);
     return sound;
 }

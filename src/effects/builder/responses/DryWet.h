@@ -14,6 +14,11 @@ public:
         m_wet.setTarget(wetShare * gain);
         m_dry.setTarget((1.0f - wetShare) * gain);
     }
+    /// Goes on from the sound as it was before.
+    void startDry() noexcept {
+        m_wet.setValue(0.0f);
+        m_dry.setValue(1.0f);
+    }
     /// Uses `before` up.
     void mix(std::span<float> sound, std::span<float> before) noexcept {
         const auto frames = static_cast<int32_t>(sound.size());

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <algorithm>
+
+#include "dsp/envelopes/KnobTaper.h"
+#include "effects/frame/rows.h"
+
+// What the tables of the pitch effects share.
+
+/// A stored value as far as a knob turns: a damaged preset may hold any.
+constexpr float withinKnob(float value) noexcept { return std::clamp(value, 0.0f, 1.0f); }
+
+/// The gain of a level knob with the usual taper.
+inline float taperedGain(float value) noexcept { return KnobTaper::gainAt(3, withinKnob(value)); }
+
+/// A menu of stops that the effect also reports as its range.
+constexpr ParamRow choiceRow(const char* label, float initial, ParamText text,
+                             std::span<const float> stops) {
+    ParamRow row = knobRow(label, initial, text).as(Control::List);
+    row.rangeType = 1;
+    row.range = stops;
+    return row;
+}
+
+/// A menu of stops for a parameter whose range is reported as continuous.
+constexpr ParamRow stopsRow(const char* label, float initial, ParamText text,
+                            std::span<const float> stops) {
+    return {.label = label,
+            .initial = initial,
+            .control = Control::List,
+            .text = text,
+            .stops = stops,
+            .shown = text};
+}
+
+inline constexpr float kThreeStops[] = {0.0f, 0.5f, 1.0f};

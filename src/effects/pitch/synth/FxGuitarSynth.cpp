@@ -1,0 +1,151 @@
+#include "dsp/filters/FilterChain.h"
+#include "dsp/math/shareOfStep.h"
+#include "dsp/pitch/PitchTracker.h"
+#include "effects/frame/SteppedFx.h"
+#include "effects/pitch/PitchVoice.h"
+#include "effects/pitch/synth/synthRows.h"
+#include "effects/pitch/units.h"
+
+namespace {
+
+using namespace synth;
+
+/// An oscillator with its resonant low-pass, and its place between the channels.
+class SynthVoice {
+public:
+    explicit SynthVoice(unsigned seed) : m_oscillator(seed) {}
+    void setSampleRate(float rate) noexcept { m_oscillator.setSampleRate(rate); }
+
+    /// All its parameters, in their order.
+    void set(std::span<const float> values) noexcept {
+        m_oscillator.setWaveType(waveOf(values[Wave]));
+        m_oscillator.setDuty(withinKnob(values[Duty]));
+        m_filter.designLowPass(0.0f, cutoffHz(values[Cutoff]), qOf(values[Q]));
+        m_follows = modeOf(values[Mode]);
+        m_fixedHz = fixedHz(values[Frequency]);
+        m_ratio = std::exp2(shiftSemitones(values[Shift]) / 12.0f +
+                            detuneCents(values[Detune]) / 1200.0f);
+        m_level = withinKnob(values[Level]);
+        m_pan = withinKnob(values[Pan]);
+    }
+
+    void plan(float trackedHz) noexcept {
+        const float hz = m_follows == EnvelopeAndPitch ? trackedHz : m_fixedHz;
+        m_oscillator.setFrequency(m_ratio * hz);
+        m_oscillator.setAmplitude(hz > 0.0f ? 1.0f : 0.0f);  // silent until the first note
+        m_gain.follow(m_level * 0.70710677f);
+        m_toRight.follow(m_pan);
+        m_shaped.follow(m_follows == Nothing ? 0.0f : 1.0f);
+    }
+
+    /// Adds the voice to `all`, and its share of the right channel to `right`.
+    void addTo(StepBuffer& all, StepBuffer& right, std::span<const float> envelope,
+               int at) noexcept {
+        if (m_level == 0.0f && m_gain.end() < 1e-7f) return;
+        const auto frames = static_cast<int>(envelope.size());
+        StepBuffer sound;
+        m_oscillator.process({sound.data(), envelope.size()});
+        m_filter.process(sound.data(), sound.data(), frames);
+        for (int i = 0; i < frames; ++i) {
+            const float shape = 1.0f + m_shaped.at(at + i) * (envelope[i] - 1.0f);
+            const float sample = sound[i] * shape * m_gain.at(at + i);
+            all[i] += sample;
+            right[i] += sample * m_toRight.at(at + i);
+        }
+    }
+
+private:
+    SynthOscillator m_oscillator;
+    FiltBiquad m_filter;
+    Follows m_follows = EnvelopeAndPitch;
+    float m_fixedHz = 0.0f, m_ratio = 1.0f, m_level = 0.0f, m_pan = 0.5f;
+    Ramp m_gain, m_toRight, m_shaped;
+};
+
+/// Three oscillators that follow the note played and its envelope.
+class FxGuitarSynth final : public SteppedFx {
+public:
+    FxGuitarSynth() : SteppedFx(rows(), 2) {
+        m_tracker.setSensitivity(0.5f);
+        setDefaults();
+        onSampleRateChanged();
+    }
+
+    using SteppedFx::getParameterText;
+    std::wstring getParameterText(int32_t index) override {
+        return has(index) ? namedText(index, value(index)) : SteppedFx::getParameterText(index);
+    }
+
+    void onSampleRateChanged() override {
+        constexpr FilterRow kBand[] = {{biquad::highPass, 0, 40, 0.7f},
+                                       {biquad::lowPass, 0, 5000, 0.7f}};
+        m_trackerBand.set(kBand);
+        m_tracker.reset();
+        for (SynthVoice& voice : m_voices) voice.setSampleRate(g_sampleRate);
+        applyAll();
+    }
+    void reset() override {
+        SteppedFx::reset();
+        m_envelope = 0.0f;
+    }
+
+private:
+    void apply(int param, float value) override {
+        if (param == Attack) m_attack = shareOfStep(attackSeconds(value) * g_sampleRate);
+        if (param == Release) m_release = shareOfStep(releaseSeconds(value) * g_sampleRate);
+        if (param < FirstVoice) return;
+        const int voice = (param - FirstVoice) / kPerVoice;
+        m_voices[voice].set(values().subspan(FirstVoice + voice * kPerVoice, kPerVoice));
+    }
+
+    void plan() noexcept override {
+        for (SynthVoice& voice : m_voices) voice.plan(m_tracker.getTrackedFrequency());
+        m_dry.follow(withinKnob(value(Dry)));
+        m_wet.follow(withinKnob(value(Wet)));
+    }
+
+    /// Tracks the note, and writes the envelope.
+    void listen(std::span<const float> in, StepBuffer& envelope) noexcept {
+        constexpr float kGain = 15.008513f * 0.5f, kGate = 0.05f;
+        float level = m_envelope;
+        for (std::size_t i = 0; i < in.size(); ++i) {
+            const float heard = std::abs(kGain * in[i]);
+            const bool rises = heard > std::max(level, kGate);
+            level += rises ? (heard - level) * m_attack : -level * m_release;
+            envelope[i] = level;
+        }
+        m_envelope = level;
+
+        StepBuffer band;
+        std::ranges::copy(in, band.begin());
+        m_trackerBand.process({band.data(), in.size()});
+        m_tracker.process(band.data(), static_cast<int32_t>(in.size()));
+    }
+
+    void play(std::span<float> left, std::span<float> right, int at) noexcept override {
+        StepBuffer envelope, onLeft = {}, onRight = {};
+        listen(left, envelope);
+        for (SynthVoice& voice : m_voices) {
+            voice.addTo(onLeft, onRight, {envelope.data(), left.size()}, at);
+        }
+        for (int i = 0; i < std::ssize(right); ++i) {
+            onLeft[i] -= onRight[i];
+            right[i] = m_dry.at(at + i) * right[i] + m_wet.at(at + i) * onRight[i];
+        }
+        for (int i = 0; i < std::ssize(left); ++i) {
+            left[i] = m_dry.at(at + i) * left[i] + m_wet.at(at + i) * onLeft[i];
+        }
+    }
+
+    std::array<SynthVoice, kVoices> m_voices{SynthVoice(101), SynthVoice(20202),
+                                             SynthVoice(3030303)};
+    FilterChain<2> m_trackerBand;
+    PitchTracker m_tracker;
+    float m_attack = 0.0f, m_release = 0.0f;  // coefficients of the envelope follower
+    float m_envelope = 0.0f;
+    Ramp m_dry, m_wet;
+};
+
+}  // namespace
+
+std::unique_ptr<IFxCommon> makeGuitarSynth() { return std::make_unique<FxGuitarSynth>(); }

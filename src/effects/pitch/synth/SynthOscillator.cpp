@@ -1,0 +1,97 @@
+#include "effects/pitch/synth/SynthOscillator.h"
+
+#include <algorithm>
+#include <numbers>
+
+#include "dsp/math/gain.h"
+#include "dsp/math/sine.h"
+
+const wchar_t* SynthOscillator::getWaveName(Wave wave) noexcept {
+    constexpr const wchar_t* kNames[] = {L"Sine",        L"Triangle",   L"Square",
+                                         L"White Noise", L"Pink Noise", L"Random Level"};
+    return kNames[wave];
+}
+
+SynthOscillator::SynthOscillator(unsigned seed) : m_random(seed) {
+    m_amplitude.setShare(0.01f);
+    m_duty.setShare(0.001f);
+    m_duty.jumpTo(0.5f);
+}
+
+void SynthOscillator::setSampleRate(float rate) noexcept {
+    constexpr float kTwoPi = 2.0f * std::numbers::pi_v<float>;
+    constexpr float kGlideSeconds = 2000.0f / 44100.0f;
+    m_rate = rate;
+    m_hz.setTime(kGlideSeconds, rate);
+
+    // Each stage lies two octaves below the one before, and is 6 dB louder.
+    m_stages = {};
+    float cornerHz = rate / kTwoPi - 1.0f, gain = 1.0f, sum = 0.0f;
+    for (NoiseStage& stage : m_stages) {
+        if (cornerHz <= 1.0f) break;
+        stage = {.coefficient = cornerHz * kTwoPi / rate, .gain = gain};
+        sum += gain;
+        cornerHz /= 4.0f;
+        gain *= dbToGain(6.0f);
+    }
+    for (NoiseStage& stage : m_stages) stage.gain *= 18.197f / sum;
+}
+
+void SynthOscillator::setFrequency(float hz) noexcept {
+    hz = std::min(hz, 0.49f * m_rate);
+    if (hz == m_hz.target()) return;
+    hz == 0.0f || m_hz.target() == 0.0f ? m_hz.jumpTo(hz) : m_hz.setTarget(hz);
+}
+
+float SynthOscillator::random() noexcept {
+    return static_cast<float>(m_random()) * (2.0f / static_cast<float>(m_random.max())) - 1.0f;
+}
+
+float SynthOscillator::pinkNoise() noexcept {
+    const float white = random();
+    float sum = 0.0f;
+    for (NoiseStage& stage : m_stages) {
+        stage.state += stage.coefficient * (white - stage.state);
+        sum += stage.gain * stage.state;
+    }
+    return sum;
+}
+
+/// `shape` is told the phase in turns, the duty, and whether a period has just begun.
+template <class Shape>
+void SynthOscillator::fill(std::span<float> out, Shape shape) noexcept {
+    const double secondsPerFrame = 1.0 / m_rate;
+    Glide hz = m_hz, amplitude = m_amplitude, duty = m_duty;  // in registers
+    double turns = m_turns;
+    for (float& sample : out) {
+        const double advance = hz.step() * secondsPerFrame;
+        sample = amplitude.step() * shape(static_cast<float>(turns), duty.step(), turns < advance);
+        turns += advance;
+        if (turns >= 1.0) turns -= 1.0;
+    }
+    m_hz = hz, m_amplitude = amplitude, m_duty = duty;
+    m_turns = turns;
+}
+
+void SynthOscillator::process(std::span<float> out) noexcept {
+    constexpr float kNoiseGain = 0.7586f;
+    const float slew = 2.0f / (m_rate * 0.0001f);  // a square's edge takes 0.1 ms
+    switch (m_wave) {
+        case Sine: return fill(out, [](float turns, float, bool) { return sineOfTurns(turns); });
+        case Triangle:
+            return fill(out, [](float turns, float duty, bool) {
+                return 2.0f * (turns < duty ? turns / duty : (1.0f - turns) / (1.0f - duty)) - 1.0f;
+            });
+        case Square:
+            return fill(out, [&](float turns, float duty, bool) {
+                return m_held = std::clamp(m_held + (turns < duty ? -slew : slew), -1.0f, 1.0f);
+            });
+        case WhiteNoise: return fill(out, [&](auto...) { return kNoiseGain * random(); });
+        case PinkNoise: return fill(out, [&](auto...) { return pinkNoise(); });
+        case RandomLevel:
+            return fill(out, [&](float, float, bool begins) {
+                if (begins) m_held = random();
+                return kNoiseGain * m_held;
+            });
+    }
+}

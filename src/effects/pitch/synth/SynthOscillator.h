@@ -1,0 +1,48 @@
+#pragma once
+
+#include <array>
+#include <random>
+#include <span>
+
+#include "dsp/envelopes/Glide.h"
+
+/// One oscillator of the synth. Frequency, amplitude and duty glide.
+class SynthOscillator {
+public:
+    enum Wave { Sine, Triangle, Square, WhiteNoise, PinkNoise, RandomLevel };
+    static const wchar_t* getWaveName(Wave wave) noexcept;
+
+    /// Oscillators with different seeds make different noise.
+    explicit SynthOscillator(unsigned seed);
+    void setSampleRate(float rate) noexcept;
+
+    void setWaveType(Wave wave) noexcept { m_wave = wave; }
+    /// From a standstill at 0 Hz it doesn't glide, nor to one.
+    void setFrequency(float hz) noexcept;
+    void setAmplitude(float gain) noexcept { m_amplitude.setTarget(gain); }
+    void setDuty(float value) noexcept { m_duty.setTarget(dutyOf(value)); }
+    /// The share of a period in which a triangle rises and a square is low.
+    static float dutyOf(float value) noexcept { return 0.2f + 0.6f * value; }
+
+    void process(std::span<float> out) noexcept;
+
+private:
+    /// One of the one-pole low-passes whose sum turns white noise pink.
+    struct NoiseStage {
+        float coefficient = 0.0f, gain = 0.0f, state = 0.0f;
+    };
+
+    template <class Shape>
+    void fill(std::span<float> out, Shape shape) noexcept;
+    /// From -1 to 1.
+    float random() noexcept;
+    float pinkNoise() noexcept;
+
+    Wave m_wave = Sine;
+    float m_rate = 44100.0f;
+    double m_turns = 0.0;
+    Glide m_hz, m_amplitude, m_duty;
+    float m_held = 0.0f;  // the square on its way, or the random level
+    std::array<NoiseStage, 10> m_stages;
+    std::minstd_rand m_random;
+};

@@ -1,0 +1,65 @@
+#include "effects/pitch/PitchVoice.h"
+#include "effects/pitch/pitchRows.h"
+#include "effects/pitch/treadles/TreadlePedal.h"
+#include "effects/pitch/units.h"
+
+namespace {
+
+constexpr ParamRow kRows[] = {
+    choiceRow("Interval", 0.5f, text::tenths, TreadlePedal::kStops).as(Control::SteppedKnob),
+    knobRow("Level", 0.5f),
+    knobRow("Pitch", 0.0f).as(Control::Treadle),
+    switchRow("Mode", 1.0f, TreadlePedal::modeText),
+};
+
+/// The pitch pedal that shifts with the phase vocoder.
+class fxDigitechWhammy final : public TreadlePedal {
+public:
+    fxDigitechWhammy() : TreadlePedal(kRows, {.treadle = 2, .mode = 3, .deepestEntry = 8}) {
+        setDefaults();
+    }
+
+    std::wstring getParameterText(int32_t index) override {
+        return getParameterText(index, getParameter(index));
+    }
+    std::wstring getParameterText(int32_t index, float value) override {
+        return index == Interval ? panelText(index, value)
+                                 : TableFx::getParameterText(index, value);
+    }
+    ParameterRange getParameterRange(int32_t index) override {
+        return index == Interval ? ParameterRange{1, panelStops(index)}
+                                 : TableFx::getParameterRange(index);
+    }
+
+    void onSampleRateChanged() override { reset(); }
+    /// The note that the engine still holds is not heard when the pedal comes on again.
+    void reset() override {
+        SteppedFx::reset();
+        m_engine.reset();
+    }
+
+private:
+    void plan() noexcept override {
+        followTreadle();
+        const Sweep* sweep = sweepAt(value(Interval));
+        m_engine.setPitchShift(semitones(sweep ? *sweep : sweeps()[8]));
+        m_wet.follow(PitchVoice::kMakeUpGain * level());
+        m_dry.follow(isHarmony() ? 1.0f - level() : 0.0f);
+    }
+
+    void play(std::span<float> sound, std::span<float>, int at) noexcept override {
+        const auto frames = static_cast<int>(sound.size());
+        StepBuffer shifted;
+        m_engine.process(sound.data(), shifted.data(), frames);
+        for (int i = 0; i < frames; ++i) {
+            sound[i] = m_dry.at(at + i) * sound[i] + m_wet.at(at + i) * shifted[i];
+        }
+    }
+
+    PitchEngine m_engine{PitchEngine::Harmonic};
+    Ramp m_wet, m_dry;
+};
+
+}  // namespace
+
+std::unique_ptr<IFxCommon> makeDigitechWhammy() { return std::make_unique<fxDigitechWhammy>(); }

@@ -1,0 +1,62 @@
+#include "effects/pitch/PitchFixture.h"
+#include "effects/registry.h"
+
+namespace {
+
+constexpr char kKey[] = "Ulvo2.GuitarSynth";
+enum { Dry = 2, Wave = 4, Mode, Pan = 13 };
+
+class Synth : public PitchFixture {
+protected:
+    /// Of a sine, from the first and the last time that it rises through 0.
+    static double hzOf(std::span<const float> sound) {
+        std::vector<double> rises;
+        for (std::size_t i = 1; i < sound.size(); ++i) {
+            if (sound[i - 1] < 0.0f && sound[i] >= 0.0f) {
+                rises.push_back(static_cast<double>(i) - sound[i] / (sound[i] - sound[i - 1]));
+            }
+        }
+        if (rises.size() < 2) return 0.0;
+        return g_sampleRate * static_cast<double>(rises.size() - 1) / (rises.back() - rises[0]);
+    }
+};
+
+TEST_F(Synth, followsLeapsOverTheWholeNeck) {
+    const std::vector<int> notes{0, 44, 1, 24, 3, 36, 7, 19, 12, 0, 31};
+    for (const auto& [rate, peak] :
+         {std::pair{32000.0f, 0.3f}, {44100.0f, 0.1f}, {48000.0f, 0.3f}}) {
+        g_sampleRate = rate;
+        const Sound out = play(kKey, {{Dry, 0.0f}}, melody(notes, 0.7f, peak));
+        for (int i = 0; i < std::ssize(notes); ++i) {
+            SCOPED_TRACE(testing::Message() << "note " << notes[i] << " at " << rate);
+            const float from = 0.7f * static_cast<float>(i);
+            const double hz = shifted(82.407, notes[i]);
+            EXPECT_NEAR(1200.0 * std::log2(hzOf(part(out, from + 0.58f, from + 0.68f)) / hz), 0, 1);
+            const double before = i > 0 ? shifted(82.407, notes[i - 1]) : 0.0;
+            const double way =
+                (hzOf(part(out, from + 0.088f, from + 0.114f)) - before) / (hz - before);
+            EXPECT_GT(way, i > 0 ? 0.5 : 0.99);
+        }
+    }
+}
+
+TEST_F(Synth, isSilentUnderItsGateUnlessAVoiceIgnoresTheGuitar) {
+    const Sound faint = sineTone(220.0f, 0.6f, 44100.0f, 0.006f);
+    EXPECT_EQ(peakOf(play(kKey, {{Dry, 0.0f}, {Wave, 0.4f}}, faint)), 0.0f);
+    EXPECT_EQ(peakOf(play(kKey, {{Dry, 0.0f}, {Mode, 0.6f}}, faint)), 0.0f);
+    const Sound drone = play(kKey, {{Dry, 0.0f}, {Mode, 0.3f}, {Pan, 0.0f}}, faint);
+    EXPECT_NEAR(toneLevel(drone, 606.6, 44100.0), 0.5f * 0.5f * 0.7071f, 0.002f);
+    EXPECT_LT(peakOf(play(kKey, {{Dry, 0.0f}, {Mode, 0.3f}, {Pan, 1.0f}}, faint)), 1e-6f);
+}
+
+TEST_F(Synth, namesItsValues) {
+    constexpr const wchar_t* kTexts[] = {
+        L"atk 190.0 ms", L"rls 167.0 ms", L"dry 50.0",       L"wet 50.0",
+        L"Sine",         L"ENV + PITCH",  L"freq 606.6",     L"shift 0.0",
+        L"detune 0.0",   L"duty 0.5",     L"filter 15997.2", L"filterQ 0.8",
+        L"voiceLV 0.5",  L"pan 0.5",      L"Sine",           L"ENV + PITCH"};
+    const auto fx = createEffect(kKey);
+    for (int i = 0; i < std::ssize(kTexts); ++i) EXPECT_EQ(fx->getParameterText(i), kTexts[i]);
+}
+
+}  // namespace
