@@ -8,6 +8,8 @@ Item {
     required property EffectPanel panel
     property int page: 0
     property string nameFont: Theme.titleFont
+    property bool showsControls: true             // false: whoever builds on it lays them out
+    property real aboveTreadle: 0                 // room that is kept free, for a display
     readonly property alias heading: heading      // name and kind
     readonly property alias kindLine: kindLine
 
@@ -119,11 +121,12 @@ Item {
 
     Repeater {
         id: controls
-        model: root.panel
+        model: root.showsControls ? root.panel : null
         PanelControl {
             z: 1
             panel: root.panel
             shownPage: root.page
+            headroom: model.control === EffectPanel.Treadle ? root.aboveTreadle : 0
             live: root.panel.on && model.awake
             enamel: face.enamel
             arcColor: root.isRack || root.isAmp ? face.enamel.line : Theme.light
@@ -168,7 +171,7 @@ Item {
     }
     PanelPages {
         anchors { fill: parent; leftMargin: root.column; bottomMargin: Theme.panelLip }
-        names: root.panel.pages
+        names: root.showsControls ? root.panel.pages : []
         page: root.page
         onTurned: (page) => root.page = page
     }

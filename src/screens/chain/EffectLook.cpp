@@ -10,6 +10,15 @@
 
 namespace {
 
+/// The effects of the registry that have more on their panels than their rows tell.
+constexpr std::pair<std::string_view, const char*> kOwnEditors[] = {
+    {"Ulvo2.DigitechWhammy", "PitchPedalEditor.qml"},
+    {"VANTLE.DigitechWhammy", "PitchPedalEditor.qml"},
+    {"Whammy", "PitchPedalEditor.qml"},
+    {"Ulvo2.GuitarModeling", "GuitarEditor.qml"},
+    {"Ulvo2.GuitarModelingSimple", "GuitarEditor.qml"},
+};
+
 std::map<std::wstring, EffectType>& types() {
     static std::map<std::wstring, EffectType> all;
     return all;
@@ -68,8 +77,11 @@ int controlsOf(IFxDescriptor& descriptor) {
 }
 
 QString editorOf(IFxDescriptor& descriptor) {
-    const EffectType* type = typeOf(descriptor);
-    return type ? type->editor : QStringLiteral("EffectEditor.qml");
+    if (const EffectType* type = typeOf(descriptor)) return type->editor;
+    for (const auto& [key, editor] : kOwnEditors) {
+        if (key == keyOf(descriptor)) return editor;
+    }
+    return QStringLiteral("EffectEditor.qml");
 }
 
 QStringList actionsOf(IFxDescriptor& descriptor) {

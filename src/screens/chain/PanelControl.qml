@@ -14,6 +14,7 @@ Loader {
     property color capColor: Theme.ink
     property var enamel
     property bool live: true
+    property real headroom: 0      // of its place, left to others
     readonly property rect place: model.place
     // As on the knobs beside it.
     readonly property int lettering: Theme.size(Math.max(14, Math.min(18, Math.round(11 + model.diameter / 20))),
@@ -23,8 +24,8 @@ Loader {
     onHeldChanged: panel.held(held)
     Component.onDestruction: if (held) panel.held(false)
 
-    x: place.x; y: place.y
-    width: place.width; height: place.height
+    x: place.x; y: place.y + headroom
+    width: place.width; height: place.height - headroom
     visible: model.page < 0 || model.page === shownPage
     sourceComponent: {
         switch (model.control) {

@@ -75,6 +75,41 @@ double plate(double x, double t, int, Shape) {
     return s((4.0 + 2.5 * x) * x + 0.35 * t) * (1.0 - 0.55 * x);
 }
 double pitch(double x, double t, int j, Shape) { return s((2 + j) * x) * (0.95 - 0.5 * t); }
+double pitchSweep(double x, double t, int, Shape) {
+    return s((1.5 + (4.5 - 3.0 * t) * x) * x) * (0.95 - 0.4 * t);
+}
+double pitchDive(double x, double t, int j, Shape shape) {
+    return pitchSweep(1.0 - x, t, j, shape) * (0.45 + 0.55 * x);
+}
+double octavePair(double x, double t, int j, Shape) {
+    return s((j == 0 ? 3.0 : j % 2 ? 1.5 : 6.0) * x) * (0.95 - 0.6 * t);
+}
+double octaveBelow(double x, double t, int, Shape) {
+    return std::lerp(0.5 * s(3.0 * x), s(1.5 * x), t);
+}
+double harmony(double x, double t, int, Shape) {
+    return s((3.0 + 1.5 * t) * x) * bell(x, 0.25 + 0.55 * t, 0.25);
+}
+double divider(double x, double t, int j, Shape) {
+    return std::tanh(5.0 * s(4.0 / (1 << std::min(j, 2)) * x)) * (0.45 + 0.5 * t);
+}
+double roundDivider(double x, double t, int j, Shape) {
+    return std::tanh(2.0 * s((j == 0 ? 4.0 : 2.0) * x)) * (0.4 + 0.6 * t);
+}
+double synth(double x, double t, int, Shape) {
+    double saw = 0.0;
+    for (int n = 1; n <= 7; ++n) saw += s(n * (3.0 * x + 0.2 * t)) / n;
+    return 0.55 * saw * (1.0 - 0.6 * t);
+}
+/// The outline of a guitar's body: two bouts and a waist, on both sides of the string.
+double guitarBody(double x, double t, int j, Shape shape) {
+    const double upper = (0.5 + 0.06 * shape.turns) * bell(x, shape.bells[2] + 0.02, 0.15);
+    return (j % 2 ? -1.0 : 1.0) * (bell(x, shape.bells[0], 0.22) + upper) * (1.0 - 0.5 * t);
+}
+/// A string that is pulled aside, and let go.
+double guitarString(double x, double t, int, Shape) {
+    return std::min(x / 0.3, (1.0 - x) / 0.7) * (1.0 - 1.8 * t);
+}
 double flanger(double x, double t, int, Shape) {
     return s(1.5 * x) * std::cos(2.0 * std::numbers::pi * (3.0 + 5.0 * t) * x);
 }
@@ -88,6 +123,11 @@ struct Entry {
 // The first word that is found in the one asked for counts.
 // clang-format off
 constexpr Entry kFigures[] = {
+    {"pitch sweep",   {pitchSweep}},    {"pitch dive",    {pitchDive}},
+    {"octave pair",   {octavePair}},    {"octave below",  {octaveBelow}},
+    {"divider round", {roundDivider}},  {"divider",       {divider}},
+    {"guitar body",   {guitarBody}},    {"guitar string", {guitarString}},
+    {"harmony",       {harmony}},       {"synth",         {synth}},
     {"overdrive",  {overdrive, true}},  {"distortion", {distortion, true}},
     {"fuzz",       {fuzz, true}},       {"boost",      {boost, true}},
     {"gate",       {gate}},             {"compress",   {compressor}},

@@ -76,6 +76,12 @@ public:
         return has(index) ? namedText(index, value(index)) : SteppedFx::getParameterText(index);
     }
 
+    std::vector<float> panelStops(int32_t index) override {
+        const bool isMode =
+            has(index) && index >= FirstVoice && (index - FirstVoice) % kPerVoice == Mode;
+        return isMode ? modeStops(value(index)) : std::vector<float>();
+    }
+
     void onSampleRateChanged() override {
         constexpr FilterRow kBand[] = {{biquad::highPass, 0, 40, 0.7f},
                                        {biquad::lowPass, 0, 5000, 0.7f}};

@@ -5,8 +5,9 @@
 namespace synth {
 namespace {
 
-constexpr float kWaves[] = {0.0f, 0.2f, 0.4f, 0.6f, 0.8f, 1.0f};
-constexpr float kModes[] = {1.0f, 0.6f, 0.3f};
+// Each in the middle of the values that choose it: a list shows the nearest stop.
+constexpr float kWaves[] = {1 / 12.0f, 3 / 12.0f, 5 / 12.0f, 7 / 12.0f, 9 / 12.0f, 11 / 12.0f};
+constexpr float kModes[] = {0.875f, 0.625f, 0.375f};
 
 template <float (*meaning)(float)>
 std::wstring number(float value) {
@@ -58,6 +59,10 @@ constexpr auto kRows = [] {
 }  // namespace
 
 std::span<const ParamRow> rows() { return kRows; }
+
+std::vector<float> modeStops(float value) {
+    return {value < 0.25f ? 0.125f : kModes[0], kModes[1], kModes[2]};
+}
 
 std::wstring namedText(int param, float value) {
     constexpr const wchar_t* kShared[] = {L"atk ", L"rls ", L"dry ", L"wet "};

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "effects/pitch/pitchRows.h"
 #include "effects/pitch/synth/SynthOscillator.h"
 
@@ -15,6 +17,8 @@ inline constexpr int kVoices = 3;
 enum Follows { Nothing, Envelope, EnvelopeAndPitch };
 
 std::span<const ParamRow> rows();
+/// The list of a mode that has this value. "ENV + PITCH" lies at both ends of the range.
+std::vector<float> modeStops(float value);
 /// The text of a parameter with a word in front that names it: "atk 190.0 ms".
 std::wstring namedText(int param, float value);
 
