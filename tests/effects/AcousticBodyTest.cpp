@@ -79,6 +79,7 @@ TEST(AcousticBody, isDesignedBeforeTheLockIsTaken) {
     for (const int parameter : {1, 6}) {  // the old place of the body, and the new
         const float body = 0.0005f * static_cast<float>(parameter + 1);
         fx->prepareParameter(parameter, body);
+        const HeapWatch heap;
         fx->setParameter(parameter, body);
         EXPECT_EQ(heap.uses(), 0) << parameter;
         EXPECT_EQ(fx->getParameter(6), body);

@@ -28,6 +28,9 @@ constexpr Exception kExceptions[] = {
     {"OlvexDelay.PingPongDelay",  "Time",      "the same"},
     {"OlvexDelay.StandardDelay",  "Time",      "the same"},
     {"OlvexDelay.TapeDelay",      "Time",      "the same"},
+    {"OlvexDelay.MultiHeadDelay", "Time",      "the same"},
+    {"VANTLE.DelayEchoTape",      "Time",      "the same"},
+    {"mastering.Reverb",          "Pre-Delay", "the same"},
 };
 // clang-format on
 

@@ -6,9 +6,14 @@
 
 namespace {
 
-/// A delay that stands still: `share` of the way from each sample to the next.
-HOT_LOOP void readStraight(const float* samples, float share, float* out, int frames) noexcept {
-    for (int i = 0; i < frames; ++i) out[i] = samples[i] + share * (samples[i + 1] - samples[i]);
+/// A delay that stays between the same two whole numbers: `share + drift * i` of the way from each
+/// sample to the next.
+HOT_LOOP void readStraight(const float* samples, float share, float drift, float* out,
+                           int frames) noexcept {
+    for (int i = 0; i < frames; ++i) {
+        const float way = share + drift * static_cast<float>(i);
+        out[i] = samples[i] + way * (samples[i + 1] - samples[i]);
+    }
 }
 
 /// out[i] is the sound at `first + step * i` samples after samples[base], which goes round.
@@ -33,6 +38,15 @@ void DelayLine::write(std::span<const float> block) noexcept {
     m_written += block.size();
 }
 
+void DelayLine::copyPast(int32_t delay, std::span<float> to) const noexcept {
+    if (static_cast<uint64_t>(delay) >= m_written - m_clearedAt) {
+        std::ranges::fill(to, 0.0f);
+        return;
+    }
+    auto back = delay + static_cast<int32_t>(to.size());
+    for (float& sample : to) sample = at(--back);
+}
+
 void DelayLine::readAhead(double delay, double slope, std::span<float> out) const noexcept {
     const auto last = static_cast<double>(out.size() - 1);
     const double step = 1.0 - slope;
@@ -45,8 +59,11 @@ void DelayLine::readAhead(double delay, double slope, std::span<float> out) cons
     } else if (oldest >= -heard) {
         const uint64_t base = m_written + static_cast<uint64_t>(static_cast<int64_t>(oldest));
         const std::size_t start = base & m_mask;
-        if (slope == 0.0 && start + out.size() < m_samples.size()) {
-            return readStraight(&m_samples[start], static_cast<float>(first - oldest), out.data(),
+        const double share = first - oldest, lastShare = share - slope * last;
+        const bool isStraight = share <= 1.0 && lastShare >= 0.0 && lastShare <= 1.0;
+        if (isStraight && start + out.size() < m_samples.size()) {
+            return readStraight(&m_samples[start], static_cast<float>(share),
+                                static_cast<float>(-slope), out.data(),
                                 static_cast<int>(out.size()));
         }
         readRound(m_samples.data(), static_cast<uint32_t>(m_mask), static_cast<uint32_t>(base),

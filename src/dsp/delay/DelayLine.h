@@ -59,7 +59,20 @@ public:
     /// i + 1 (as long, if it is whole and stands still), and no longer than the line.
     void readAhead(double delay, double slope, std::span<float> out) const noexcept;
 
+    /// `spare.size()` samples in their order, of which the last was written `delay` samples before
+    /// the newest one. They lie in the line itself or, where that goes round, in `spare`.
+    const float* past(int32_t delay, std::span<float> spare) const noexcept {
+        const uint64_t back = static_cast<uint64_t>(delay) + spare.size();
+        const std::size_t start = (m_written - back) & m_mask;
+        if (back <= m_written - m_clearedAt && start + spare.size() <= m_samples.size()) {
+            return &m_samples[start];
+        }
+        copyPast(delay, spare);
+        return spare.data();
+    }
+
 private:
+    void copyPast(int32_t delay, std::span<float> to) const noexcept;
     /// What isn't a number becomes no delay.
     double within(double delay) const noexcept {
         return std::min(std::max(0.0, delay), static_cast<double>(m_length - 2));

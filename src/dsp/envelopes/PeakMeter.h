@@ -29,6 +29,8 @@ public:
         }
     }
     float db() const noexcept { return m_db; }
+    /// The linear peak of the last whole window.
+    float peak() const noexcept { return m_lastPeak; }
 
 private:
     void measure(std::span<const float> part) noexcept {
@@ -37,12 +39,14 @@ private:
     }
     void closeWindow() noexcept {
         m_db = std::lerp(m_db, std::clamp(gainToDb(m_peak), -100.0f, 200.0f), m_share);
+        m_lastPeak = m_peak;
         m_peak = 0.0f;
         m_frames = 0;
     }
 
     std::size_t m_frames = 0;
     float m_peak = 0.0f;
+    float m_lastPeak = 0.0f;
     float m_db = 0.0f;
     float m_share = 1.0f;
 };

@@ -8,6 +8,10 @@ class LinearResampler {
 public:
     enum Parameter : int32_t { Ratio = 1 };
 
+    LinearResampler() = default;
+    /// More exact than a `Ratio`: two of these, there and back, don't drift apart.
+    LinearResampler(double fromHz, double toHz) noexcept : m_step(fromHz / toHz) {}
+
     /// `Ratio`: output samples per input sample. What isn't above 0 is ignored, like other ids.
     void setParameter(int32_t id, float value) noexcept;
 

@@ -3,6 +3,8 @@
 
 std::span<const EffectEntry> delayEffects() {
     static const std::vector<EffectEntry> all =
-        joined({monoEchoEffects(), pingPongEffects(), echoModuleEffects()});
+        joined({monoEchoEffects(), pingPongEffects(), echoModuleEffects(), reverseDelayEffects(),
+                clippingDelayEffects(), threeHeadEffects(), drumEchoEffects(), oneTapeEffects(),
+                barPatternEffects(), loopedPatternEffects(), toneStageEffects()});
     return all;
 }

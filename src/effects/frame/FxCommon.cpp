@@ -15,6 +15,7 @@ void FxCommon::applySampleRate() {
 
 void FxCommon::setTempo(float bpm) {
     if (!(bpm > 0.0f) || !std::isfinite(bpm)) return;
+    if (bpm == m_fTempo) return;  // a new tempo takes the echoes of delays away
     m_fTempo = bpm;
     onTempoChanged();
 }

@@ -42,6 +42,11 @@ protected:
     void applyAll();
     void applyAgain(std::initializer_list<int> order);
 
+    /// Changes a stored value without applying it, for parameters that follow others.
+    void store(int param, float value) noexcept {
+        m_values[static_cast<std::size_t>(param)] = value;
+    }
+
     std::span<const float> values() const noexcept { return m_values; }
     float value(int param) const noexcept { return m_values[static_cast<std::size_t>(param)]; }
     bool has(int32_t index) const noexcept {

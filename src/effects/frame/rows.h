@@ -22,13 +22,18 @@ constexpr ParamRow switchRow(const char* label, float initial, ParamText text = 
             .given = text,
             .rangeType = 1};
 }
-/// A menu of `entries`, stored as codes.
-constexpr ParamRow listRow(const char* label, int initial, ParamText text, std::size_t entries) {
+/// A menu of these codes, which outlive it.
+constexpr ParamRow codeListRow(const char* label, std::span<const float> codes, int initial,
+                               ParamText text) {
     return {.label = label,
-            .initial = kCodes[initial],
+            .initial = codes[initial],
             .control = Control::List,
             .text = text,
             .given = text,
             .rangeType = 1,
-            .range = std::span(kCodes).first(entries)};
+            .range = codes};
+}
+/// A menu of up to six `entries`, stored as codes.
+constexpr ParamRow listRow(const char* label, int initial, ParamText text, std::size_t entries) {
+    return codeListRow(label, std::span(kCodes).first(entries), initial, text);
 }

@@ -4,6 +4,7 @@
 std::span<const EffectEntry> reverbEffects() {
     static const std::vector<EffectEntry> all =
         joined({roomReverbEffects(), voicedReverbEffects(), acousticReverbEffects(),
-                rackReverbEffects(), ambientReverbEffects()});
+                rackReverbEffects(), ambientReverbEffects(), masteringReverbEffects(),
+                plainSpringEffects(), springReverbEffects(), tankReverbEffects()});
     return all;
 }

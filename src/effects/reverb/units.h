@@ -10,3 +10,7 @@ std::span<const EffectEntry> voicedReverbEffects();
 std::span<const EffectEntry> acousticReverbEffects();
 std::span<const EffectEntry> rackReverbEffects();
 std::span<const EffectEntry> ambientReverbEffects();
+std::span<const EffectEntry> masteringReverbEffects();
+std::span<const EffectEntry> plainSpringEffects();
+std::span<const EffectEntry> springReverbEffects();
+std::span<const EffectEntry> tankReverbEffects();

@@ -1,23 +1,26 @@
 #pragma once
 
 #include <array>
+#include <memory>
 
 #include "dsp/filters/FiltOnePole.h"
-#include "effects/delay/lines/EchoLine.h"
+#include "effects/delay/lines/EchoTape.h"
 
 /// Two lines that repeat side by side, or cross over: then each hears the echoes of the other.
 class EchoPair {
 public:
     using Sides = std::array<std::array<float, kStepFrames>, 2>;
+    enum Kind : uint8_t { Straight, Crossed, Reversed };
 
-    explicit EchoPair(bool crosses) noexcept : m_crosses(crosses) {}
+    explicit EchoPair(Kind kind);
 
-    /// Main thread; see EchoLine.
+    /// Main thread; see EchoTape.
     void resize(float leastSamples, float seconds);
     void clear() noexcept;
-    void setGlide(double share) noexcept;
-    void setTarget(std::size_t side, double samples) noexcept { m_lines[side].setTarget(samples); }
-    void setRepeats(float gain) noexcept { m_repeatsTarget = gain; }
+    void fadeOut() noexcept;
+    void leap() noexcept;
+    void setTarget(std::size_t side, double samples) noexcept { m_lines[side]->setTarget(samples); }
+    void setRepeats(float gain) noexcept;
     /// What each repeat loses. Never called: nothing.
     void setTone(float highCutHz) noexcept;
 
@@ -31,8 +34,7 @@ private:
 
     bool m_crosses;
     bool m_dark = false;
-    std::array<EchoLine, 2> m_lines;
+    std::array<std::unique_ptr<EchoTape>, 2> m_lines;
     std::array<FiltOnePole, 2> m_tone;
-    float m_repeatsTarget = 0.0f;
-    Ramp m_repeats;
+    Fade m_repeats;
 };

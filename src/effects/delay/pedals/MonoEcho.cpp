@@ -6,12 +6,14 @@
 
 namespace {
 
-constexpr int kStepsPerWobble = 4;
 constexpr float kLongestSwaySeconds = 0.002f;
 
 }  // namespace
 
 MonoEcho::MonoEcho(const EchoUnit& unit) : SteppedFx(unit.rows, 1), m_unit(unit) {
+    m_input.setOn(true);
+    m_coloured.setOn(true);
+    m_wobble.setRange(unit.leastWobble, unit.mostWobble);
     onSampleRateChanged();
     setDefaults();
 }
@@ -25,7 +27,7 @@ void MonoEcho::onSampleRateChanged() {
 }
 
 void MonoEcho::onTempoChanged() {
-    if (m_unit.tempoClears) m_line.clear();
+    m_unit.tempoClears ? m_line.fadeOut() : m_line.leap();
     setTime();
 }
 
@@ -47,13 +49,18 @@ std::wstring MonoEcho::getParameterText(int32_t index, float value) {
 }
 
 void MonoEcho::apply(int param, float given) {
-    const float value = std::clamp(given, 0.0f, 1.0f);  // presets may hold anything
+    const float value = withinKnob(given);
     switch (m_unit.knobs[param]) {
         case EchoKnob::Time: m_time = value; return setTime();
-        case EchoKnob::Sync: m_sync = value; return setTime();
-        case EchoKnob::Level: m_levelTarget = m_unit.tapersLevel ? audioTaper(value) : value; break;
-        case EchoKnob::Input: m_inputTarget = dbToGain(30.0f * value - 15.0f); break;
-        case EchoKnob::Repeats: m_repeatsTarget = m_unit.mostRepeats * value; break;
+        case EchoKnob::Sync:
+            m_sync = value;
+            m_line.leap();
+            return setTime();
+        case EchoKnob::Level:
+            m_level.setTarget(m_unit.tapersLevel ? audioTaper(value) : value);
+            break;
+        case EchoKnob::Input: m_input.setTarget(dbToGain(30.0f * value - 15.0f)); break;
+        case EchoKnob::Repeats: m_repeats.setTarget(m_unit.mostRepeats * value); break;
         case EchoKnob::Tone: {
             FilterRow filter = m_unit.colour[0];
             filter.gainDb *= 1.0f - value;
@@ -62,28 +69,36 @@ void MonoEcho::apply(int param, float given) {
         }
         case EchoKnob::Rate: m_rateTarget = 9.9f * audioTaper(value) + 0.1f; break;
         case EchoKnob::Depth: m_depthTarget = kLongestSwaySeconds * g_sampleRate * value; break;
-        case EchoKnob::Character: m_coloured = value > 0.5f; break;
+        case EchoKnob::Character: m_coloured.setOn(value > 0.5f); break;
+        case EchoKnob::Frequency: m_loopKnobs.frequency = value; return setLoop();
+        case EchoKnob::Resonance: m_loopKnobs.resonance = value; return setLoop();
+        case EchoKnob::Drive: m_loopKnobs.drive = value; return setLoop();
+        case EchoKnob::Age: m_loopKnobs.age = value; return setLoop();
     }
 }
 
 void MonoEcho::setTime() noexcept {
     const double seconds =
         followsTempo() ? m_bpm.getDelayTime(m_time, getTempo()) : m_unit.seconds(m_time);
+    if (m_unit.fadesTime) m_line.leap();
     m_line.setTarget(seconds * g_sampleRate);
+    m_loopKnobs.seconds = static_cast<float>(seconds);
+    setLoop();
+}
+
+void MonoEcho::setLoop() noexcept {
+    if (!m_unit.loop) return;
+    m_voice = m_unit.loop(m_loopKnobs);
+    const auto& filters = m_voice.filters;
+    m_loopFilters.set({filters.begin(), std::ranges::find(filters, nullptr, &FilterRow::design)});
+    m_clipper.set(m_voice.ceiling, m_voice.bias);
+    m_warble.set(m_voice.wowMs, m_voice.flutterMs);
 }
 
 void MonoEcho::plan() noexcept {
-    m_line.plan(m_coloured ? wobble() : 0.0, sway());
-    m_level.follow(m_levelTarget);
-    m_input.follow(m_inputTarget);
-    m_repeats.follow(m_repeatsTarget);
-}
-
-double MonoEcho::wobble() noexcept {
-    if (m_unit.mostWobble > 0.0f && m_steps++ % kStepsPerWobble == 0) {
-        m_wobble = std::uniform_real_distribution(m_unit.leastWobble, m_unit.mostWobble)(m_random);
-    }
-    return m_wobble;
+    m_line.plan(m_coloured.target() * m_wobble.next(), sway() + m_warble.next());
+    for (Fade* fade : {&m_level, &m_input, &m_repeats, &m_coloured}) fade->plan();
+    m_clipper.plan();
 }
 
 double MonoEcho::sway() noexcept {
@@ -97,25 +112,31 @@ double MonoEcho::sway() noexcept {
 }
 
 void MonoEcho::play(std::span<float> block, std::span<float>, int at) noexcept {
-    std::array<float, kStepFrames> echoes, written;
     while (!block.empty()) {
-        const int frames = m_line.ready(at, block.size());
-        const std::span wet{echoes.data(), static_cast<std::size_t>(frames)};
-        m_line.read(wet, at);
-
-        const float* again = echoes.data();
-        if (m_unit.loopHighCutHz > 0.0f) {
-            m_loopHighCut.process(echoes.data(), written.data(), frames);
-            again = written.data();
-        }
-        for (int i = 0; i < frames; ++i) {
-            written[i] = m_input.at(at + i) * block[i] + m_repeats.at(at + i) * again[i];
-        }
-        m_line.write({written.data(), wet.size()});
-
-        if (m_coloured) m_colour.process(wet);
-        for (int i = 0; i < frames; ++i) block[i] += m_level.at(at + i) * echoes[i];
-        block = block.subspan(wet.size());
-        at += frames;
+        const auto part = block.first(static_cast<std::size_t>(m_line.ready(at, block.size())));
+        StepSound echoes(part.size()), written(part);
+        m_line.read(echoes, at);
+        record(written, echoes, at);
+        colour(echoes, at);
+        addScaled(part, echoes.data(), m_level, at);
+        block = block.subspan(part.size());
+        at += echoes.frames();
     }
+}
+
+void MonoEcho::record(std::span<float> sound, const StepSound& echoes, int at) noexcept {
+    StepSound dark(echoes.size());
+    const bool darkens = m_unit.loopHighCutHz > 0.0f;
+    if (darkens) m_loopHighCut.process(echoes.data(), dark.data(), dark.frames());
+    scale(sound, m_input, at);
+    m_line.addFeedback(sound, darkens ? dark.data() : echoes.data(), m_repeats, at);
+    if (m_voice.ceiling > 0.0f) m_clipper.process(sound, at);
+    m_loopFilters.process(sound);
+    m_line.write(sound, at);
+}
+
+void MonoEcho::colour(StepSound& echoes, int at) noexcept {
+    const StepSound plain = echoes;
+    m_colour.process(echoes);
+    crossfade(echoes, plain.data(), m_coloured, at);
 }

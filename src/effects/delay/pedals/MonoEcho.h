@@ -1,12 +1,13 @@
 #pragma once
 
-#include <random>
-
 #include "dsp/delay/DelayBPM.h"
 #include "dsp/filters/FiltOnePole.h"
 #include "dsp/filters/FilterChain.h"
 #include "effects/delay/EchoTime.h"
 #include "effects/delay/lines/EchoLine.h"
+#include "effects/delay/lines/Jitter.h"
+#include "effects/delay/lines/TapeWarble.h"
+#include "effects/delay/lines/saturation.h"
 #include "effects/frame/OnePerRow.h"
 #include "effects/frame/SteppedFx.h"
 
@@ -20,6 +21,24 @@ enum class EchoKnob : uint8_t {
     Rate,       // of the sway
     Depth,      // of the sway
     Character,  // colour and wobble
+    Frequency,  // these four are the unit's to interpret: see LoopKnobs
+    Resonance,
+    Drive,
+    Age,
+};
+
+/// What the sound of a unit's loop may depend on. The knobs run from 0 to 1.
+struct LoopKnobs {
+    float seconds = 0.0f;
+    float frequency = 0.0f, resonance = 0.0f, drive = 0.0f, age = 0.0f;
+};
+
+/// What happens to the sound each time it is recorded, and how unevenly the tape runs.
+struct LoopVoice {
+    std::array<FilterRow, 3> filters;  // up to the first without a design
+    float ceiling = 0.0f;              // of a SoftClipper before them; 0: there is none
+    float bias = 0.0f;
+    float wowMs = 0.0f, flutterMs = 0.0f;
 };
 
 /// One modelled unit: its panel, what each knob turns, and the rest of its sound.
@@ -40,6 +59,8 @@ struct EchoUnit {
     bool tapersLevel = false;
     float loopHighCutHz = 0.0f;  // each repeat is darker than the one before; 0: it isn't
     std::span<const FilterRow> colour = {};
+    LoopVoice (*loop)(const LoopKnobs&) = nullptr;
+    bool fadesTime = false;  // a new time fades in, and doesn't bend the pitch
     OnePerRow checked{rows.size(), knobs.size()};
 };
 
@@ -66,24 +87,28 @@ private:
     bool followsTempo() const noexcept { return (m_sync < 0.5f) == m_unit.syncsBelow; }
     std::wstring timeText(float value) const;
     void setTime() noexcept;
-    double wobble() noexcept;
+    void setLoop() noexcept;
     double sway() noexcept;
+    void record(std::span<float> sound, const StepSound& echoes, int at) noexcept;
+    void colour(StepSound& echoes, int at) noexcept;
 
     const EchoUnit& m_unit;
     EchoLine m_line;
     DelayBPM m_bpm;
     float m_time = 0.0f;
     float m_sync = 0.0f;
-    bool m_coloured = true;
 
-    float m_levelTarget = 0.0f, m_inputTarget = 1.0f, m_repeatsTarget = 0.0f;
-    Ramp m_level, m_input, m_repeats;
+    Fade m_level, m_input, m_repeats, m_coloured;
     FiltOnePole m_loopHighCut;
     FilterChain<4> m_colour;
 
-    std::minstd_rand m_random;  // the same for the instances of all channels
-    int m_steps = 0;
-    double m_wobble = 0.0;
+    LoopKnobs m_loopKnobs;
+    LoopVoice m_voice = {};
+    FilterChain<3> m_loopFilters;
+    SoftClipper m_clipper;
+    TapeWarble m_warble;
+
+    Jitter m_wobble;
     float m_rateTarget = 0.0f, m_depthTarget = 0.0f;  // Hz, samples
     float m_rateHz = 0.0f, m_depth = 0.0f;
     float m_turns = 0.0f;

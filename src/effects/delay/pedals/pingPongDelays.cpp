@@ -10,11 +10,8 @@ namespace {
 enum Param { LeftTime, RightTime, Feedback, Mix, Sync };
 
 constexpr ParamRow kRows[] = {
-    knobRow("Left", 0.4f),
-    knobRow("Right", 0.6f),
-    knobRow("Feedback", 0.6f),
-    knobRow("Mix", 0.6f),
-    switchRow("Sync", 1.0f, text::offOn),
+    knobRow("Left", 0.4f), knobRow("Right", 0.6f), knobRow("Feedback", 0.6f),
+    knobRow("Mix", 0.6f),  kFreeOrSyncRow,
 };
 
 double freeSeconds(float knob) noexcept { return 0.39 * knob + 0.01; }
@@ -23,7 +20,6 @@ double freeSeconds(float knob) noexcept { return 0.39 * knob + 0.01; }
 class FxPingPongDelay final : public SteppedFx {
 public:
     FxPingPongDelay() : SteppedFx(kRows, 2) {
-        m_echoes.setGlide(0.00005);
         onSampleRateChanged();
         setDefaults();
     }
@@ -39,7 +35,7 @@ public:
         applyAll();
     }
     void onTempoChanged() override {
-        m_echoes.clear();
+        m_echoes.fadeOut();
         setTimes();
     }
     void reset() override {
@@ -67,6 +63,7 @@ private:
         switch (param) {
             case Feedback: return m_echoes.setRepeats(value);
             case Mix: m_mixTarget = value; return;
+            case Sync: m_echoes.leap(); return setTimes();
             default: return setTimes();
         }
     }
@@ -92,7 +89,7 @@ private:
         }
     }
 
-    EchoPair m_echoes{true};
+    EchoPair m_echoes{EchoPair::Crossed};
     DelayBPM m_bpm;
     float m_mixTarget = 0.0f;
     Ramp m_mix;

@@ -9,6 +9,14 @@ namespace {
 constexpr float kTonePivotHz = 700.0f;
 constexpr float kToneDb = 8.0f;
 constexpr float kRatios[] = {1.0f, 2.0f, 3.0f, 4.0f};
+
+/// Bends the time, so that a sine climbs for `rise` of its period and falls for the rest. Its
+/// valley stays where it is, at three quarters.
+double lopsided(double turns, double rise) noexcept {
+    const double way = turns + 0.25 - std::floor(turns + 0.25);
+    return 0.75 + 0.5 * (way < rise ? way / rise : 1.0 + (way - rise) / (1.0 - rise));
+}
+
 }  // namespace
 
 GainModulator::GainModulator(const TremoloUnit& unit) : UnitFx(unit) {
@@ -34,7 +42,8 @@ void GainModulator::plan() noexcept {
     const float asLoud = 1.0f / std::sqrt(1.0f - m_depth + 0.375f * m_depth * m_depth);
     for (std::size_t i = 0; i < m_sides.size(); ++i) {
         Side& side = m_sides[i];
-        const float wave = table.at(turns() + (i == 0 ? 0.0 : m_sound.apart));
+        const float wave =
+            table.at(lopsided(turns() + (i == 0 ? 0.0 : m_sound.apart), m_sound.rise));
         side.wave += 0.4f * (wave - side.wave);  // edges of 2 ms: a pulse must not click
         if (m_sound.pans > 0.5f) {
             // A quarter of a turn from side to side: the power of both together stays.

@@ -18,6 +18,7 @@ struct TremoloSound {
     float apart = 0.0f;  // how far the right side is ahead, in periods
     float pans = 0.0f;   // moves the sound from side to side instead
     float lamp = 0.0f;   // a lamp and a photo cell: rounded tops, deeper than long valleys
+    float rise = 0.5f;   // the share of a period from the valley of a sine to its top
 };
 using TremoloUnit = Unit<TremoloSound>;
 

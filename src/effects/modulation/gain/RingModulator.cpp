@@ -12,6 +12,7 @@ RingModulator::RingModulator(const RingUnit& unit) : UnitFx(unit) {
 void RingModulator::reset() {
     UnitFx::reset();
     m_turns = 0.0;
+    m_square = 0.0f;
 }
 
 void RingModulator::plan() noexcept {
@@ -25,11 +26,22 @@ void RingModulator::plan() noexcept {
     m_wet.follow(1.41421f * sineOfTurns(0.25f * m_sound.mix));  // a sine has half the power of 1
 }
 
+/// The sine is clipped softly, the more so the higher it is, lest its edges alias. A low-pass at
+/// three times its pitch rounds the corners. It has about the power of the sine.
+float RingModulator::roundedSquare(float sine, float step) noexcept {
+    const float softness = std::min(1.0f, 0.08f + 8.0f * step);
+    const float clipped =
+        sine * (0.77f + 0.65f * softness) / std::sqrt(sine * sine + softness * softness);
+    const float corner = 3.0f * 6.2831853f * step;
+    return m_square += corner / (1.0f + corner) * (clipped - m_square);
+}
+
 void RingModulator::play(std::span<float> block, std::span<float>, int at) noexcept {
     for (float& sample : block) {
         m_turns += m_step.at(at);
         if (m_turns >= 1.0) m_turns -= 1.0;
-        const float carrier = sineOfTurns(static_cast<float>(m_turns));
+        const float sine = sineOfTurns(static_cast<float>(m_turns));
+        const float carrier = m_sound.isSquare ? roundedSquare(sine, m_step.at(at)) : sine;
         sample *= m_dry.at(at) + m_wet.at(at) * carrier;
         ++at;
     }

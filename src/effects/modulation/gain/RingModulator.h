@@ -9,10 +9,11 @@ struct RingSound {
     float octaves = 0.0f;  // how far it moves, each way
     float mix = 0.5f;
     float shape = Lfo::Sine;
+    bool isSquare = false;  // the carrier, with its corners rounded
 };
 using RingUnit = Unit<RingSound>;
 
-/// Multiplies the sound with a sine: every partial splits into the sum and the difference, and
+/// Multiplies the sound with a carrier: every partial splits into the sum and the difference, and
 /// neither the carrier nor the old partial is left.
 class RingModulator final : public UnitFx<RingSound> {
 public:
@@ -22,7 +23,9 @@ public:
 private:
     void plan() noexcept override;
     void play(std::span<float> block, std::span<float> right, int at) noexcept override;
+    float roundedSquare(float sine, float step) noexcept;
 
+    float m_square = 0.0f;
     float m_octaves = 0.0f;
     float m_carrierHz = 0.0f;
     double m_turns = 0.0;  // of the carrier

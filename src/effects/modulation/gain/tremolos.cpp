@@ -18,7 +18,7 @@ constexpr ParamRow kDepthSpeed[] = {knobRow("Depth", 0.60f), knobRow("Speed", 0.
 constexpr Turns kDepthSpeedTurns[] = {kDepth, kRate};
 constexpr TremoloUnit FxTremolo = {kDepthSpeed, kDepthSpeedTurns, {}};
 constexpr TremoloUnit FxTremoloTremulator = {kDepthSpeed, kDepthSpeedTurns, {.shape = Lfo::Triangle}};
-constexpr TremoloUnit FxDemeterTremulatorTremolo = {kDepthSpeed, kDepthSpeedTurns, {.lamp = 1.0f}};
+constexpr TremoloUnit FxDemeterTremulatorTremolo = {kDepthSpeed, kDepthSpeedTurns, {.lamp = 1.0f, .rise = 0.12f}};
 
 constexpr ParamRow kStereoRows[] = {
     knobRow("Depth", 0.60f), knobRow("Speed", 0.50f), shapeRow(Lfo::Sine, 6), knobRow("Phase", 1.00f, halfTurnText),
@@ -61,7 +61,7 @@ constexpr Turn<RingSound> kRingTurns[] = {
     {&RingSound::octaves, 0.0f, 1.5f}, {&RingSound::mix},
 };
 constexpr RingUnit FxMoogRingModulator = {kRingRows, kRingTurns, {}};
-constexpr RingUnit fxOlvexMod2RingMod = {kRingRows, kRingTurns, {.shape = Lfo::Triangle}};
+constexpr RingUnit fxOlvexMod2RingMod = {kRingRows, kRingTurns, {.shape = Lfo::Triangle, .isSquare = true}};
 
 constexpr ParamRow kSwellRows[] = {knobRow("Sensitivity", 0.60f), knobRow("Attack", 0.40f, evenText<30, 3000>)};
 constexpr Turn<SwellSound> kSwellTurns[] = {
@@ -70,7 +70,7 @@ constexpr Turn<SwellSound> kSwellTurns[] = {
 constexpr SwellUnit fxOlvexMod2AutoSwell = {kSwellRows, kSwellTurns, {}};
 
 constexpr EffectEntry
-    kSoftPulse = {"Ulvo2.Tremulator",        make<GainModulator, FxDemeterTremulatorTremolo>, "MOD", "Soft Pulse", "Tremolo, rounded", "tremolo"},
+    kSoftPulse = {"Ulvo2.Tremulator",        make<GainModulator, FxDemeterTremulatorTremolo>, "MOD", "Soft Pulse", "Tremolo, lopsided", "tremolo"},
     kTwoHearts = {"Ulvo2.TremoloStereo",     make<GainModulator, FxTremoloStereo>,            "MOD", "Two Hearts", "Tremolo, stereo",  "tremolo"},
     kIronBell =  {"Ulvo2.MoogRingModulator", make<RingModulator, FxMoogRingModulator>,        "MOD", "Iron Bell",  "Ring modulator",   "other"};
 
@@ -83,7 +83,7 @@ constexpr EffectEntry kEffects[] = {
     {"OlvexMod2.Tremolo",   make<GainModulator, fxOlvexMod2Tremolo>,  "MOD", "Beat Pulse",   "Tremolo, in tempo",       "tremolo"},
     {"OlvexMod2.Pan",       make<GainModulator, fxOlvexMod2Pan>,      "MOD", "Side To Side", "Panner",                  "tremolo"},
     kIronBell, alsoAs("VANTLE.MoogRingModulator", kIronBell),
-    {"OlvexMod2.RingMod",   make<RingModulator, fxOlvexMod2RingMod>,  "MOD", "Glass Bell",   "Ring modulator, gliding", "other"},
+    {"OlvexMod2.RingMod",   make<RingModulator, fxOlvexMod2RingMod>,  "MOD", "Glass Bell",   "Ring modulator, buzzing", "other"},
     {"OlvexMod2.AutoSwell", make<AutoSwell, fxOlvexMod2AutoSwell>,    "MOD", "Bow Hand",     "Fades notes in",          "boost"},
 };
 // clang-format on

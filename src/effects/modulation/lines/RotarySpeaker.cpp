@@ -5,7 +5,6 @@
 #include "dsp/math/sine.h"
 
 namespace {
-constexpr float kCrossoverHz = 800.0f;
 constexpr float kNearestMs = 1.7f;
 constexpr float kDullHz = 2500.0f;
 constexpr float kMicrophone = 1.4f;  // as loud as the dry sound
@@ -14,14 +13,20 @@ constexpr float kMicrophone = 1.4f;  // as loud as the dry sound
 RotarySpeaker::RotarySpeaker(const RotaryUnit& unit) : UnitFx(unit) {
     m_rotors[0].build = {1.0f, 0.4f, 0.45f, 0.35f, 0.4f};
     m_rotors[1].build = {0.85f, 1.6f, 0.25f, 0.6f, 1.0f};
+    for (Rotor& rotor : m_rotors) {
+        Build& build = rotor.build;
+        build.reachMs *= std::sqrt(m_sound.closeness);
+        build.shade = std::pow(build.shade, m_sound.closeness);
+        build.shadeTreble = std::pow(build.shadeTreble, m_sound.closeness);
+    }
     onSampleRateChanged();
     setDefaults();
 }
 
 void RotarySpeaker::onSampleRateChanged() {
     // With this Q the two bands add up to all of the sound, once one of them is turned over.
-    m_rotors[0].band.designHighPass(0.0f, kCrossoverHz, 0.5f);
-    m_rotors[1].band.designLowPass(0.0f, kCrossoverHz, 0.5f);
+    m_rotors[0].band.designHighPass(0.0f, m_sound.crossoverHz, 0.5f);
+    m_rotors[1].band.designLowPass(0.0f, m_sound.crossoverHz, 0.5f);
     for (Rotor& rotor : m_rotors) {
         rotor.line.resize(static_cast<int>(0.01f * g_sampleRate) + 2 * kStepFrames);
     }

@@ -16,6 +16,8 @@ struct RotarySound {
     float drumLevel = 1.0f;
     float mix = 1.0f;
     float apart = 0.3f;  // the two microphones, in turns
+    float crossoverHz = 800.0f;
+    float closeness = 1.0f;  // of the microphones: above 1 the level and the pitch swing wider
 };
 using RotaryUnit = Unit<RotarySound>;
 

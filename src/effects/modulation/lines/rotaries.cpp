@@ -27,7 +27,7 @@ constexpr Turns kRackTurns[] = {
     kFast, kHorn, kDrum, {&Sound::slowHz, 0.3f, 2.13f, Law::Even}, {&Sound::fastHz, 4.0f, 11.2f, Law::Even},
     {&Sound::mix},
 };
-constexpr RotaryUnit fxRotaryRack = {kRackRows, kRackTurns, {}, 2};
+constexpr RotaryUnit fxRotaryRack = {kRackRows, kRackTurns, {.crossoverHz = 500.0f, .closeness = 1.7f}, 2};
 
 constexpr EffectEntry kEffects[] = {
     {"Leslie01",         make<RotarySpeaker, FxLeslie>,          "MOD", "Turning Horn", "Rotary speaker",               "rotary"},

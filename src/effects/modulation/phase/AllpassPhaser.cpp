@@ -3,17 +3,19 @@
 #include <cmath>
 #include <numbers>
 
+#include "dsp/envelopes/StepSound.h"
 #include "dsp/math/sine.h"
 
 AllpassPhaser::AllpassPhaser(const PhaserUnit& unit) : UnitFx(unit) {
     setDefaults();
     m_middleHz = m_sound.middleHz;
+    m_arrival.setOn(true);
 }
 
 void AllpassPhaser::reset() {
     UnitFx::reset();
-    m_states = {};
-    m_last = 0.0f;
+    m_row = {.stages = static_cast<int>(m_sound.stages), .states = {}};
+    m_arrival.jumpTo(1.0f);
 }
 
 /// Where the sweep is, from -1 to 1.
@@ -22,12 +24,21 @@ float AllpassPhaser::sweep() noexcept {
     if (m_sound.lamp < 0.5f) return wave;
     // The power goes with the square of the voltage. The cells see a fading lamp longer.
     const float power = 0.25f * (1.0f + wave) * (1.0f + wave);
-    const float seconds = power > m_lamp ? 0.012f : 0.035f;
+    const float seconds = power > m_lamp ? m_sound.glowSeconds : m_sound.fadeSeconds;
     m_lamp += (power - m_lamp) * std::min(1.0f, kStepFrames / (seconds * g_sampleRate));
     return 2.0f * std::sqrt(m_lamp) - 1.0f;
 }
 
+void AllpassPhaser::changeStages() noexcept {
+    m_rowBefore = m_row;
+    std::fill(m_row.states.begin() + m_row.stages + 1, m_row.states.end(), Pair{});
+    m_row.stages = static_cast<int>(m_sound.stages);
+    m_arrival.jumpTo(0.0f);
+}
+
 void AllpassPhaser::plan() noexcept {
+    if (m_row.stages != static_cast<int>(m_sound.stages) && m_arrival.hasArrived()) changeStages();
+    m_arrival.plan();
     advancePhase(lfoHz());
     m_octaves += 0.2f * (m_sound.octaves - m_octaves);
     m_middleHz += 0.2f * (m_sound.middleHz - m_middleHz);
@@ -50,22 +61,30 @@ void AllpassPhaser::plan() noexcept {
 }
 
 void AllpassPhaser::play(std::span<float> block, std::span<float>, int at) noexcept {
-    switch (static_cast<int>(m_sound.stages)) {
-        case 0: return run<1>(block, at);
-        case 1: return run<2>(block, at);
-        case 2: return run<3>(block, at);
-        case 3: return run<4>(block, at);
-        case 4: return run<5>(block, at);
-        default: return run<6>(block, at);
+    if (m_arrival.restsAt(1.0f)) return playRow(m_row, block, at);
+    StepSound before(block);
+    playRow(m_rowBefore, before, at);
+    playRow(m_row, block, at);
+    crossfade(block, before.data(), m_arrival, at);
+}
+
+void AllpassPhaser::playRow(Row& row, std::span<float> block, int at) noexcept {
+    switch (row.stages) {
+        case 0: return run<1>(row, block, at);
+        case 1: return run<2>(row, block, at);
+        case 2: return run<3>(row, block, at);
+        case 3: return run<4>(row, block, at);
+        case 4: return run<5>(row, block, at);
+        default: return run<6>(row, block, at);
     }
 }
 
 template <std::size_t Pairs>
-void AllpassPhaser::run(std::span<float> block, int at) noexcept {
-    std::array<Pair, kMostPairs> states = m_states;  // copies: the loop below keeps them at hand
+void AllpassPhaser::run(Row& row, std::span<float> block, int at) noexcept {
+    std::array<Pair, kMostPairs> states = row.states;  // copies: the loop below keeps them at hand
     const std::array<Ramp, 4> coefficients = m_coefficients;
     const Ramp dry = m_dry, wet = m_wet, feedback = m_feedback;
-    float last = m_last;
+    float last = row.last;
     for (float& sample : block) {
         float x = sample + feedback.at(at) * last;
         for (std::size_t i = 0; i < Pairs; ++i) {
@@ -83,6 +102,6 @@ void AllpassPhaser::run(std::span<float> block, int at) noexcept {
         sample = dry.at(at) * sample + wet.at(at) * x;
         ++at;
     }
-    m_states = states;
-    m_last = last;
+    row.states = states;
+    row.last = last;
 }

@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "dsp/envelopes/Fade.h"
 #include "effects/modulation/UnitFx.h"
 
 /// What makes a phaser or a vibe; knobs turn some of it.
@@ -17,6 +18,7 @@ struct PhaserSound {
     float shape = Lfo::Sine;
     float sync = 0.0f;
     float lamp = 0.0f;  // the slow wave feeds a lamp, which needs its time to glow and to fade
+    float glowSeconds = 0.012f, fadeSeconds = 0.035f;
     /// The stages, four by four, as multiples of the swept frequency.
     std::array<float, 4> spread = {1.0f, 1.0f, 1.0f, 1.0f};
 };
@@ -34,18 +36,25 @@ private:
     struct Pair {
         float first = 0.0f, second = 0.0f;
     };
+    struct Row {
+        int stages = 0;  // the code
+        std::array<Pair, kMostPairs> states;
+        float last = 0.0f;
+    };
 
     void plan() noexcept override;
     void play(std::span<float> block, std::span<float> right, int at) noexcept override;
+    void changeStages() noexcept;
+    void playRow(Row& row, std::span<float> block, int at) noexcept;
     template <std::size_t Pairs>
-    void run(std::span<float> block, int at) noexcept;
+    void run(Row& row, std::span<float> block, int at) noexcept;
     float sweep() noexcept;
 
     std::array<Ramp, 4> m_coefficients;
-    std::array<Pair, kMostPairs> m_states;
+    Row m_row, m_rowBefore;  // another count of stages fades in
+    Fade m_arrival;
     float m_octaves = 0.0f;
     float m_middleHz = 600.0f;
     float m_lamp = 0.0f;
-    float m_last = 0.0f;
     Ramp m_dry, m_wet, m_feedback;
 };

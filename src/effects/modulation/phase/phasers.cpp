@@ -67,12 +67,15 @@ constexpr PhaserUnit FxUnivoxUniVibeVantle2 = {kVibeRows, kVibeTurns,
 
 constexpr ParamRow kMicroRows[] = {knobRow("Intensity", 0.70f), knobRow("Speed", 0.35f)};
 constexpr Turns kMicroTurns[] = {{&Sound::octaves, 0.0f, 2.0f}, kRate};
+// The small ones have cells and lamps of their own. A quick little bulb, and cells in two pairs:
 constexpr PhaserUnit FxMicroVibe = {kMicroRows, kMicroTurns,
-    {.middleHz = 380.0f, .lamp = 1.0f, .spread = kCapacitors}};
+    {.middleHz = 480.0f, .lamp = 1.0f, .glowSeconds = 0.003f, .fadeSeconds = 0.008f, .spread = {0.45f, 0.45f, 3.2f, 3.2f}}};
+// A thick filament that throbs, over low cells:
 constexpr PhaserUnit FxVoodooMicroVibe = {kMicroRows, kMicroTurns,
-    {.middleHz = 290.0f, .mix = 0.6f, .lamp = 1.0f, .spread = kCapacitors}};
+    {.middleHz = 290.0f, .mix = 0.6f, .lamp = 1.0f, .glowSeconds = 0.02f, .fadeSeconds = 0.1f, .spread = {0.2f, 0.5f, 1.1f, 2.2f}}};
+// A lamp that flares up and sinks slowly, over high cells:
 constexpr PhaserUnit FxVoodooMicroVibeVantle2 = {kMicroRows, kMicroTurns,
-    {.middleHz = 460.0f, .feedback = 0.2f, .lamp = 1.0f, .spread = kCapacitors}};
+    {.middleHz = 620.0f, .feedback = 0.2f, .lamp = 1.0f, .glowSeconds = 0.004f, .fadeSeconds = 0.06f, .spread = {0.6f, 1.5f, 3.5f, 7.0f}}};
 
 constexpr EffectEntry
     kOrangePeel =   {"Ulvo2.OrangePhaser",    make<AllpassPhaser, FxOrangePhaser>,    "MOD", "Orange Peel",   "Phaser, one knob",     "phaser"},

@@ -1,3 +1,4 @@
+#include "dsp/envelopes/Fade.h"
 #include "dsp/filters/FiltBiquad.h"
 #include "dsp/math/sine.h"
 #include "dsp/math/toInt.h"
@@ -16,7 +17,7 @@ enum Param { Level, Tone, Decay, Type };
 struct Room {
     const wchar_t* name;
     float reflections, reverb, damp, wet;
-    float reflectionSlope;
+    float slope;  // of both shelves
     float shelfDb, shelfHz;
     bool shimmers, sways, phases;
 };
@@ -60,6 +61,7 @@ public:
     }
 
     void onSampleRateChanged() override {
+        m_isPlaying = false;
         m_reflections.setTaps(EarlyReflections::kUsual);
         m_model.setRate(static_cast<int32_t>(g_sampleRate));
         m_shimmer.onSampleRateChanged();
@@ -99,22 +101,35 @@ private:
             case Decay:
                 m_model.setRoomSize(0.82f + 0.14f * value);
                 return m_shimmer.setDecay(value);
-            case Type: return load(codeIndex(given, 10.0f));
+            case Type: return choose(codeIndex(given, 10.0f));
         }
     }
-    void load(int32_t type) {
-        if (type < 0 || type >= std::ssize(kRooms)) return;
-        if (!m_room->shimmers) m_shimmer.clear();  // what it heard last is old
-        m_room = &kRooms[type];
+    void choose(int32_t type) noexcept {
+        if (type >= 0 && type < std::ssize(kRooms)) m_chosen = &kRooms[type];
+        m_isPlaying ? m_heard.setOn(m_chosen == m_room) : load();
+    }
+    /// While nothing of the room is heard.
+    void load() noexcept {
+        // What they heard last is old.
+        if (!m_room->shimmers && m_chosen->shimmers) m_shimmer.clear();
+        for (Side& side : m_sides) {
+            side.sway.clear();
+            side.phaser.clear();
+        }
+        m_room = m_chosen;
+        m_heard.setOn(true);
         m_model.setDamp(m_room->damp);
         m_model.setWet(m_room->wet);
-        m_walls.designHighShelf(-12.5f, 1424.0f, m_room->reflectionSlope);
+        m_walls.designHighShelf(-12.5f, 1424.0f, m_room->slope);
         for (Side& side : m_sides) {
-            side.shelf.designHighShelf(m_room->shelfDb, m_room->shelfHz, 1.0f);
+            side.shelf.designHighShelf(m_room->shelfDb, m_room->shelfHz, m_room->slope);
         }
     }
 
     void plan() noexcept override {
+        m_isPlaying = true;
+        if (m_heard.hasArrivedAt(0.0f)) load();
+        m_heard.plan();
         m_level.follow(m_levelTarget);
         const float seconds = kStepFrames / g_sampleRate;
         m_swayTurns = turned(m_swayTurns, 1.2f * seconds);
@@ -145,24 +160,27 @@ private:
         if (m_room->shimmers) {
             reverberateWithShimmer(middle, channels, frames, at);
         } else {
-            reverberate(channels, frames);
+            reverberate(channels, frames, at);
         }
         for (std::size_t c = 0; c < channels; ++c) finish(m_sides[c], walls, sounds[c], at);
     }
 
-    void reverberate(std::size_t channels, std::size_t frames) noexcept {
+    void reverberate(std::size_t channels, std::size_t frames, int at) noexcept {
         for (std::size_t c = 0; c < channels; ++c) {
             float* wet = m_sides[c].wet.data();
             m_model.processChannel(c, wet, wet, static_cast<int32_t>(frames));
+            scale({wet, frames}, m_heard, at);
         }
     }
     void reverberateWithShimmer(Sound& pad, std::size_t channels, std::size_t frames,
                                 int at) noexcept {
+        scale({pad.data(), frames}, m_heard, at);
         m_shimmer.process({pad.data(), frames}, at);
+        scale({pad.data(), frames}, m_heard, at);
         for (std::size_t c = 0; c < channels; ++c) {
             for (std::size_t i = 0; i < frames; ++i) m_sides[c].wet[i] += pad[i];
         }
-        reverberate(channels, frames);
+        reverberate(channels, frames, at);
         Sound tail;
         const Sound& other = m_sides[channels - 1].wet;
         for (std::size_t i = 0; i < frames; ++i) tail[i] = 0.5f * (m_sides[0].wet[i] + other[i]);
@@ -178,11 +196,15 @@ private:
             wet[i] = m_level.at(at + static_cast<int>(i)) *
                      (m_room->reflections * walls[i] + m_room->reverb * wet[i]);
         }
+        scale(wet, m_heard, at);
         side.tone.process(wet.data(), wet.data(), frames);
         for (std::size_t i = 0; i < out.size(); ++i) out[i] += wet[i];
     }
 
     const Room* m_room = &kRooms[0];
+    const Room* m_chosen = m_room;
+    bool m_isPlaying = false;
+    Fade m_heard;  // another type is loaded in a dip of all that it changes
     float m_levelTarget = 0.0f;
     Ramp m_level;
     EarlyReflections m_reflections;

@@ -7,10 +7,6 @@ namespace {
 constexpr ReverbVoice kNoVoice = {};
 constexpr float kGlideSeconds = 0.01f;
 
-void design(FiltBiquad& filter, const Shelf& shelf) noexcept {
-    filter.designHighShelf(shelf.gainDb, shelf.freqHz, shelf.slope);
-}
-
 }  // namespace
 
 EarlyReverb::EarlyReverb(std::span<const ParamRow> rows, int channels)
@@ -33,8 +29,8 @@ void EarlyReverb::reset() {
 void EarlyReverb::setVoice(const ReverbVoice& voice) noexcept {
     m_voice = &voice;
     m_model.setWet(voice.wet);
-    design(m_earlyShelf, voice.early);
-    for (FiltBiquad& filter : m_reverbShelf) design(filter, voice.reverb);
+    voice.early.design(m_earlyShelf);
+    for (FiltBiquad& filter : m_reverbShelf) voice.reverb.design(filter);
     setSize(m_size);
     setDamping(m_damping);
 }

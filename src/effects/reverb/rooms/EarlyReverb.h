@@ -13,6 +13,10 @@ struct Shelf {
     float gainDb = 0.0f;
     float freqHz = 1000.0f;
     float slope = 4.0f;
+
+    void design(FiltBiquad& filter) const noexcept {
+        filter.designHighShelf(gainDb, freqHz, slope);
+    }
 };
 
 /// A kind of room: what is heard of its walls, and what of its depth.

@@ -6,8 +6,6 @@
 
 namespace {
 
-constexpr EarlyReflections::Taps kReducedTaps = {74, 258, 235, 71, 21, 52};
-
 float through(float from, float to, RoomTaper taper, float knob) noexcept {
     return from + std::clamp(KnobTaper::gainAt(taper, knob), 0.0f, 1.0f) * (to - from);
 }
@@ -26,7 +24,7 @@ void FxFreeverbDnSample::onSampleRateChanged() {
     m_factor = g_sampleRate < 44100.0f ? 1 : 2;
     m_phase = 0;
     m_last = 0.0f;
-    EarlyReflections::Taps taps = EarlyReflections::atCurrentRate(kReducedTaps);
+    EarlyReflections::Taps taps = EarlyReflections::atCurrentRate(EarlyReflections::kAtHalfRate);
     for (int32_t& tap : taps) tap *= 2 / m_factor;
     m_reflections.setTaps(taps);
     const auto rateHz = static_cast<int32_t>(g_sampleRate) / m_factor;

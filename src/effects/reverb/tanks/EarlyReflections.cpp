@@ -10,11 +10,10 @@ namespace {
 
 constexpr float kWeights[EarlyReflections::kTaps] = {0.490154f, 0.48868f,  0.47646f,
                                                      0.463416f, 0.439657f, 0.424322f};
-constexpr float kAgain = 0.3f;
 
 /// No tap is shorter than the lanes are wide, so that eight samples don't need each other.
-HOT_LOOP void reflect(const int32_t* delays, const float* in, float* line, float* out,
-                      int frames) noexcept {
+HOT_LOOP void reflect(const int32_t* delays, float feedback, const float* in, float* line,
+                      float* out, int frames) noexcept {
     int i = 0;
     for (; i + kLanes <= frames; i += kLanes) {
         Lanes sum = {};
@@ -25,7 +24,7 @@ HOT_LOOP void reflect(const int32_t* delays, const float* in, float* line, float
         }
         Lanes x;
         loadLanes(in + i, x);
-        storeLanes(x + kAgain * sum, line + i);
+        storeLanes(x + feedback * sum, line + i);
         storeLanes(sum, out + i);
     }
     for (; i < frames; ++i) {
@@ -33,7 +32,7 @@ HOT_LOOP void reflect(const int32_t* delays, const float* in, float* line, float
         for (int tap = 0; tap < EarlyReflections::kTaps; ++tap) {
             sum += kWeights[tap] * line[i - delays[tap]];
         }
-        line[i] = in[i] + kAgain * sum;
+        line[i] = in[i] + feedback * sum;
         out[i] = sum;
     }
 }
@@ -68,7 +67,7 @@ void EarlyReflections::process(std::span<const float> in, std::span<float> out) 
     while (!in.empty()) {
         const std::size_t frames = std::min(in.size(), kRoom);
         makeRoom(frames);
-        reflect(m_delays.data(), in.data(), m_line.data() + m_next, out.data(),
+        reflect(m_delays.data(), m_feedback, in.data(), m_line.data() + m_next, out.data(),
                 static_cast<int>(frames));
         m_next += frames;
         in = in.subspan(frames);

@@ -1,0 +1,86 @@
+#pragma once
+
+#include <span>
+
+#include "dsp/envelopes/Ramp.h"
+
+/// A gain that goes to its target along an S-curve, a step of kStepFrames at a time. The curve has
+/// no corners, so that even a switch makes no click. A new target waits until the running fade has
+/// ended. New, it begins at its first target.
+class Fade {
+public:
+    static constexpr int kUsualSteps = 14;  // 10 ms
+    static constexpr int kQuickSteps = 8;   // 6 ms
+
+    explicit Fade(int steps) noexcept : m_steps(steps), m_done(steps) {}
+    Fade() noexcept : Fade(kUsualSteps) {}
+
+    void setTarget(float target) noexcept { m_target = target; }
+    void setOn(bool on) noexcept { m_target = on ? 1.0f : 0.0f; }
+    float target() const noexcept { return m_target; }
+    /// Goes on from here to the target.
+    void jumpTo(float value) noexcept {
+        m_to = value;
+        m_done = m_steps;
+        m_fresh = false;
+        m_ramp.jumpTo(value);
+    }
+
+    /// Before each step.
+    void plan() noexcept {
+        if (m_fresh) return jumpTo(m_target);
+        if (hasArrived()) {
+            if (m_target == m_to) return m_ramp.jumpTo(m_to);
+            m_from = m_to;
+            m_to = m_target;
+            m_done = 0;
+        }
+        const float t = static_cast<float>(++m_done) / static_cast<float>(m_steps);
+        m_ramp.reach(m_from + (m_to - m_from) * t * t * (3.0f - 2.0f * t));
+    }
+    /// Whether the last fade is over at the end of the planned step.
+    bool hasArrived() const noexcept { return m_done == m_steps; }
+    bool hasArrivedAt(float value) const noexcept { return hasArrived() && m_to == value; }
+    /// Whether the gain is this all through the planned step.
+    bool restsAt(float value) const noexcept {
+        return hasArrivedAt(value) && m_ramp.slope() == 0.0f;
+    }
+
+    operator const Ramp&() const noexcept { return m_ramp; }
+    float at(int frame) const noexcept { return m_ramp.at(frame); }
+    float end() const noexcept { return m_ramp.end(); }
+
+private:
+    Ramp m_ramp;
+    float m_from = 0.0f, m_to = 0.0f, m_target = 0.0f;
+    int m_steps;
+    int m_done;
+    bool m_fresh = true;
+};
+
+// Gains that move, for sounds that lie at `at` in the step.
+
+void scale(std::span<float> sound, const Ramp& gain, int at) noexcept;
+/// Adds as many frames of `other` as `sum` has.
+void addScaled(std::span<float> sum, const float* other, const Ramp& gain, int at) noexcept;
+/// `sound` becomes `other` where the share is 0, and stays as it is where the share is 1.
+void crossfade(std::span<float> sound, const float* other, const Ramp& share, int at) noexcept;
+
+/// The gains of the player's own sound and of an effect's, and their sum.
+struct MixFade {
+    Fade dry, wet;
+
+    /// Both are whole in the middle of the knob; at its ends one is alone.
+    void set(float knob) noexcept {
+        dry.setTarget(knob < 0.5f ? 1.0f : 2.0f - 2.0f * knob);
+        wet.setTarget(knob < 0.5f ? 2.0f * knob : 1.0f);
+    }
+    void plan() noexcept {
+        dry.plan();
+        wet.plan();
+    }
+    void process(std::span<float> sound, const float* effect, int at) const noexcept {
+        scale(sound, dry, at);
+        addScaled(sound, effect, wet, at);
+    }
+};

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "dsp/envelopes/Ramp.h"
+#include "dsp/math/sine.h"
+#include "dsp/sampleRate.h"
+
+/// The periodic faults of a tape's speed: the slow wow of a reel, the fast flutter of a capstan.
+class TapeWarble {
+public:
+    /// How far each moves a head, either way.
+    void set(float wowMs, float flutterMs) noexcept {
+        m_wowTargetMs = wowMs;
+        m_flutterMs = flutterMs;
+    }
+    /// Once for each step of kStepFrames: the sway, in samples.
+    double next() noexcept {
+        if (m_wowTargetMs <= 0.0f) return 0.0;
+        m_wowMs += 0.016f * (m_wowTargetMs - m_wowMs);
+        const float ms = m_wowMs * turn(m_wowTurns, 0.7) + m_flutterMs * turn(m_flutterTurns, 9.3);
+        return 0.001 * ms * g_sampleRate;
+    }
+
+private:
+    static float turn(double& turns, double hz) noexcept {
+        turns += hz * kStepFrames / g_sampleRate;
+        if (turns >= 1.0) turns -= 1.0;
+        return sineOfTurns(static_cast<float>(turns));
+    }
+
+    float m_wowTargetMs = 0.0f, m_wowMs = 0.0f, m_flutterMs = 0.0f;
+    double m_wowTurns = 0.0, m_flutterTurns = 0.0;
+};

@@ -1,0 +1,150 @@
+#include "dsp/delay/DelayBPM.h"
+#include "dsp/envelopes/PeakMeter.h"
+#include "effects/delay/tape/EchoDrum.h"
+#include "effects/delay/tape/drumPanel.h"
+#include "effects/delay/units.h"
+#include "effects/frame/Metered.h"
+#include "effects/frame/SteppedFx.h"
+
+namespace {
+
+using namespace drum;
+
+/// A drum for each channel, with knobs of its own or with knobs for both.
+class fxEchorecDelay final : public Metered<SteppedFx> {
+public:
+    fxEchorecDelay() : Metered(kRows, 2) {
+        for (EchoDrum& drum : m_drums) drum.onSampleRateChanged();
+        setDefaults();
+    }
+
+    std::span<const MeterRow> meterRows() const override { return kMeters; }
+    std::wstring getParameterText(int32_t index) override {
+        if (!has(index) || (index == Heads && !isHeadChoice(value(Heads)))) return L"empty";
+        if (index < FirstLinked) {
+            const int left = index % KnobCount;
+            return L"L " + knobText(left) + L" R " + knobText(left + KnobCount);
+        }
+        if (index < SelectLeft) return knobText(index) + L" (LINK)";
+        if (index <= Link) return kLinkTexts[m_selected - SelectLeft];
+        if (index == NoteType) return noteTypeText(kCodes[noteType()]);
+        if (index != Time) return TableFx::getParameterText(index);
+        return followsTempo() ? m_bpm.getDivisionText(division())
+                              : formatWide(L"%1.0f ms", 1000.0 * seconds());
+    }
+    void onSampleRateChanged() override {
+        for (EchoDrum& drum : m_drums) drum.onSampleRateChanged();
+        applyAgain({Time, Wow});
+        turnSelected();
+    }
+    void onTempoChanged() override {
+        for (EchoDrum& drum : m_drums) drum.fadeOut();
+        setTime();
+    }
+    void reset() override {
+        SteppedFx::reset();
+        for (EchoDrum& drum : m_drums) drum.clear();
+        m_meter = {};
+    }
+
+private:
+    float reading(int32_t) noexcept override { return std::clamp(m_meter.peak(), 1e-5f, 1.0f); }
+
+    /// A single echo has no repeats, wherever their knobs stand.
+    float knobValue(int param) const noexcept {
+        const bool isMuted = param % KnobCount == Repeat && entryOf(value(Mode)) == Once;
+        return isMuted ? 0.0f : value(param);
+    }
+    std::wstring knobText(int param) const {
+        return (param % KnobCount == Tone ? toneText : text::tenths)(knobValue(param));
+    }
+    void turn(int param) noexcept {
+        constexpr void (EchoDrum::*kSetters[])(float) noexcept = {
+            &EchoDrum::setDrive, &EchoDrum::setRepeat, &EchoDrum::setTone, &EchoDrum::setLevel};
+        for (int side = 0; side < 2; ++side) {
+            if (param < FirstLinked && param / KnobCount != side) continue;
+            (m_drums[side].*kSetters[param % KnobCount])(withinKnob(knobValue(param)));
+        }
+    }
+    void turnSelected() noexcept {
+        const bool linked = m_selected == Link;
+        const int end = linked ? static_cast<int>(SelectLeft) : FirstLinked;
+        for (int param = linked ? FirstLinked : 0; param < end; ++param) turn(param);
+    }
+    void select(int param) noexcept {
+        m_selected = param;
+        for (const int other : {SelectLeft, SelectRight, Link}) {
+            if (other != param) store(other, 0.0f);
+        }
+        turnSelected();
+    }
+
+    bool followsTempo() const noexcept { return value(TempoMode) > 0.5f; }
+    int32_t noteType() const noexcept { return std::clamp(entryOf(value(NoteType)), 0, 2); }
+    float division() const noexcept {
+        constexpr float kOffsets[] = {0.0f, 2.0f, 1.0f};  // straight, dotted, triplet
+        const float entry =
+            3.0f * std::round(5.0f * withinKnob(value(Time))) + kOffsets[noteType()];
+        return std::min(1.0f, entry / 15.0f);
+    }
+    double seconds() {
+        if (followsTempo()) return m_bpm.getDelayTime(division(), getTempo());
+        const double knob = withinKnob(value(Time));
+        return knob <= 0.5 ? 0.01 + 0.58 * knob : 0.3 + 1.4 * (knob - 0.5);
+    }
+    void setTime() {
+        for (EchoDrum& drum : m_drums) drum.setTurn(seconds());
+    }
+    void leapToTime() {
+        for (EchoDrum& drum : m_drums) drum.leap();
+        setTime();
+    }
+    void setHeads() noexcept {
+        const bool all = entryOf(value(Mode)) == Swell || !isHeadChoice(value(Heads));
+        const unsigned heard = all ? 0b1111 : kHeadChoices[entryOf(value(Heads))];
+        for (EchoDrum& drum : m_drums) drum.setHeads(heard);
+    }
+
+    void apply(int param, float given) override {
+        switch (param) {
+            case SelectLeft:
+            case SelectRight:
+            case Link: return given > 0.5f ? select(param) : void();
+            case NoteType: return leapToTime();
+            case TempoMode:
+            case TimeMode:  // each is the inverse of the other
+                store(param == TempoMode ? TimeMode : TempoMode, given > 0.5f ? 0.0f : 1.0f);
+                return leapToTime();
+            case Time: return setTime();
+            case Wow:
+                for (EchoDrum& drum : m_drums) drum.setWow(withinKnob(given));
+                return;
+            case Mode: turnSelected(); return setHeads();
+            case Heads: return setHeads();
+            default: return turn(param);
+        }
+    }
+
+    void plan() noexcept override {
+        for (EchoDrum& drum : m_drums) drum.plan();
+    }
+    void play(std::span<float> left, std::span<float> right, int at) noexcept override {
+        m_drums[0].process(left, at);
+        if (!right.empty()) m_drums[1].process(right, at);
+        m_meter.process(left);
+    }
+
+    std::array<EchoDrum, 2> m_drums{EchoDrum(1), EchoDrum(2)};
+    int m_selected = Link;
+    OlvexDelayDelayBPM m_bpm;
+    PeakMeter m_meter;
+};
+
+constexpr EffectEntry kEffects[] = {
+    {"Ulvo2.EchorecDelay", make<fxEchorecDelay>, "DLY", "Steel Drum", "Delay, drum, four heads",
+     "echo"},
+};
+
+}  // namespace
+
+std::span<const EffectEntry> drumEchoEffects() { return kEffects; }
