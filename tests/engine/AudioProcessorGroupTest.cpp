@@ -85,9 +85,9 @@ TEST(AudioProcessorGroup, runsChildrenByItsRule) {
 }
 
 TEST(AudioProcessorGroup, tellsObserversAndGivesNewChildrenItsFormat) {
+    Spy spy;  // is told when the group dies
     SerialAudioProcessorGroup group;
     Node a("A"), b("B"), c("C");
-    Spy spy;
     group.addObserver(&spy);
     group.format.tempo = 99.0f;
     testing::internal::CaptureStdout();

@@ -7,7 +7,9 @@
 
 /// The scale of a VU meter.
 constexpr float onVuScale(float db) noexcept { return std::clamp(db, -20.0f, 3.0f); }
-constexpr MeterRow vuMeter(const char* label, int32_t dataId) { return {label, dataId, -20, 3}; }
+constexpr MeterRow vuMeter(const char* label, int32_t dataId, const char* card = nullptr) {
+    return {label, dataId, -20, 3, card};
+}
 constexpr MeterRow reductionMeter(const char* label, int32_t dataId, const char* card = nullptr) {
     return {label, dataId, 0, -20, card};
 }

@@ -11,7 +11,7 @@
 #include "effects/delay/lines/Jitter.h"
 #include "effects/delay/pedals/EchoSway.h"
 #include "effects/delay/units.h"
-#include "effects/frame/Metered.h"
+#include "effects/frame/MeteredFx.h"
 #include "effects/frame/SteppedFx.h"
 
 namespace {
@@ -87,9 +87,9 @@ HOT_LOOP void gateAndClip(float* sound, const float* gate, int frames) noexcept 
 }
 
 /// An analog delay whose repeats may build up until a clipper holds them.
-class FxJHSPantherCubV2 final : public Metered<SteppedFx> {
+class FxJHSPantherCubV2 final : public MeteredFx<1, SteppedFx> {
 public:
-    FxJHSPantherCubV2() : Metered(kRows, 1) {
+    FxJHSPantherCubV2() : MeteredFx(kRows, 1) {
         m_line.setGlide(0.00005);
         onSampleRateChanged();
         setDefaults();

@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr MeterRow kMeters[] = {vuRow("Input", 0, "Levels")};
+constexpr MeterRow kMeters[] = {vuMeter("Input", 0, "Levels")};
 
 float levelDb(float knob) noexcept { return 30.0f * knob - 15.0f; }
 float shelfDb(float knob) noexcept { return 24.0f * knob - 12.0f; }
@@ -40,7 +40,7 @@ std::wstring ThreeHeadEcho::balanceText(float knob) {
 }
 
 ThreeHeadEcho::ThreeHeadEcho(std::span<const ParamRow> rows, bool spreads)
-    : Metered(rows, 2), m_spreads(spreads) {
+    : MeteredFx(rows, 2), m_spreads(spreads) {
     for (TapeHead& head : m_heads) head.track().setGlide(0.001);
 }
 

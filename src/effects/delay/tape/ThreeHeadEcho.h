@@ -5,12 +5,12 @@
 #include "dsp/envelopes/PeakMeter.h"
 #include "effects/delay/lines/Jitter.h"
 #include "effects/delay/tape/TapeHead.h"
-#include "effects/frame/Metered.h"
+#include "effects/frame/MeteredFx.h"
 #include "effects/frame/SteppedFx.h"
 
 /// A tape echo with three heads. It records the middle of both channels through a tube, and places
 /// the echoes between them. Its subclasses are the panels; their knobs run from 0 to 1.
-class ThreeHeadEcho : public Metered<SteppedFx> {
+class ThreeHeadEcho : public MeteredFx<1, SteppedFx> {
 public:
     static constexpr std::size_t kHeads = 3;
     /// The time of a head while it doesn't follow the tempo.
@@ -53,7 +53,7 @@ private:
         void shape(StepSound& echoes) noexcept;
     };
 
-    float reading(int32_t) noexcept final { return vuReading(m_meter.db()); }
+    float reading(int32_t) noexcept final { return onVuScale(m_meter.db()); }
     void plan() noexcept final;
     void play(std::span<float> left, std::span<float> right, int at) noexcept final;
 

@@ -3,7 +3,7 @@
 #include "effects/delay/tape/EchoDrum.h"
 #include "effects/delay/tape/drumPanel.h"
 #include "effects/delay/units.h"
-#include "effects/frame/Metered.h"
+#include "effects/frame/MeteredFx.h"
 #include "effects/frame/SteppedFx.h"
 
 namespace {
@@ -11,9 +11,9 @@ namespace {
 using namespace drum;
 
 /// A drum for each channel, with knobs of its own or with knobs for both.
-class fxEchorecDelay final : public Metered<SteppedFx> {
+class fxEchorecDelay final : public MeteredFx<1, SteppedFx> {
 public:
-    fxEchorecDelay() : Metered(kRows, 2) {
+    fxEchorecDelay() : MeteredFx(kRows, 2) {
         for (EchoDrum& drum : m_drums) drum.onSampleRateChanged();
         setDefaults();
     }

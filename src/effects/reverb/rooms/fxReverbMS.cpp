@@ -5,7 +5,7 @@
 #include "dsp/envelopes/Fade.h"
 #include "dsp/envelopes/PeakMeter.h"
 #include "dsp/envelopes/StepSound.h"
-#include "effects/frame/Metered.h"
+#include "effects/frame/MeteredFx.h"
 #include "effects/frame/SteppedFx.h"
 #include "effects/frame/paramTexts.h"
 #include "effects/frame/rows.h"
@@ -57,9 +57,9 @@ constexpr MeterRow kMeters[] = {{"Dry", DryMeter, -60.0f, 0.0f, "Levels"}, {"Wet
 
 /// A reverb for a whole mix: pre-delay, three kinds of room, resonant cuts, and a level and a meter
 /// each for the dry and the wet sound.
-class fxReverbMS final : public Metered<SteppedFx> {
+class fxReverbMS final : public MeteredFx<WetMeter + 1, SteppedFx> {
 public:
-    fxReverbMS() : Metered(kRows, 1) {
+    fxReverbMS() : MeteredFx(kRows, 1) {
         m_reflections.setTaps(EarlyReflections::kUsual);
         m_model.setWet(1.0f);  // each type's own is faded behind the model
         onSampleRateChanged();
@@ -81,6 +81,9 @@ public:
         m_preLine.clear();
         m_reflections.clear();
         m_model.clear();
+    }
+    int32_t realtimeDataSize(int32_t dataId) override {
+        return dataId < DryMeter ? 0 : MeteredFx::realtimeDataSize(dataId);
     }
 
 private:

@@ -1,6 +1,6 @@
 #include "dsp/envelopes/KnobTaper.h"
 #include "dsp/envelopes/PeakMeter.h"
-#include "effects/frame/Metered.h"
+#include "effects/frame/MeteredFx.h"
 #include "effects/frame/rows.h"
 #include "effects/reverb/springs/springVoices.h"
 #include "effects/reverb/units.h"
@@ -30,7 +30,7 @@ constexpr ParamRow kDualRows[] = {
     knobRow("Right Low Cut", 0.0f).inCard("Right"),  springsRow("Right Springs").inCard("Right"),
     knobRow("Right Length", 0.534f).inCard("Right"), knobRow("Right Decay", 0.8f).inCard("Right"),
 };
-constexpr MeterRow kDualMeters[] = {vuRow("Output", 0, "Left"), vuRow("Output", 1, "Right")};
+constexpr MeterRow kDualMeters[] = {vuMeter("Output", 0, "Left"), vuMeter("Output", 1, "Right")};
 
 struct Springs {
     float feedback, damping;
@@ -43,9 +43,9 @@ constexpr Springs kSprings[2][3] = {
 // clang-format on
 
 /// A tank for each channel. While they are linked, each knob turns its twin too.
-class fxRCM2RDualSpring final : public Metered<SteppedFx> {
+class fxRCM2RDualSpring final : public MeteredFx<2, SteppedFx> {
 public:
-    fxRCM2RDualSpring() : Metered(kDualRows, 2) {
+    fxRCM2RDualSpring() : MeteredFx(kDualRows, 2) {
         m_sides[1].spring.swapReverbChannels();
         for (Side& side : m_sides) side.spring.setAll(kTwinSpring);
         onSampleRateChanged();
@@ -69,9 +69,7 @@ private:
         PeakMeter meter{0.0f, 0.4f};  // as slow as a needle
     };
 
-    float reading(int32_t side) noexcept override {
-        return vuReading(m_sides[side].meter.db());
-    }
+    float reading(int32_t side) noexcept override { return onVuScale(m_sides[side].meter.db()); }
     void turn(int param) {
         const int side = param / FirstRight;
         const float knob = std::clamp(value(param), 0.0f, 1.0f);

@@ -2,7 +2,7 @@
 
 #include "dsp/envelopes/PeakMeter.h"
 #include "dsp/math/inParts.h"
-#include "effects/frame/Metered.h"
+#include "effects/frame/MeteredFx.h"
 #include "effects/frame/TableFx.h"
 #include "effects/frame/paramTexts.h"
 #include "effects/frame/rows.h"
@@ -102,12 +102,12 @@ constexpr ParamRow kFullRows[] = {
     {.label = "High", .initial = 0.5f, .control = Control::CentredKnob, .text = peakText},
     codeListRow("Springs", kSpringCodes, 0, springsText),
 };
-constexpr MeterRow kMeters[] = {vuRow("Output", 0)};
+constexpr MeterRow kMeters[] = {vuMeter("Output", 0)};
 
 /// The tank with all its controls, and one that kicks it.
-class FxSpringReverbHD final : public Metered<TankReverb> {
+class FxSpringReverbHD final : public MeteredFx<1, TankReverb> {
 public:
-    FxSpringReverbHD() : Metered(kFullRows, {.roomSend = 0.75f, .roomLowsDb = 0.0f}, 2.825f) {
+    FxSpringReverbHD() : MeteredFx(kFullRows, {.roomSend = 0.75f, .roomLowsDb = 0.0f}, 2.825f) {
         onSampleRateChanged();
         setDefaults();
     }
@@ -123,7 +123,7 @@ public:
 private:
     enum Param { Mix, Tension, Kick, Dwell, Low, High, Springs };
 
-    float reading(int32_t) noexcept override { return vuReading(m_meter.db()); }
+    float reading(int32_t) noexcept override { return onVuScale(m_meter.db()); }
     float knob(Param which) const noexcept { return std::clamp(value(which), 0.0f, 1.0f); }
     void apply(int param, float given) override {
         if (param != Kick) m_kickTurn.noteOther();
