@@ -1,5 +1,4 @@
 import QtQuick
-import QtQuick.Templates as T
 import QtQuick.VirtualKeyboard
 import Voxari
 
@@ -27,10 +26,10 @@ Item {
     Binding { target: root.scene; property: "y"; value: -root.shift }
     Rectangle {
         id: ground
-        parent: root.T.Overlay.overlay
+        parent: root.scene
         visible: root.shown
         y: (root.scene?.height ?? 0) - height + root.shift
-        z: 2000
+        z: 2000000      // above the overlay of the dialogs, which lets no touch pass
         width: root.scene?.width ?? 0
         height: keys.height
         color: "black"
@@ -40,7 +39,7 @@ Item {
     }
     InputPanel {
         id: keys
-        parent: root.T.Overlay.overlay
+        parent: root.scene
         visible: root.shown
         x: (ground.width - width) / 2
         y: ground.y

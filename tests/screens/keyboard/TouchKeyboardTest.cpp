@@ -85,8 +85,6 @@ TEST(TouchKeyboard, comesUpForAFingerAndTypesIntoADialog) {
     for (const Qt::Key code : {Qt::Key_H, Qt::Key_I})
         scene.tap(placeOf(*key(code)).center().toPoint());
     EXPECT_EQ(field.property("text").toString().toLower(), "hi");
-    if (qEnvironmentVariableIsSet("SHOT"))
-        scene.view().grabWindow().save(qEnvironmentVariable("SHOT"));
 
     scene.tap(placeOf(*key(Qt::Key_Return)).center().toPoint());
     EXPECT_TRUE(QTest::qWaitFor([&] { return key(Qt::Key_Q) == nullptr && all.y() == 0; }));
