@@ -145,6 +145,7 @@ TEST_F(EchoVoices, neitherPileUpDcNorGrow) {
         {"OlvexDelay.ReverseDelay",   {{0, 0}, {5, 1}, {8, 1}, {10, 1}, {11, 1}}},
         {"VANTLE.DelayEchoTape",      {{0, 1}, {11, 1}, {13, 0}}},
         {"OlvexDelay.MultiHeadDelay", {{0, 1}, {7, 0}, {8, 1}}},
+        {"Ulvo2.DelayEchoTape",       {{0, 1}, {11, 1}, {13, 0}}},
         {"Ulvo2.EchorecDelay",        {{8, 1}, {9, 1}, {18, 0.02f}, {19, 0}, {20, 0.002f}}},
         {"Ulvo2.ReverseDelay",        {{1, 1}, {3, 0}}},
         {"Ulvo2.PantherCubV2",        {{2, 1}, {4, 1}}},  // from here on a clipper holds them
@@ -168,6 +169,12 @@ TEST_F(EchoVoices, neitherPileUpDcNorGrow) {
             << key;
         EXPECT_LT(energy(later), isHeld ? 0.25 * later.size() : 1.01 * energy(soon)) << key;
     }
+}
+
+TEST_F(EchoVoices, singByThemselvesAtTheEndOfRepeats) {
+    const auto heard = player("VintageDelay", {{0, 0.1f}, {1, 1}}).play(click(4.0, 0.1f), 64)[0];
+    const auto last = std::span(heard).last(framesIn(0.5));
+    EXPECT_GT(energy(last) / last.size(), 1e-3);
 }
 
 TEST_F(EchoVoices, repeatOnTheSample) {
@@ -305,7 +312,7 @@ TEST_F(EchoVoices, colourTheirRepeatsEachInItsOwnWay) {
         for (float knob = 0.0f; knob <= 1.0f; knob += 0.002f) {
             if (std::abs(msAt(knob) - 250.0) < std::abs(msAt(best) - 250.0)) best = knob;
         }
-        msAt(best);
+        ASSERT_NEAR(msAt(best), 250.0, 5.0) << key;
         const auto heard = fx.play(click(1.0, 0.1f), 64)[0];
         std::vector<double> bins(&heard[framesIn(0.72)], &heard[framesIn(0.72) + (1 << kLog2Size)]);
         RealFft::transform(*FftWorkPool::get(kLog2Size), 1, bins.data());

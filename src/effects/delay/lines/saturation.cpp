@@ -56,5 +56,5 @@ void SoftClipper::set(float ceiling, float bias) noexcept {
 void SoftClipper::process(std::span<float> sound, int at) noexcept {
     const auto frames = static_cast<int32_t>(sound.size());
     clip(sound.data(), frames, m_ceiling, m_bias, at);
-    if (m_bias != 0.0f) m_dcBlock.processDcBlock(sound.data(), sound.data(), frames);
+    m_dcBlock.processDcBlock(sound.data(), sound.data(), frames);
 }

@@ -6,8 +6,8 @@
 #include "dsp/envelopes/Fade.h"
 #include "dsp/filters/FiltOnePole.h"
 
-// The curves of delays. A lopsided one makes DC, which a feedback loop would pile up: so each has a
-// DC blocker behind it.
+// The curves of delays. A lopsided curve or sound makes DC, which a feedback loop would pile up: so
+// each has a DC blocker behind it.
 
 /// A triode before a delay line. It turns the sound upside down.
 class TubeStage {

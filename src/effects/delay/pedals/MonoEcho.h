@@ -96,7 +96,7 @@ private:
     EchoLine m_line;
     DelayBPM m_bpm;
     float m_time = 0.0f;
-    float m_sync = 0.0f;
+    float m_sync = 1.0f;  // a unit without the switch keeps its own time
 
     Fade m_level, m_input, m_repeats, m_coloured;
     FiltOnePole m_loopHighCut;
