@@ -16,8 +16,7 @@ std::unique_ptr<EchoTape> makeLine(EchoPair::Kind kind) {
 
 }  // namespace
 
-EchoPair::EchoPair(Kind kind)
-    : m_crosses(kind == Crossed), m_lines{makeLine(kind), makeLine(kind)} {}
+EchoPair::EchoPair(Kind kind) : m_kind(kind), m_lines{makeLine(kind), makeLine(kind)} {}
 
 void EchoPair::resize(float leastSamples, float seconds) {
     for (auto& line : m_lines) line->resize(toInt(std::max(leastSamples, seconds * g_sampleRate)));
@@ -37,6 +36,7 @@ void EchoPair::leap() noexcept {
 
 void EchoPair::setRepeats(float gain) noexcept {
     m_repeats.setTarget(gain);
+    if (m_kind != Reversed) return;  // the others have no seams
     for (auto& line : m_lines) line->expectFeedback(gain);
 }
 
@@ -67,7 +67,7 @@ void EchoPair::process(Sides& sound, int frames, int at) noexcept {
         for (std::size_t side = 0; side < 2; ++side) hear(side, {echoes[side].data(), size}, from);
         for (std::size_t side = 0; side < 2; ++side) {
             const std::span part{sound[side].data() + done, size};
-            const float* again = echoes[m_crosses ? 1 - side : side].data();
+            const float* again = echoes[m_kind == Crossed ? 1 - side : side].data();
             m_lines[side]->addFeedback(part, again, m_repeats, from);
             m_lines[side]->write(part, from);
             std::copy_n(echoes[side].data(), ready, part.begin());

@@ -32,7 +32,7 @@ public:
 private:
     void hear(std::size_t side, std::span<float> echoes, int at) noexcept;
 
-    bool m_crosses;
+    Kind m_kind;
     bool m_dark = false;
     std::array<std::unique_ptr<EchoTape>, 2> m_lines;
     std::array<FiltOnePole, 2> m_tone;

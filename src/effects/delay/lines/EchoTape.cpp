@@ -6,6 +6,7 @@
 
 void EchoTape::resize(int32_t samples) {
     m_line.resize(samples);
+    m_dcBlock.setHighPassCutoff(5.0f);
     clear();
 }
 
@@ -13,6 +14,7 @@ void EchoTape::resizeToSeconds(float seconds) { resize(toInt(seconds * g_sampleR
 
 void EchoTape::erase(float gate) noexcept {
     m_line.clear();
+    m_dcBlock.clear();
     m_lastEcho = 0.0f;
     m_silent = true;
     m_gate.setOn(true);
@@ -22,7 +24,18 @@ void EchoTape::erase(float gate) noexcept {
 void EchoTape::plan(double wobble, double sway) noexcept {
     if (m_gate.hasArrivedAt(0.0f)) erase(0.0f);
     m_gate.plan();
+    m_blocksDc.plan();
     move(wobble, sway);
+}
+
+void EchoTape::read(std::span<float> echoes, int at) noexcept {
+    playBack(echoes, at);
+    if (!m_blocksDc.restsAt(0.0f)) {
+        const StepSound unblocked(echoes);
+        m_dcBlock.processHighPass(echoes.data(), echoes.data(), unblocked.frames());
+        crossfade(echoes, unblocked.data(), m_blocksDc, at);
+    }
+    scale(echoes, m_gate, at);
 }
 
 void EchoTape::addFeedback(std::span<float> sound, const float* echoes, const Ramp& gain,

@@ -5,6 +5,7 @@
 #include "dsp/delay/DelayLine.h"
 #include "dsp/envelopes/Fade.h"
 #include "dsp/envelopes/StepSound.h"
+#include "dsp/filters/FiltOnePole.h"
 
 /// A delay line in a feedback loop, worked a step of kStepFrames at a time. This is the recording
 /// side; the subclasses differ in how they play back. Times are in samples.
@@ -29,8 +30,9 @@ public:
     virtual void setTarget(double samples) noexcept = 0;
     /// The next target is reached by a crossfade, where a glide would bend the pitch.
     virtual void leap() noexcept {}
-    /// The gain that addFeedback will be given, for lines that need to know.
-    virtual void expectFeedback(float /*gain*/) noexcept {}
+    /// For loops without a high-pass of their own. Seams and jitter leave a little DC with each
+    /// pass: at a feedback that would keep it, a DC blocker fades in.
+    void expectFeedback(float gain) noexcept { m_blocksDc.setOn(gain > 0.95f); }
     /// Before each step. `wobble` is added to where a head wants to go, `sway` to where it is.
     void plan(double wobble = 0.0, double sway = 0.0) noexcept;
 
@@ -39,10 +41,7 @@ public:
         return static_cast<int>(wanted);
     }
     /// Their echoes. The frames themselves must be written next.
-    void read(std::span<float> echoes, int at) noexcept {
-        playBack(echoes, at);
-        scale(echoes, m_gate, at);
-    }
+    void read(std::span<float> echoes, int at) noexcept;
     /// Adds the feedback to what is about to be written: `echoes`, each a sample later.
     void addFeedback(std::span<float> sound, const float* echoes, const Ramp& gain,
                      int at) noexcept;
@@ -86,6 +85,8 @@ private:
 
     DelayLine m_line;
     Fade m_gate{Fade::kQuickSteps};
+    FiltOnePole m_dcBlock;
+    Fade m_blocksDc;
     float m_lastEcho = 0.0f;
     bool m_silent = true;
 };

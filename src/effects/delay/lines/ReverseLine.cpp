@@ -8,8 +8,6 @@
 void ReverseLine::clear() noexcept {
     EchoTape::clear();
     m_age = m_toFade = 0;
-    m_dcBlock.clear();
-    m_dcBlock.setHighPassCutoff(5.0f);
 }
 
 void ReverseLine::setTarget(double distance) noexcept {
@@ -22,7 +20,6 @@ void ReverseLine::setTarget(double distance) noexcept {
 
 void ReverseLine::move(double, double) noexcept {
     constexpr double kKept = 0.99840124;  // of the way after a step, at 0.00005 a sample
-    m_blocksDc.plan();
     if (isSilent()) {
         m_distance = m_target;
     } else if (!isFadingOut()) {
@@ -41,15 +38,11 @@ int ReverseLine::ready(int, std::size_t wanted) const noexcept {
     return std::min(static_cast<int>(wanted), frames > 0 ? frames : m_seam);
 }
 
-void ReverseLine::playBack(std::span<float> echoes, int at) noexcept {
+void ReverseLine::playBack(std::span<float> echoes, int) noexcept {
     if (framesToChange() == 0) m_toFade = m_seam;
     readBackwards(m_age, echoes);
     m_age += 2 * static_cast<int32_t>(echoes.size());
     if (m_toFade > 0) playSeam(echoes);
-    if (m_blocksDc.restsAt(0.0f)) return;
-    const StepSound unblocked(echoes);
-    m_dcBlock.processHighPass(echoes.data(), echoes.data(), unblocked.frames());
-    crossfade(echoes, unblocked.data(), m_blocksDc, at);
 }
 
 void ReverseLine::playSeam(std::span<float> echoes) noexcept {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "dsp/filters/FiltOnePole.h"
 #include "effects/delay/lines/EchoTape.h"
 
 /// A line played backwards in chunks. The reader runs away from the newest sample; when it is the
@@ -8,8 +7,6 @@
 class ReverseLine final : public EchoTape {
 public:
     void clear() noexcept override;
-    /// The seams leave a little DC with each pass. A loop that would keep it gets a DC blocker.
-    void expectFeedback(float gain) noexcept override { m_blocksDc.setOn(gain > 0.9f); }
     void setTarget(double distance) noexcept override;
     int ready(int at, std::size_t wanted) const noexcept override;
 
@@ -24,8 +21,6 @@ private:
     int32_t m_seam = 1;    // frames of a crossfade
     int32_t m_age = 0;     // of the next sample to be read: it grows by two with each frame
     int32_t m_toFade = 0;  // frames that are left of the crossfade
-    FiltOnePole m_dcBlock;
-    Fade m_blocksDc;
 };
 
 /// A line played backwards by two readers that overlap, each under a Hann window: the sound swells

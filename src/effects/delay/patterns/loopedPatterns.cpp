@@ -131,7 +131,9 @@ private:
             case LengthMs:
                 for (EchoLine& line : m_lines) line.setTarget(samplesOf(given));
                 return;
-            case Feedback: return m_feedback.setTarget(audioTaper(knob));
+            case Feedback:
+                for (EchoLine& line : m_lines) line.expectFeedback(audioTaper(knob));
+                return m_feedback.setTarget(audioTaper(knob));
             case LoopLevel: return m_loopLevel.setTarget(audioTaper(knob));
             case Tone: return setTone(moduleToneHz(knob));
             case Treble:

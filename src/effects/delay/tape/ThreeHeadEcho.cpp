@@ -78,7 +78,10 @@ void ThreeHeadEcho::setEchoLevel(float level, float balance) noexcept {
 }
 
 void ThreeHeadEcho::setFeedback(float gain) noexcept {
-    for (TapeHead& head : m_heads) head.setFeedback(gain);
+    for (TapeHead& head : m_heads) {
+        head.setFeedback(gain);
+        head.track().expectFeedback(gain);
+    }
 }
 
 void ThreeHeadEcho::setFlutter(float knob) noexcept {
