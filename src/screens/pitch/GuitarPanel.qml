@@ -11,7 +11,7 @@ Face {
     form: Face.Tile
     radius: Theme.tileRadius
     lip: Theme.tileLip
-    stringY: (height - lip) / 2
+    stringY: (height - Theme.tileLip) / 2
     stringWidth: Theme.size(3, 2)
     amplitude: height / 3
     fadeTime: Theme.fadeTime
