@@ -5,8 +5,8 @@
 #include <span>
 #include <vector>
 
-/// Work memory of floats. A change of size clears it; the memory behind it only ever grows, so that
-/// blocks of changing length don't allocate once the longest has been seen.
+/// A scratch buffer of floats. A change of size clears it; the memory behind it only ever grows, so
+/// that blocks of changing length don't allocate once the longest has been seen.
 class AutoBuffer {
 public:
     /// The first float. Contents stay when the size is the same, else all n are 0.

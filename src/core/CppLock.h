@@ -2,8 +2,8 @@
 
 #include <pthread.h>
 
-/// A mutex whose holder inherits the priority of whoever waits for it: the audio thread is never
-/// kept waiting by a thread that the scheduler has put aside. Not recursive.
+/// A priority-inheritance mutex: the audio thread is never kept waiting by a thread that the
+/// scheduler has put aside. Not recursive.
 class CppLock {
 public:
     CppLock() {
@@ -25,7 +25,7 @@ private:
     pthread_mutex_t m_mutex;
 };
 
-/// Holds a lock from here to the end of the scope.
+/// A scope guard that holds a lock from here to the end of the scope.
 class [[nodiscard]] ScopeLock {
 public:
     explicit ScopeLock(CppLock& lock) noexcept : m_lock(lock) { m_lock.lock(); }

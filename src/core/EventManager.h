@@ -8,9 +8,10 @@
 #include "core/EventDescriptorDetail.h"
 #include "core/Observers.h"
 
-/// The switchboard between what can be pressed, turned or received (buttons, pedals, MIDI) and what
-/// can be controlled. Whoever can be controlled registers events by name; inputs fire descriptors,
-/// which the table "EventDescriptors" turns into an event and its fixed parameters. Main thread.
+/// The registry of named events: the switchboard between what can be pressed, turned or received
+/// (buttons, pedals, MIDI) and what can be controlled. Whoever can be controlled registers events
+/// by name; inputs fire descriptors, which the table "EventDescriptors" turns into an event and its
+/// fixed parameters. Main thread.
 ///
 /// Parameters are JSON objects, or null for none; a state is a number, a bool, or null for none.
 class EventManager {

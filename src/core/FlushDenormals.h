@@ -4,8 +4,8 @@
 #include <xmmintrin.h>
 #endif
 
-/// While it lives, this thread takes numbers too small to hear for 0. Without it, filters that fade
-/// into silence cost a hundred times as much.
+/// A scope guard that flushes denormals to zero on this thread (FTZ and DAZ). Without it, filters
+/// that fade into silence cost a hundred times as much.
 class FlushDenormals {
 public:
 #if defined(__SSE__)

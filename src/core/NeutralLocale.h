@@ -2,7 +2,8 @@
 
 #include <locale.h>
 
-/// Numbers with a point, and UTF-8 for narrow text, while it lives.
+/// A scope guard that switches this thread to the C locale: numbers with a decimal point, and UTF-8
+/// for narrow text.
 class NeutralLocale {
 public:
     NeutralLocale() : m_before(uselocale(neutral())) {}

@@ -4,11 +4,13 @@
 #include <memory>
 #include <vector>
 
-/// Whoever wants to go on being called keeps this; letting go of it ends the calls.
+/// A subscription token. Whoever wants to go on being called keeps it; letting go of it ends the
+/// calls.
 using Registration = std::shared_ptr<void>;
 
-/// Callbacks in the order in which they came. Anyone may come or leave while they are being called:
-/// who left is not called any more, who came is called from the next time on. Main thread.
+/// A list of observer callbacks, called in the order in which they came. Anyone may come or leave
+/// while they are being called: who left is not called any more, who came is called from the next
+/// time on. Main thread.
 template <class... Args>
 class Observers {
 public:

@@ -7,8 +7,8 @@
 #include "core/FileSaver.h"
 #include "core/json.h"
 
-/// Values by key in one JSON file that only its owner can read. Changes reach the file at once, but
-/// on a thread of their own: nobody waits for the disk. Used from the main thread.
+/// A key-value store in one JSON file that only its owner can read. Changes reach the file at once,
+/// but on a thread of their own: nobody waits for the disk. Used from the main thread.
 class SettingsFile {
 public:
     /// A file that can't be read or understood is put aside (see putAside) and counts as empty.

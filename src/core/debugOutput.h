@@ -4,7 +4,7 @@
 #include <set>
 #include <string>
 
-/// Takes in messages for whoever maintains the program.
+/// A sink for log messages.
 class IDebugOutputHandler {
 public:
     virtual ~IDebugOutputHandler() = default;

@@ -9,8 +9,8 @@
 
 #include "core/Result.h"
 
-// Files that are whole at any time: after a full disk, a crash or a power cut there is the old
-// content or the new one, never a part.
+// Atomic file operations. A file is whole at any time: after a full disk, a crash or a power cut
+// there is the old content or the new one, never a part.
 
 /// Who may read a file.
 enum class Readers { Everyone, OwnerOnly };

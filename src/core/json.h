@@ -7,9 +7,10 @@
 
 #include "core/Result.h"
 
-/// The whole text, or why it isn't JSON. Never throws.
+/// Parses a whole JSON text, or says why it isn't one. Never throws.
 Result<Json::Value> parseJson(std::string_view text);
-/// For people to read: indented, UTF-8 as it is. Numbers that aren't finite become 0.
+/// Serialises JSON for people to read: indented, UTF-8 as it is. Numbers that aren't finite become
+/// 0.
 std::string formatJson(Json::Value value);
 
 /// A member, or null when `from` is no object or doesn't have it. Outside data has any shape.
@@ -18,8 +19,8 @@ const Json::Value& member(const Json::Value& from, const std::string& name);
 /// An object in one expression: jsonObject({{"name", name}, {"count", 3}}).
 Json::Value jsonObject(std::initializer_list<std::pair<const char*, Json::Value>> members);
 
-// What a value says when it is taken for another type: the text "0.5 dB" reads as the number 0.5,
-// "YES" as true, and a list as 0, false and "".
+// Lenient conversions to another type: the text "0.5 dB" reads as the number 0.5, "YES" as true,
+// and a list as 0, false and "".
 double numberIn(const Json::Value& value);
 bool boolIn(const Json::Value& value);
 std::string stringIn(const Json::Value& value);

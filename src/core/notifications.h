@@ -7,7 +7,8 @@
 
 #include "core/Observers.h"
 
-/// News for whoever listens to its name, where sender and listener don't know each other.
+/// A publish-subscribe message. It reaches whoever listens to its name, where sender and listener
+/// don't know each other.
 struct Notification {
     std::string name;
     std::string sender;  // what it is about, such as a settings key; often empty

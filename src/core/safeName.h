@@ -4,7 +4,8 @@
 #include <string>
 #include <string_view>
 
-/// A name from a player, another program, the network or an archive as one component of a path,
-/// unchanged. Nothing if it can't be one: blank, "." or "..", with a slash, a backslash or a
-/// control character, not UTF-8, or longer than 200 bytes (which leaves room for an extension).
+/// Guards against path traversal: a name from a player, another program, the network or an archive
+/// comes back unchanged as one component of a path. Nothing if it can't be one: blank, "." or "..",
+/// with a slash, a backslash or a control character, not UTF-8, or longer than 200 bytes (which
+/// leaves room for an extension).
 std::optional<std::string> safeName(std::string_view name);

@@ -40,7 +40,7 @@ private:
     _xmlNode* m_node = nullptr;
 };
 
-/// Rewriting a document keeps all that nobody touched.
+/// An XML document as a tree (DOM). Rewriting it keeps all that nobody touched.
 class XmlDocument {
 public:
     /// A new document with an empty root.

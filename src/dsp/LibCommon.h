@@ -2,7 +2,7 @@
 
 #include "dsp/sampleRate.h"
 
-/// Root of what is designed for a sample rate.
+/// The base class of building blocks whose coefficients depend on the sample rate.
 class LibCommon {
 public:
     virtual ~LibCommon() = default;

@@ -5,9 +5,9 @@
 #include "dsp/LibCommon.h"
 #include "dsp/amp/curves.h"
 
-/// The curve of a tube stage or of a diode clipper. There are three kinds, each with a process form
-/// of its own; the owner calls the form that fits the kind it has set. `in` and `out` may be the
-/// same memory.
+/// A waveshaper: the transfer curve of a tube stage or of a diode clipper. There are three kinds,
+/// each with a process form of its own; the owner calls the form that fits the kind it has set.
+/// `in` and `out` may be the same memory.
 class AudioNonLinearCurve : public LibCommon {
 public:
     void setPolynomialCurve(float inputGain, float outputGain, float operatingPoint, float clipLow,
@@ -32,7 +32,8 @@ public:
     void setOutputGain(float gain) noexcept { m_outputGain = gain; }
     /// A polynomial wants recenter() afterwards.
     void setOperatingPoint(float point) noexcept { m_operatingPoint = point; }
-    /// Moves the polynomial so that silence stays silence at its operating point.
+    /// Removes the DC offset: moves the polynomial so that silence stays silence at its operating
+    /// point.
     void recenter() noexcept { recenterAt(m_operatingPoint); }
     void recenterAt(float point) noexcept;
 

@@ -4,7 +4,7 @@
 
 #include "dsp/filters/ThreeBands.h"
 
-/// What a knob does at 0, 1/4, 1/2, 3/4 and 1.
+/// The band gains and crossovers of a knob at 0, 1/4, 1/2, 3/4 and 1.
 using GainKnobTable = std::array<BandPoint, 5>;
 
 /// A gain or volume knob as amplifiers have them: lows, middle and highs each follow it on a curve

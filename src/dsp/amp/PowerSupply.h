@@ -1,6 +1,7 @@
 #pragma once
 
-/// The supply of a tube amplifier, which gives way under load: a compressor on the peaks.
+/// Power supply sag. The supply of a tube amplifier gives way under load, like a compressor on the
+/// peaks.
 class PowerSupply {
 public:
     /// Again after a change of rate.

@@ -3,8 +3,8 @@
 #include "dsp/LibCommon.h"
 #include "dsp/filters/ThreeBands.h"
 
-/// Bass, middle and treble as the passive circuits of 14 amplifiers have them, each knob moving all
-/// bands.
+/// A tone stack: bass, middle and treble as the passive circuits of 14 amplifiers have them, each
+/// knob moving all bands.
 class Tonestack : public LibCommon {
 public:
     // clang-format off

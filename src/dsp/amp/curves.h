@@ -1,9 +1,9 @@
 #pragma once
 
-/// What a stage without memory does to a sample. Pure functions, written so that a loop over them
-/// fits into vectors.
+/// Waveshaping curves: what a stage without memory does to a sample. Pure functions, written so
+/// that a loop over them fits into vectors.
 
-/// Holds `x` within the range; what isn't a number becomes `low`.
+/// Clamps `x` to the range; what isn't a number becomes `low`.
 constexpr float heldWithin(float x, float low, float high) noexcept {
     const float raised = x > low ? x : low;
     return raised < high ? raised : high;
@@ -15,7 +15,7 @@ constexpr float quartic(const float (&c)[5], float t) noexcept {
     return (c[0] + c[1] * t + c[2] * t2) + (c[3] * t2 * t + c[4] * (t2 * t2));
 }
 
-/// The clipper of fuzzes and hard distortions: upside down, and off centre, so that even harmonics
+/// The hard clipper of fuzzes and distortions: inverting and asymmetric, so that even harmonics
 /// come in. Whatever is louder than 0.002 meets one of its ends.
 constexpr float steepClip(float x, float gain) noexcept {
     const float x2 = x * x, x3 = x2 * x;
@@ -27,9 +27,9 @@ constexpr float steepClip(float x, float gain) noexcept {
     return heldWithin(gain * n / d, -1.5114557f, 0.9614693f);
 }
 
-/// The same curve for both halves of the wave, a quotient of two parabolas over the magnitude:
-/// diode pairs and the like. Such a quotient has a pole where its denominator reaches 0; the
-/// magnitude is held well before, so that no input, however hot, comes out as infinity.
+/// A symmetric rational waveshaper, a quotient of two parabolas over the magnitude: diode pairs and
+/// the like. Such a quotient has a pole where its denominator reaches 0; the magnitude is held well
+/// before, so that no input, however hot, comes out as infinity.
 class SymmetricRational {
 public:
     constexpr SymmetricRational() = default;

@@ -3,7 +3,7 @@
 #include "dsp/LibCommon.h"
 #include "dsp/fir/Convolver.h"
 
-/// The loudspeaker cabinet of a classic amplifier.
+/// The cabinet simulation of a classic amplifier: a convolution with its impulse response.
 class CabSim : public LibCommon {
 public:
     CabSim() { setCabinet(1); }

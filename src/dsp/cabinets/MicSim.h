@@ -5,7 +5,7 @@
 
 #include "dsp/filters/FiltBiquad.h"
 
-/// The colour that a microphone gives to a cabinet.
+/// A microphone simulation: the equalisation that a microphone gives to a cabinet.
 class MicSim : public LibCommon {
 public:
     enum Type { Bypass = 0, C414B = 1, SM57 = 6 };

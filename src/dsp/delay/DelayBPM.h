@@ -11,8 +11,8 @@ struct NoteDivision {
     float fraction;       // of a whole note, which lasts four beats
 };
 
-/// What the time knob of an effect means while it follows the tempo: bands of equal width, one for
-/// each note division; the last, "1/1", at the very end.
+/// Tempo sync. It says what the time knob of an effect means while it follows the tempo: bands of
+/// equal width, one for each note division; the last, "1/1", at the very end.
 class DelayBPM : public LibCommon {
 public:
     static const std::span<const NoteDivision> kDivisions;

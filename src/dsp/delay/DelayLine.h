@@ -6,7 +6,8 @@
 #include <span>
 #include <vector>
 
-/// Remembers the last samples written. Any delay may be asked for: it is held within the line.
+/// A delay line: a ring buffer of the last samples written. Any delay may be asked for: it is held
+/// within the line.
 class DelayLine {
 public:
     /// Main thread: makes room for this time, and clears.
@@ -31,7 +32,7 @@ public:
 
     /// The sample written `delay` samples before the newest one.
     float read(int32_t delay) const noexcept { return at(std::clamp(delay, 0, m_length - 2)); }
-    /// Between two samples, along a straight line.
+    /// Reads a fractional delay with linear interpolation.
     float readLinear(double delay) const noexcept {
         const double held = within(delay);
         const auto whole = static_cast<int32_t>(held);
@@ -39,7 +40,8 @@ public:
         const float newer = at(whole);
         return newer + share * (at(whole + 1) - newer);
     }
-    /// Between two samples, along a curve through four: keeps the treble of a moving delay.
+    /// Reads a fractional delay with cubic interpolation through four samples, which keeps the
+    /// treble of a moving delay.
     float readCubic(double delay) const noexcept {
         const double held = within(delay);
         const auto whole = static_cast<int32_t>(held);

@@ -5,7 +5,7 @@
 
 #include "dsp/math/shareOfStep.h"
 
-/// Follows the peaks of a signal.
+/// A peak envelope follower with attack and release.
 class EnvelopeFollower {
 public:
     EnvelopeFollower() { setSampleRate(44100.0f); }

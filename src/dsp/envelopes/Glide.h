@@ -3,10 +3,11 @@
 #include <cmath>
 #include <cstdint>
 
-/// Follows a target without a jump: every step goes the same share of the way that is left.
+/// A one-pole parameter smoother. It follows a target without a jump: every step goes the same
+/// share of the way that is left.
 class Glide {
 public:
-    /// 63 % of the way in this time.
+    /// Sets the time constant: 63 % of the way in this time.
     void setTime(float seconds, float sampleRate) noexcept {
         const float steps = seconds * sampleRate;
         m_kept = steps > 0.0f ? std::exp(-1.0f / steps) : 0.0f;

@@ -4,8 +4,8 @@
 
 #include "dsp/envelopes/Glide.h"
 
-/// A volume knob: a position becomes a gain, and the gain glides (some 500 samples). It starts
-/// silent.
+/// The taper of a volume potentiometer: a position becomes a gain, and the gain glides (some 500
+/// samples). It starts silent.
 class KnobTaper {
 public:
     KnobTaper() { m_gain.setShare(0.002f); }

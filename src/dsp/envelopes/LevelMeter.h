@@ -6,10 +6,10 @@
 
 #include "dsp/math/shareOfStep.h"
 
-/// Follows the peaks of a sound: it always falls, and a louder sample pulls it up again.
+/// A peak level detector: it always falls, and a louder sample pulls it up again.
 class LevelMeter {
 public:
-    /// 63 % of the way in these times.
+    /// Sets the time constants: 63 % of the way in these times.
     void setTimes(float attackSeconds, float releaseSeconds, float sampleRate) noexcept {
         m_attack = shareOfStep(attackSeconds * sampleRate);
         m_released = 1.0 - shareOfStep(releaseSeconds * sampleRate);

@@ -4,8 +4,8 @@
 
 #include "dsp/envelopes/Glide.h"
 
-/// The slow wave behind modulation effects. Rate, depth and phase glide to what was asked for. At a
-/// rate of 0 it stands still.
+/// An LFO, the low-frequency oscillator behind modulation effects. Rate, depth and phase glide to
+/// what was asked for. At a rate of 0 it stands still.
 class Lfo {
 public:
     enum Waveform : int32_t {
@@ -39,7 +39,7 @@ public:
     void setPhaseOffset(float radians) noexcept;
     /// How far the right channel is ahead of the left.
     void setStereoOffset(float periods) noexcept { m_offset.setTarget(periods); }
-    /// A knob from 0 to 1 becomes 20 to 80 % of the period.
+    /// Sets the duty cycle: a knob from 0 to 1 becomes 20 to 80 % of the period.
     void setDuty(float knob) noexcept;
     /// Back to the start of the period; rate and depth rise from 0 again.
     void resetPhase() noexcept;

@@ -6,7 +6,7 @@
 #include "dsp/math/peakOf.h"
 #include "dsp/sampleRate.h"
 
-/// The highest level of every 50 ms, for the eye. Silence reads -100 dB.
+/// A peak meter for a panel: it holds the highest level of every 50 ms. Silence reads -100 dB.
 class PeakMeter {
 public:
     /// Reads `startDb` at first; after each window it goes `share` of the way to the new level.

@@ -1,11 +1,11 @@
 #pragma once
 
-/// How many frames pass between two looks at the knobs and the slow wave. The same whatever the
-/// blocks, so that they can't be heard.
+/// The control rate: how many frames pass between two updates of knobs and LFO. The same whatever
+/// the blocks, so that they can't be heard.
 inline constexpr int kStepFrames = 32;
 
-/// A value that runs along a straight line from one step to the next. New, or started again, it
-/// begins at its first target.
+/// A linear ramp, which interpolates a control value from one step to the next. New, or started
+/// again, it begins at its first target.
 class Ramp {
 public:
     void restart() noexcept { m_fresh = true; }

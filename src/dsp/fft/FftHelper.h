@@ -6,8 +6,8 @@
 #include "core/AutoBuffer.h"
 #include "dsp/fft/fftwPlan.h"
 
-/// The spectrum of one windowed frame after the other, in single precision. Bin 0 holds two real
-/// values in one complex number: that at 0 Hz and that at half the rate.
+/// A short-time FFT: the spectrum of one windowed frame after the other, in single precision. Bin 0
+/// holds two real values in one complex number: that at 0 Hz and that at half the rate.
 class FftHelper {
 public:
     enum Window : int32_t { Hann = 0, Flat = 2 };  // all others keep the window as it was
@@ -26,7 +26,7 @@ public:
     void getPhases(float* out, int32_t bins) const noexcept;
     void setPolar(const float* magnitudes, const float* phases, int32_t bins) noexcept;
 
-    /// How much the windowed frame resembles itself, turned round by 0 to n - 1 samples. Only
+    /// The circular autocorrelation of the windowed frame, for lags of 0 to n - 1 samples. Only
     /// frequencies below bin count / 2 enter. Uses the spectrum up.
     void autocorrelate(float* out, int32_t count) noexcept;
 

@@ -6,7 +6,7 @@
 
 #include "dsp/fft/fftwPlan.h"
 
-/// What a transform of one size needs, for one caller at a time.
+/// The plans and memory that an FFT of one size needs, for one caller at a time.
 class FftWorkArea {
 public:
     explicit FftWorkArea(int32_t log2Size);
@@ -30,7 +30,7 @@ public:
     static void release(std::unique_ptr<FftWorkArea> area);
 };
 
-/// The real Fourier transform in double precision, in place.
+/// The real FFT in double precision, in place.
 class RealFft {
 public:
     /// Direction 1: a[0] and a[1] become the sums at 0 Hz and at half the rate; a[2k] the sum of

@@ -4,7 +4,7 @@
 
 #include "dsp/filters/biquadDesign.h"
 
-/// Runs a second-order filter over whole blocks, eight samples at a time. Between the blocks it
+/// A biquad in SIMD form: it runs over whole blocks, eight samples at a time. Between the blocks it
 /// remembers how it would ring on, not the sound itself: where the plain recursion loses a low
 /// filter in the noise of single precision (60 dB down at 20 Hz), this one stays clean.
 class BiquadLanes {
@@ -12,7 +12,8 @@ public:
     BiquadLanes() { set({}); }
     void set(const BiquadCoefficients& c) noexcept;
 
-    /// The next output if silence came in now, and the step from there to the one after.
+    /// The filter's state: the next output if silence came in now, and the step from there to the
+    /// one after.
     struct Ringing {
         float next = 0.0f;
         float step = 0.0f;

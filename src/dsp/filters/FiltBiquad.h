@@ -6,8 +6,8 @@
 #include "dsp/filters/BiquadLanes.h"
 #include "dsp/filters/biquadDesign.h"
 
-/// A second-order filter. New, it passes its input. A design for the current rate changes the
-/// response only; whoever holds the filter designs it again when the rate changes.
+/// A biquad, the second-order IIR filter. New, it passes its input. A design for the current rate
+/// changes the response only; whoever holds the filter designs it again when the rate changes.
 ///
 /// Whole blocks (process) and single samples (processSample, processPrecise) remember the sound
 /// apart from each other: a filter is used in one of the two ways.
@@ -49,9 +49,9 @@ public:
     }
     /// Blocks that go on from processSample and the other way round.
     void processPrecise(const float* in, float* out, int32_t frames) noexcept;
-    /// Forgets the sound heard by processSample and processPrecise.
+    /// Clears the state of processSample and processPrecise.
     void clearState() noexcept { m_s1 = m_s2 = 0.0; }
-    /// Forgets the sound heard by process.
+    /// Clears the state of process.
     void clearHistory() noexcept {
         m_ringing = {};
         m_heard = {};

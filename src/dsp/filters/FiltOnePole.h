@@ -4,8 +4,8 @@
 
 #include "dsp/LibCommon.h"
 
-/// A first-order filter, and the smoother behind most knobs. One object serves one purpose at a
-/// time: all forms share the same memory. New, it passes its input.
+/// A one-pole (first-order) filter, and the smoother behind most knobs. One object serves one
+/// purpose at a time: all forms share the same memory. New, it passes its input.
 class FiltOnePole : public LibCommon {
 public:
     void setLowPassCutoff(float hz) noexcept;
@@ -17,7 +17,7 @@ public:
         m_b0 = c;
         m_a1 = c - 1.0f;
     }
-    /// The c of a cutoff at the current rate: 1 - exp(-2 pi hz / rate).
+    /// The coefficient c of a cutoff at the current rate: 1 - exp(-2 pi hz / rate).
     static float lowPassCoefficient(float hz) noexcept;
     void setB0(float b0) noexcept { m_b0 = b0; }
     void setA1(float a1) noexcept { m_a1 = a1; }

@@ -5,7 +5,7 @@
 
 #include "dsp/filters/FiltBiquad.h"
 
-/// One filter, as tables hold it. `shape` is a Q or a slope.
+/// The design of one biquad, as tables hold it. `shape` is a Q or a slope.
 struct FilterRow {
     BiquadCoefficients (*design)(float gainDb, float freqHz, float shape) noexcept;
     float gainDb;
@@ -13,7 +13,7 @@ struct FilterRow {
     float shape;
 };
 
-/// Filters one after the other.
+/// A cascade of biquads in series.
 template <std::size_t Most>
 class FilterChain {
 public:

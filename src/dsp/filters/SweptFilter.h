@@ -2,8 +2,8 @@
 
 #include <array>
 
-/// A second-order filter on the move: it is designed anew for every sample. Responses after the
-/// Audio EQ Cookbook.
+/// A time-varying biquad for sweeps: its coefficients are designed anew for every sample. Responses
+/// after the Audio EQ Cookbook.
 class SweptFilter {
 public:
     static constexpr int kLongest = 256;  // samples at a time

@@ -32,7 +32,7 @@ struct BandMix {
     bool operator==(const BandMix&) const = default;
 };
 
-/// `share` of the way from one mixture to another.
+/// Linear interpolation, `share` of the way from one mixture to another.
 inline BandMix between(const BandMix& from, const BandMix& to, float share) noexcept {
     const auto part = [share](float a, float b) { return a + share * (b - a); };
     return {part(from.low, to.low), part(from.middle, to.middle), part(from.high, to.high),
@@ -55,7 +55,8 @@ private:
     float m_beyond;
 };
 
-/// Weighs lows, middle and highs. Three gains of 1 give back the input, wherever the bands meet.
+/// A three-band equaliser with one-pole crossovers, which weighs lows, middle and highs. Three
+/// gains of 1 give back the input, wherever the bands meet.
 class ThreeBands {
 public:
     /// `in` and `out` may be the same memory.

@@ -1,7 +1,7 @@
 #pragma once
 
-/// y = b0*x + b1*x1 + b2*x2 - a1*y1 - a2*y2. As it stands here it passes its input. In double
-/// precision, because low frequencies show only in the last digits.
+/// The coefficients of a biquad: y = b0*x + b1*x1 + b2*x2 - a1*y1 - a2*y2. As it stands here it
+/// passes its input. In double precision, because low frequencies show only in the last digits.
 struct BiquadCoefficients {
     double b0 = 1.0;
     double b1 = 0.0;

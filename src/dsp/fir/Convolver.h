@@ -5,9 +5,9 @@
 #include <span>
 #include <vector>
 
-/// Plays a signal through an impulse response of any length, without delay. The first taps are
-/// summed directly, the others by FFT in partitions of 64 frames, so that the cost is the same in
-/// every block. How the signal is split into blocks makes no difference to the sound.
+/// Partitioned convolution with an impulse response of any length, without latency. The first taps
+/// are summed directly, the others by FFT in partitions of 64 frames, so that the cost is the same
+/// in every block. How the signal is split into blocks makes no difference to the sound.
 class Convolver {
 public:
     static constexpr int kPartition = 64;

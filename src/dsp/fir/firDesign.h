@@ -10,10 +10,11 @@ struct FirFromMagnitude {
                 std::span<float> taps) const;
 };
 
-/// Turns an FIR into the one of the same magnitude response that answers soonest. A larger padding
-/// factor makes it more exact. The values at 0 Hz and half the rate keep their signs. Without
-/// `normalise` the taps come out too large by half the transform's size: the next power of two from
-/// taps.size() * padFactor on. `groupDelay` receives the delay at 0 Hz in samples.
+/// Converts an FIR to minimum phase: the one of the same magnitude response that answers soonest. A
+/// larger padding factor makes it more exact. The values at 0 Hz and half the rate keep their
+/// signs. Without `normalise` the taps come out too large by half the transform's size: the next
+/// power of two from taps.size() * padFactor on. `groupDelay` receives the delay at 0 Hz in
+/// samples.
 void MinimumPhase(std::span<double> taps, int padFactor = 2, bool normalise = true,
                   double* groupDelay = nullptr);
 

@@ -4,8 +4,8 @@
 #include <cstddef>
 #include <span>
 
-/// Calls `body` for one part of the sound after the other, none longer than `Most`: so the work
-/// needs no more memory than that, however long the block.
+/// Splits a block into chunks and calls `body` for each, none longer than `Most`: so the work needs
+/// no more memory than that, however long the block.
 template <std::size_t Most, class Body>
 void inParts(std::span<float> sound, Body&& body) noexcept {
     while (!sound.empty()) {

@@ -1,9 +1,9 @@
 #pragma once
 
-/// Eight neighbouring samples, worked on at once. For the insides of functions marked HOT_LOOP;
-/// what they call must be marked LANES_INLINE and take lanes by reference.
+/// A SIMD vector: eight neighbouring samples, worked on at once. For the insides of functions
+/// marked HOT_LOOP; what they call must be marked LANES_INLINE and take lanes by reference.
 using Lanes [[gnu::vector_size(32)]] = float;
-/// The same, anywhere in memory.
+/// The same vector for unaligned memory.
 using LooseLanes [[gnu::vector_size(32), gnu::aligned(4), gnu::may_alias]] = float;
 using LaneOrder [[gnu::vector_size(32)]] = int;
 inline constexpr int kLanes = 8;
@@ -17,8 +17,8 @@ LANES_INLINE void storeLanes(const Lanes& from, float* to) noexcept {
     *reinterpret_cast<LooseLanes*>(to) = from;
 }
 
-/// The recursion y[i] = x[i] + pole * y[i - 1], eight samples at a time. A sample doesn't wait for
-/// the one before it: each adds up what the others leave behind.
+/// The one-pole recursion y[i] = x[i] + pole * y[i - 1], eight samples at a time. A sample doesn't
+/// wait for the one before it: each adds up what the others leave behind.
 class DecayLanes {
 public:
     LANES_INLINE DecayLanes(float pole, float last) noexcept {

@@ -3,7 +3,7 @@
 #include <bit>
 #include <cstdint>
 
-// Logarithm and power to the base of 2, several times faster than those of <cmath>, and fit for
+// Fast approximations of log2 and exp2, several times faster than those of <cmath>, and fit for
 // vectors.
 
 /// The decibels of a gain are so many times its logarithm.

@@ -2,8 +2,8 @@
 
 #include <cstdint>
 
-/// sin(2 pi turns) to within 1e-7, several times faster than std::sin, and fit for vectors. For up
-/// to a million turns either way.
+/// A fast approximation of sin(2 pi turns), to within 1e-7, several times faster than std::sin, and
+/// fit for vectors. For up to a million turns either way.
 constexpr float sineOfTurns(float turns) noexcept {
     const float shifted = turns + (turns < 0.0f ? -0.5f : 0.5f);
     const float rest = turns - static_cast<float>(static_cast<int32_t>(shifted));  // -0.5 to 0.5

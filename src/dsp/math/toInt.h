@@ -7,8 +7,9 @@
 
 #include "core/numbers.h"
 
-/// Parameters keep the entry of a list as 0.001 times its index, rounded to single precision. The
-/// product must be rounded too: in double precision 0.005 would read as entry 4.
+/// Decodes the index of a list entry. Parameters keep the entry of a list as 0.001 times its index,
+/// rounded to single precision. The product must be rounded too: in double precision 0.005 would
+/// read as entry 4.
 inline int32_t codeIndex(float value, float codesPerUnit = 1000.0f) noexcept {
     const float product = value * codesPerUnit;
     return toInt(std::floor(product));

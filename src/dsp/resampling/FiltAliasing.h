@@ -5,7 +5,7 @@
 
 #include "dsp/LibCommon.h"
 
-/// The steep low-pass around a stage that runs at a multiple of the rate: it takes away what
+/// The anti-aliasing filter, a steep low-pass around an oversampled stage: it takes away what
 /// AudioUpDn::upSample mirrors up, and what AudioUpDn::downSample would mirror down.
 class FiltAliasing : public LibCommon {
 public:

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <span>
 
-/// Changes the rate along straight lines between the samples.
+/// A sample rate converter with linear interpolation.
 class LinearResampler {
 public:
     enum Parameter : int32_t { Ratio = 1 };

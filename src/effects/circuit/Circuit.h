@@ -9,8 +9,8 @@
 
 class Path;
 
-/// A circuit at work, built from its description. What it sounds like depends on where the controls
-/// stand, not on the order in which they got there.
+/// The running signal path of an amplifier or pedal, built from its CircuitDesign. What it sounds
+/// like depends on where the controls stand, not on the order in which they got there.
 class Circuit {
 public:
     /// The stages in `after` always run, behind the others.

@@ -6,7 +6,7 @@
 #include "core/AutoBuffer.h"
 #include "effects/circuit/Stage.h"
 
-/// The sound on its way through the stages.
+/// The buffers that the signal passes through from stage to stage.
 struct CircuitSignal {
     static constexpr int32_t kUsualFrames = 1024;  // longer blocks allocate once
 
@@ -21,7 +21,7 @@ struct CircuitSignal {
     AutoBuffer dry;
 };
 
-/// A stage at work.
+/// The base class of a running stage: one filter, gain or waveshaper with its state.
 class CircuitStage {
 public:
     static std::unique_ptr<CircuitStage> make(const Stage& description);
@@ -31,7 +31,7 @@ public:
     virtual void prepare(const StageNumbers&) {}
     /// The stage's numbers where the controls stand now, and after a change of rate.
     virtual void set(const StageNumbers&) noexcept {}
-    /// Forgets how loud it was.
+    /// Clears its envelope.
     virtual void reset() noexcept {}
     /// Forgets all the sound that it heard, before it runs again after a rest.
     virtual void clear() noexcept { reset(); }

@@ -4,8 +4,8 @@
 #include <array>
 #include <span>
 
-/// A curve without memory whose numbers may change while it plays: the sound glides over from the
-/// old curve to the new one. What comes in the meantime waits for its turn.
+/// A waveshaper whose coefficients may change while it plays: the sound crossfades from the old
+/// curve to the new one. What comes in the meantime waits for its turn.
 template <class Curve>
 class CurveGlide {
 public:

@@ -5,7 +5,7 @@
 #include "effects/circuit/CircuitStage.h"
 #include "effects/circuit/CurveGlide.h"
 
-/// See stage::pedalClipper.
+/// The waveshaper with five clipping curves that stage::pedalClipper describes.
 class PedalClipper : public CircuitStage {
 public:
     enum Type { Triode, Diodes, Germanium, HardDiodes, Choking };

@@ -19,7 +19,7 @@ constexpr bool exactlyOne(float value) { return value == 1.0f; }
 constexpr bool wholeOne(float value) { return value >= 1.0f && value < 2.0f; }
 constexpr bool wholeZero(float value) { return value > -1.0f && value < 1.0f; }
 
-/// A number of a stage: fixed, or where a control stands.
+/// An argument of a stage: fixed, or where a control stands.
 struct Amount {
     enum class Rule { Fixed, Range, Pick, Map, At32000, PerRate, Stored };
 
@@ -58,7 +58,7 @@ struct KnobTables {
     bool slides = false;  // the crossovers are right at 44,100 Hz and move with the rate
 };
 
-/// c0 + c1 x + c2 x^2 + c3 x^3 + c4 x^4 between the clips.
+/// The transfer curve of a tube: c0 + c1 x + c2 x^2 + c3 x^3 + c4 x^4 between the clips.
 struct TubeShape {
     float clipLow, clipHigh;
     float c0, c1, c2, c3, c4;
@@ -129,7 +129,7 @@ struct Stage {
 /// frequencies come out twice as high there.
 inline constexpr float kOver = 2.0f;
 
-// The words in which the descriptions are written.
+// The vocabulary of circuit descriptions: a function for each kind of argument and stage.
 namespace stage {
 
 /// From `low` to `high` as the control turns.
@@ -221,7 +221,7 @@ constexpr Stage knobBeside(Amount position, KnobTables tables) {
 constexpr Stage taper(Amount type, Amount position) {
     return make(Stage::Kind::Taper, type, position);
 }
-/// Type, bass, middle, treble.
+/// A tone stack: type, bass, middle, treble.
 constexpr Stage tone(Amount type, Amount bass, Amount middle, Amount treble) {
     return make(Stage::Kind::Tone, type, bass, middle, treble);
 }
@@ -278,9 +278,9 @@ constexpr Stage powerTubes(Amount drive = 1, Amount bias = 0, Amount type = 0, A
     return make(Stage::Kind::PowerTubes, drive, bias, type, isPair);
 }
 
-/// Keeps the sound as it is here, for the blend further down.
+/// Keeps the dry signal as it is here, for the blend further down.
 constexpr Stage keepDry() { return make(Stage::Kind::KeepDry); }
-/// Weighs the two sounds. The tube has turned its own upside down, which counts as minus here.
+/// Blends dry and driven signal. The tube has inverted its own, which counts as minus here.
 constexpr Stage blend(Amount share, float dryGain, float drivenGain) {
     return make(Stage::Kind::Blend, share, dryGain, drivenGain);
 }
@@ -296,7 +296,7 @@ constexpr Stage diodes(Amount drive, Amount level = 1, const DiodeShape* shape =
 constexpr Stage pedalClipper(Amount drive = 1, Amount bias = 0, Amount level = 1, Amount type = 0) {
     return make(Stage::Kind::PedalClipper, drive, bias, level, type);
 }
-/// Turns the sound upside down and bends it within a few thousandths of full scale.
+/// An inverting hard clipper that bends the sound within a few thousandths of full scale.
 constexpr Stage steepClipper(float gain = 1) { return make(Stage::Kind::SteepClipper, gain); }
 /// A fuzz of two transistors: the louder it is played, the further the wave moves off centre.
 constexpr Stage shiftedClipper(Amount drive, float weight = 1.6352f, Amount offset = 0) {
@@ -326,7 +326,7 @@ constexpr Stage rectifier() { return make(Stage::Kind::Rectifier); }
 constexpr Stage squarer(float gain) { return make(Stage::Kind::Squarer, gain); }
 /// The pitch engine: the sound an octave higher, chords too, and late.
 constexpr Stage octaveUp() { return make(Stage::Kind::OctaveUp); }
-/// Cuts off what is louder.
+/// A hard limit that clips what is louder.
 constexpr Stage limit(float peak) { return make(Stage::Kind::Limit, peak); }
 /// A gain that glides to a new setting within 10 ms; it starts silent.
 constexpr Stage level(Amount factor) { return make(Stage::Kind::Level, factor); }
@@ -334,7 +334,7 @@ constexpr Stage level(Amount factor) { return make(Stage::Kind::Level, factor); 
 constexpr Stage mix(Amount drivenGain, Amount dryGain) {
     return make(Stage::Kind::Mix, drivenGain, dryGain);
 }
-/// Closes softly while the sound stays below the threshold.
+/// A noise gate that closes softly while the sound stays below the threshold.
 constexpr Stage gate(Amount threshold) { return make(Stage::Kind::Gate, threshold); }
 
 /// One of several paths: the sound as it comes, times a gain.

@@ -2,5 +2,5 @@
 
 #include "effects/circuit/CircuitStage.h"
 
-/// Tubes, diodes and whatever else bends the wave; null for any other stage.
+/// Makes a waveshaping stage: tubes, diodes and other clippers; null for any other stage.
 std::unique_ptr<CircuitStage> makeCurve(const Stage& description);

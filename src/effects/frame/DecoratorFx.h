@@ -4,7 +4,7 @@
 
 namespace DSPLib {
 
-/// Base of effects that wrap another one and change part of what it does.
+/// A decorator: the base of effects that wrap another one and change part of what it does.
 class DecoratorFx : public IFxCommon {
 public:
     DecoratorFx(IFxCommon* inner, bool ownsInner) : m_pInner(inner), m_bOwnsInner(ownsInner) {}

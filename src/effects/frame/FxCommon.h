@@ -6,8 +6,9 @@
 #include "dsp/LibCommon.h"
 #include "effects/frame/IFxCommon.h"
 
-/// The base of nearly every effect: neutral answers to everything, and a switch that never clicks.
-/// A switch fades the sound out over 3 ms, resets the effect in the silence and fades in again.
+/// The base class of nearly every effect: neutral answers to everything, and a bypass switch that
+/// never clicks. A switch fades the sound out over 3 ms, resets the effect in the silence and fades
+/// in again.
 class FxCommon : public LibCommon, public IFxCommon {
 public:
     FxCommon() { buildRamp(); }

@@ -14,8 +14,7 @@ struct ParameterRange {
     std::vector<float> values = {0.0f, 1.0f};
 };
 
-/// What every effect is to the rest of the house. Parameters run from 0 to 1 unless an effect says
-/// otherwise.
+/// The interface of every effect. Parameters run from 0 to 1 unless an effect says otherwise.
 ///
 /// Threads: process runs on the audio thread. Everything else runs on the main thread, under the
 /// lock of whoever owns the effect; what prepares runs without it.

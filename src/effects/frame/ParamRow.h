@@ -4,7 +4,7 @@
 #include <span>
 #include <string>
 
-/// What a finger meets on the panel.
+/// The kind of control that stands for a parameter on the panel.
 enum class Control : uint8_t {
     Knob,
     CentredKnob,  // the arc of light grows from the middle
@@ -17,7 +17,7 @@ enum class Control : uint8_t {
     Hidden,       // stored, but nothing to see
 };
 
-/// Turns a stored value into what the player reads.
+/// A text rule: it formats a stored value for display.
 using ParamText = std::wstring (*)(float value);
 
 namespace text {
@@ -52,7 +52,7 @@ struct ParamRow {
     float initial;      // of a new effect
     Control control = Control::Knob;
     ParamText text = text::tenths;   // of the stored value
-    ParamText given = text::tenths;  // of a value that is only asked about
+    ParamText given = text::tenths;  // the text rule behind getParameterText(index, value)
     int32_t rangeType = 0;           // as in ParameterRange
     std::span<const float> range = kUnitRange;
     /// The values that a list, switch or stepped knob offers; none: those of `range`.

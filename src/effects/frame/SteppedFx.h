@@ -3,8 +3,8 @@
 #include "dsp/envelopes/Ramp.h"
 #include "effects/frame/TableFx.h"
 
-/// A table effect for one channel or two that looks at its knobs and its slow wave once in
-/// kStepFrames, wherever the blocks begin.
+/// A table effect for one channel or two that updates its knobs and its LFO at control rate, once
+/// in kStepFrames, wherever the blocks begin.
 class SteppedFx : public TableFx {
 public:
     void getChannelType(int32_t* type) final { *type = m_channels; }

@@ -3,7 +3,7 @@
 #include "core/formatWide.h"
 #include "effects/frame/ParamRow.h"
 
-// Texts of parameters that go in a straight line from one size to another.
+// Display texts of parameters that map linearly from one size to another.
 namespace text {
 
 template <int from, int to>

@@ -47,6 +47,6 @@ struct Unit {
     OnePerRow checked{rows.size(), turns.size()};
 };
 
-/// From 0.1 to 10 Hz, the speed of every slow wave.
+/// From 0.1 to 10 Hz, the speed of every LFO.
 template <class Sound>
 constexpr Turn<Sound> kRateTurn = {&Sound::rateHz, 0.1f, 10.0f, Law::Tapered};

@@ -33,7 +33,7 @@ protected:
         m_sound.*m_turns[param].field = m_turns[param].at(value);
     }
 
-    /// Moves the slow wave on by a step.
+    /// Moves the LFO on by a step.
     void advancePhase(float hz) noexcept {
         m_phase.advance(std::min(50.0f, hz), kStepFrames / g_sampleRate.load());
     }

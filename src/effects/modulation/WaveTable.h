@@ -20,7 +20,7 @@ private:
     std::array<float, kPoints + 1> m_points;
 };
 
-/// Where the slow wave is.
+/// Where the LFO is.
 class Phase {
 public:
     void reset() noexcept { m_turns = 0.0; }

@@ -16,7 +16,7 @@ enum class EchoKnob : uint8_t {
     Sync,
     Level,
     Input,      // into the line, 15 dB up or down
-    Repeats,    // what the line hears of itself
+    Repeats,    // the feedback
     Tone,       // less and less of the first filter's gain
     Rate,       // of the sway
     Depth,      // of the sway

@@ -8,7 +8,7 @@
 #include "effects/eq/wahs/WahPedal.h"
 #include "effects/frame/TableFx.h"
 
-/// A wah in three types and six voices, moved by a foot, a slow wave or the playing.
+/// A wah in three types and six voices, moved by a foot, an LFO or the playing.
 class FxWahHD final : public TableFx {
 public:
     FxWahHD();

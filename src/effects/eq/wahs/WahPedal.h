@@ -5,7 +5,7 @@
 #include "dsp/envelopes/Glide.h"
 #include "dsp/filters/FiltBiquad.h"
 
-/// Who moves a wah: a foot, a slow wave, or the playing itself.
+/// Who moves a wah: a foot, an LFO, or the playing itself.
 class WahPedal {
 public:
     enum Source { Foot, Wave, Touch };

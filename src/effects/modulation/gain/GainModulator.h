@@ -22,7 +22,7 @@ struct TremoloSound {
 };
 using TremoloUnit = Unit<TremoloSound>;
 
-/// A slow wave on the volume.
+/// An LFO on the volume.
 class GainModulator final : public UnitFx<TremoloSound> {
 public:
     explicit GainModulator(const TremoloUnit& unit);

@@ -5,7 +5,7 @@
 /// What makes a ring modulator; its knobs turn all of it.
 struct RingSound {
     float carrierHz = 440.0f;
-    float rateHz = 1.0f;   // of the slow wave on the carrier
+    float rateHz = 1.0f;   // of the LFO on the carrier
     float octaves = 0.0f;  // how far it moves, each way
     float mix = 0.5f;
     float shape = Lfo::Sine;

@@ -39,7 +39,7 @@ struct ChorusSound {
 };
 using ChorusUnit = Unit<ChorusSound>;
 
-/// Delays that a slow wave makes longer and shorter, beside the dry sound.
+/// Delays that an LFO makes longer and shorter, beside the dry sound.
 class MultiVoiceChorus final : public UnitFx<ChorusSound> {
 public:
     explicit MultiVoiceChorus(const ChorusUnit& unit);

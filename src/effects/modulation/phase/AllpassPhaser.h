@@ -17,14 +17,14 @@ struct PhaserSound {
     float stages = 1.0f;  // a code: 0 for 2 stages, 1 for 4 and so on, up to 12
     float shape = Lfo::Sine;
     float sync = 0.0f;
-    float lamp = 0.0f;  // the slow wave feeds a lamp, which needs its time to glow and to fade
+    float lamp = 0.0f;  // the LFO feeds a lamp, which needs its time to glow and to fade
     float glowSeconds = 0.012f, fadeSeconds = 0.035f;
     /// The stages, four by four, as multiples of the swept frequency.
     std::array<float, 4> spread = {1.0f, 1.0f, 1.0f, 1.0f};
 };
 using PhaserUnit = Unit<PhaserSound>;
 
-/// A row of all-pass filters, swept by a slow wave: where they turn the phase by half, the sound
+/// A row of all-pass filters, swept by an LFO: where they turn the phase by half, the sound
 /// and the dry one cancel out.
 class AllpassPhaser final : public UnitFx<PhaserSound> {
 public:

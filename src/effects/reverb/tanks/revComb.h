@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-/// An echo that hears itself, each time through a low-pass. It works on a buffer of its owner.
+/// A feedback comb filter with a low-pass in its loop. It works on a buffer of its owner.
 class revComb {
 public:
     void setBuffer(float* buffer, int32_t length) noexcept;
