@@ -15,6 +15,7 @@ constexpr float kBlackLux = 0.001f, kTweedLux = 0.002f, kJazzClean = 0.004f, kBl
                 kGreen = 0.014f, kBigBass = 0.020f;
 constexpr float kDreadnought = 0.0f, kOrchestra = 0.001f, kJumbo = 0.003f;
 constexpr float kClosed = 1.0f;
+constexpr float kSquare = 5.0f / 12.0f, kOctaveDown = 0.25f;  // of the synth
 // The microphone before the middle of the speaker, where it is brightest, or beside it.
 constexpr float kCap = 0.5f, kNearCap = 0.35f, kRibbon = 0.003f;
 
@@ -28,9 +29,9 @@ const PresetSheet kFactory[] = {
         {Amp,     "Ulvo2.JC120Brannt", {{"Volume", 0.45f}, {"Treble", 0.1f}, {"Middle", 0.7f}, {"Bass", 0.55f}}},
         {Cabinet, "olvex.cab2", {{"Cabinet", kTweedLux}, {"Mic 1", kRibbon}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.25f}, {"Type", kRoom}}}}},
-    {"Touch Funk", "Clean", "The wah follows the pick", "Level", {
+    {"Touch Funk", "Clean", "The filter follows the pick", "Level", {
         {Squeeze, "Ulvo2.RedComp", {{"Compress", 0.55f}}},
-        {Wah,     "Ulvo2.WahHD", {{"Mix", 0.8f}}},
+        {Wah,     "Ulvo2.MuTronIII"},
         {Amp,     "Ulvo2.TwinYsk", {{"Volume", 0.4f}, {"Bass", 0.4f}, {"Treble", 0.65f}}},
         {Cabinet, "olvex.cab2", {{"Cabinet", kBlackLux}, {"Mic 1 Across", kCap}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.15f}, {"Type", kRoom}}}}},
@@ -47,11 +48,11 @@ const PresetSheet kFactory[] = {
         {Cabinet, "olvex.cab2", {{"Cabinet", kAlnico}, {"Mic 1 Across", kCap}}},
         {Echo,    "Ulvo2.Delay", {{"Time", 0.11f}, {"Feedback", 0.15f}, {"Level", 0.55f}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.2f}, {"Type", kRoom}}}}},
-    {"Surf Tremolo", "Clean", "Pulsing, in a wet room", "Level", {
+    {"Surf Tremolo", "Clean", "Pulsing, with a dripping spring", "Level", {
         {Amp,     "Ulvo2.TwinYsk", {{"Volume", 0.5f}, {"Bass", 0.45f}, {"Middle", 0.5f}, {"Treble", 0.7f}, {"Master", 0.45f}}},
         {Cabinet, "olvex.cab2", {{"Cabinet", kBlackLux}, {"Mic 1 Across", kNearCap}}},
         {Motion,  "Ulvo2.TremoloStereo", {{"Depth", 0.6f}, {"Speed", 0.55f}, {"Phase", 0.0f}}},
-        {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.6f}, {"Tone", 0.7f}, {"Type", kPlate}}}}},
+        {Room,    "Ulvo2.63Spring", {{"Dwell", 0.6f}, {"Mix", 0.45f}, {"Tone", 0.6f}}}}},
     {"Edge Of Clean", "Crunch", "Clean when played softly, rough when not", "Level", {
         {Amp,     "Ulvo2.TwinYsk", {{"Volume", 0.85f}, {"Bass", 0.4f}, {"Treble", 0.75f}, {"Master", 0.8f}}},
         {Cabinet, "olvex.cab2", {{"Cabinet", kBlackLux}, {"Mic 1 Across", kNearCap}}},
@@ -81,9 +82,11 @@ const PresetSheet kFactory[] = {
         {Drive,   "VANTLE.HarmonixBigMuff", {{"Sustain", 0.6f}, {"Tone", 0.75f}, {"Level", 0.4f}}},
         {Amp,     "Hiwatt103", {{"Gain", 0.35f}, {"Bass", 0.5f}, {"Middle", 0.6f}, {"Treble", 0.7f}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.2f}, {"Type", kRoom}}}}},
-    {"Thick Riff", "Crunch", "Full middle for low riffs", "Master", {
+    {"Octave Fuzz", "Lead", "Low riffs, doubled an octave below", "Master", {
         {Gate,    "Noisegate", {{"Threshold", 0.25f}}},
-        {Amp,     "OrangeAD30", {{"Gain", 0.65f}, {"Bass", 0.55f}, {"Middle", 0.6f}, {"Treble", 0.55f}}},
+        {Squeeze, "Ulvo2.Octaver", {{"Oct Down", 0.6f}, {"Oct Up", 0.15f}}},
+        {Drive,   "VANTLE.Spitfire"},
+        {Amp,     "OrangeAD30", {{"Gain", 0.4f}, {"Bass", 0.55f}, {"Middle", 0.6f}, {"Treble", 0.55f}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.15f}, {"Type", kRoom}}}}},
     {"Tight Metal", "Metal", "Palm mutes that stop at once", "Level", {
         {Gate,    "Noisegate", {{"Threshold", 0.35f}}},
@@ -107,10 +110,11 @@ const PresetSheet kFactory[] = {
         {Cabinet, "olvex.cab2", {{"Cabinet", kGreen}, {"Mic 1 Across", kNearCap}, {"Back", kClosed}}},
         {Echo,    "Ulvo2.PingPongDelay", {{"Left", 0.9f}, {"Right", 1.0f}, {"Feedback", 0.35f}, {"Mix", 0.35f}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.4f}, {"Type", kHall}}}}},
-    {"Smooth Sustain", "Lead", "Violin-like, without an edge", "Master", {
+    {"Twin Lead", "Lead", "A second guitar in thirds: choose the key", "Master", {
         {Gate,    "Noisegate", {{"Threshold", 0.25f}}},
         {Squeeze, "Ulvo2.RedComp", {{"Compress", 0.5f}}},
         {Amp,     "Bogner", {{"Gain", 0.6f}, {"Treble", 0.45f}, {"Middle", 0.65f}, {"Bass", 0.5f}, {"Presence", 0.3f}}},
+        {Motion,  "Ulvo2.DelayHarmonizer"},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.4f}, {"Type", kPlate}}}}},
     {"Wah Solo", "Lead", "The pedal is on: move it", "Master", {
         {Gate,    "Noisegate", {{"Threshold", 0.25f}}},
@@ -126,19 +130,19 @@ const PresetSheet kFactory[] = {
         {Motion,  "OlvexMod2.AutoSwell", {{"Attack", 0.5f}}},
         {Echo,    "Ulvo2.MemoryMan", {{"Level", 0.5f}, {"Repeats", 0.5f}, {"Time", 0.5f}}},
         {Room,    "Ulvo2.AmbientReverb", {{"Level", 0.8f}, {"Decay", 0.7f}, {"Type", 0.25f}}}}},
-    {"Slow Waves", "Ambient", "A phaser turns slowly in a large hall", "Level", {
+    {"Slow Waves", "Ambient", "A slow phaser, and echoes that run backwards", "Level", {
         {Amp,     "Ulvo2.JC120Brannt", {{"Volume", 0.45f}, {"Treble", 0.3f}}},
         {Cabinet, "olvex.cab2", {{"Cabinet", kJazzClean}}},
         {Motion,  "Ulvo2.PhaserPro", {{"Rate", 0.12f}, {"Depth", 0.8f}}},
-        {Echo,    "Ulvo2.PingPongDelay", {{"Left", 0.9f}, {"Right", 1.0f}, {"Feedback", 0.5f}, {"Mix", 0.45f}}},
+        {Echo,    "DelayReverse", {{"Feedback", 0.4f}, {"Mix", 0.4f}}},
         {Room,    "Ulvo2.AmbientReverb", {{"Level", 0.6f}, {"Decay", 0.6f}, {"Type", 0.15f}}}}},
     {"Tape Dreams", "Ambient", "Echoes that grow darker and stay", "Volume", {
         {Amp,     "Deluxe65", {{"Volume", 0.45f}, {"Treble", 0.45f}, {"Bass", 0.4f}}},
         {Echo,    "OlvexDelay.TapeDelay", {{"Time", 0.45f}, {"Feedback", 0.65f}, {"Mix", 0.45f}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.5f}, {"Type", kPlate}}}}},
-    {"Turning Horn", "Ambient", "A rotary speaker, like an organ's", "Level", {
+    {"Turning Organ", "Ambient", "Five octaves through a rotary speaker", "Level", {
         {Squeeze, "Ulvo2.RedComp", {{"Compress", 0.5f}}},
-        {Drive,   "Ulvo2.OverdrivePro", {{"Drive", 0.25f}, {"Tone", 0.7f}, {"Level", 0.5f}}},
+        {Drive,   "Ulvo2.POG2PolyOctaver", {{"Dry", 0.4f}, {"-2 Oct", 0.15f}, {"-1 Oct", 0.45f}, {"+1 Oct", 0.45f}, {"+2 Oct", 0.3f}}},
         {Amp,     "Ulvo2.TwinYsk", {{"Volume", 0.45f}, {"Treble", 0.7f}, {"Master", 0.5f}}},
         {Cabinet, "olvex.cab2", {{"Cabinet", kTweedBass}, {"Mic 1 Across", kCap}, {"Back", kClosed}}},
         {Motion,  "Ulvo2.RotaryRack"},
@@ -154,8 +158,9 @@ const PresetSheet kFactory[] = {
     {"Gritty Bass", "Bass", "Drive above, clean lows below", "Volume", {
         {Gate,    "Noisegate", {{"Threshold", 0.2f}}},
         {Amp,     "Acoustic360", {{"Drive", 0.7f}, {"Blend", 0.6f}}}}},
-    {"Chorus Bass", "Bass", "For melodies high up the neck", "Volume", {
+    {"Synth Bass", "Bass", "A square wave an octave below the guitar", "Volume", {
         {Squeeze, "Ulvo2.BassComp"},
+        {Drive,   "Ulvo2.GuitarSynth", {{"Attack", 0.0f}, {"Dry", 0.1f}, {"Wet", 1.0f}, {"Level", 0.8f}, {"Wave", kSquare}, {"Shift", kOctaveDown}, {"Filter", 0.4f}}},
         {Amp,     "RedHead", {{"Volume", 0.7f}, {"Treble", 0.55f}, {"Bass", 0.8f}}},
         {Motion,  "Ulvo2.BassChorus"},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.15f}, {"Type", kRoom}}}}},
