@@ -121,6 +121,7 @@ T.Popup {
                 }
             }
             Grid {
+                id: grid
                 width: parent.width
                 columns: root.stacked ? 1 : Math.max(1, root.buttons.length)
                 spacing: Theme.cardGap
@@ -129,7 +130,7 @@ T.Popup {
                     PushButton {
                         required property int index
                         required property var modelData
-                        width: root.stacked ? parent.width : (parent.width - Theme.cardGap * (root.buttons.length - 1)) / root.buttons.length
+                        width: (grid.width - grid.spacing * (grid.columns - 1)) / grid.columns
                         height: Theme.size(60, 48)
                         raised: true
                         text: modelData.text

@@ -84,9 +84,9 @@ const PresetSheet kFactory[] = {
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.2f}, {"Type", kRoom}}}}},
     {"Octave Fuzz", "Lead", "Low riffs, doubled an octave below", "Master", {
         {Gate,    "Noisegate", {{"Threshold", 0.25f}}},
-        {Squeeze, "Ulvo2.Octaver", {{"Oct Down", 0.6f}, {"Oct Up", 0.15f}}},
         {Drive,   "VANTLE.Spitfire"},
         {Amp,     "OrangeAD30", {{"Gain", 0.4f}, {"Bass", 0.55f}, {"Middle", 0.6f}, {"Treble", 0.55f}}},
+        {Motion,  "Ulvo2.Octaver", {{"Oct Down", 0.6f}, {"Oct Up", 0.15f}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.15f}, {"Type", kRoom}}}}},
     {"Tight Metal", "Metal", "Palm mutes that stop at once", "Level", {
         {Gate,    "Noisegate", {{"Threshold", 0.35f}}},
@@ -140,12 +140,11 @@ const PresetSheet kFactory[] = {
         {Amp,     "Deluxe65", {{"Volume", 0.45f}, {"Treble", 0.45f}, {"Bass", 0.4f}}},
         {Echo,    "OlvexDelay.TapeDelay", {{"Time", 0.45f}, {"Feedback", 0.65f}, {"Mix", 0.45f}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.5f}, {"Type", kPlate}}}}},
-    {"Turning Organ", "Ambient", "Five octaves through a rotary speaker", "Level", {
+    {"Pipe Organ", "Ambient", "Five octaves at once, like an organ's stops", "Level", {
         {Squeeze, "Ulvo2.RedComp", {{"Compress", 0.5f}}},
-        {Drive,   "Ulvo2.POG2PolyOctaver", {{"Dry", 0.4f}, {"-2 Oct", 0.15f}, {"-1 Oct", 0.45f}, {"+1 Oct", 0.45f}, {"+2 Oct", 0.3f}}},
         {Amp,     "Ulvo2.TwinYsk", {{"Volume", 0.45f}, {"Treble", 0.7f}, {"Master", 0.5f}}},
         {Cabinet, "olvex.cab2", {{"Cabinet", kTweedBass}, {"Mic 1 Across", kCap}, {"Back", kClosed}}},
-        {Motion,  "Ulvo2.RotaryRack"},
+        {Motion,  "Ulvo2.POG2PolyOctaver", {{"Dry", 0.4f}, {"-2 Oct", 0.15f}, {"-1 Oct", 0.45f}, {"+1 Oct", 0.45f}, {"+2 Oct", 0.3f}, {"Detune", 0.3f}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.35f}, {"Type", kChamber}}}}},
 
     {"Round Bass", "Bass", "Soft and deep, for fingers", "Level", {
@@ -160,9 +159,8 @@ const PresetSheet kFactory[] = {
         {Amp,     "Acoustic360", {{"Drive", 0.7f}, {"Blend", 0.6f}}}}},
     {"Synth Bass", "Bass", "A square wave an octave below the guitar", "Volume", {
         {Squeeze, "Ulvo2.BassComp"},
-        {Drive,   "Ulvo2.GuitarSynth", {{"Attack", 0.0f}, {"Dry", 0.1f}, {"Wet", 1.0f}, {"Level", 0.8f}, {"Wave", kSquare}, {"Shift", kOctaveDown}, {"Filter", 0.4f}}},
         {Amp,     "RedHead", {{"Volume", 0.7f}, {"Treble", 0.55f}, {"Bass", 0.8f}}},
-        {Motion,  "Ulvo2.BassChorus"},
+        {Motion,  "Ulvo2.GuitarSynth", {{"Attack", 0.0f}, {"Dry", 0.1f}, {"Wet", 1.0f}, {"Level", 0.8f}, {"Wave", kSquare}, {"Shift", kOctaveDown}, {"Filter", 0.12f}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.15f}, {"Type", kRoom}}}}},
 
     {"Acoustic Strum", "Acoustic", "An electric guitar becomes a steel-string", "Volume", {
