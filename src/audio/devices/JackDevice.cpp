@@ -13,6 +13,7 @@
 #include "audio/devices/soundCards.h"
 #include "audio/io/QKAudiobus.h"
 #include "core/Free.h"
+#include "core/JackLoss.h"
 
 namespace {
 
@@ -78,6 +79,7 @@ private:
     void process(int32_t frames) noexcept;
     const Stereo& source() const noexcept;
 
+    JackLoss m_loss{JackLoss::Sound};
     jack_client_t* const m_client;
     Stereo m_in{};
     Stereo m_out{};
@@ -263,7 +265,10 @@ void JackDevice::onPort(jack_port_id_t id, int added, void* device) {
     const jack_port_t* port = added ? jack_port_by_id(self.m_client, id) : nullptr;
     if (port && (jack_port_flags(port) & JackPortIsPhysical)) self.m_newPorts = true;
 }
-void JackDevice::onShutdown(void* device) { static_cast<JackDevice*>(device)->m_alive = false; }
+void JackDevice::onShutdown(void* device) {
+    static_cast<JackDevice*>(device)->m_loss.note();
+    static_cast<JackDevice*>(device)->m_alive = false;
+}
 
 }  // namespace
 
@@ -271,6 +276,7 @@ Result<std::unique_ptr<AudioDevice>> openJack(const DeviceFormat& wish) {
     const auto silent = [](const char*) {};  // without a server, the library would print a page
     jack_set_error_function(silent);
     jack_set_info_function(silent);
+    if (JackLoss::isPending(JackLoss::Midi)) return Failure{"No JACK server is running."};
     jack_status_t status{};
     jack_client_t* client = jack_client_open("Voxari", JackNoStartServer, &status);
     if (!client) {

@@ -1,0 +1,55 @@
+#include "control/midi/MidiAccessory.h"
+
+#include <algorithm>
+
+#include "control/controlFiles.h"
+#include "control/midi/MidiManager.h"
+#include "core/AppPreference.h"
+#include "core/EventManager.h"
+#include "core/folders.h"
+#include "core/numbers.h"
+
+namespace {
+constexpr char kFile[] = "MidiDescriptor.json";
+}
+
+MidiAccessory::MidiAccessory()
+    : m_table(readControlFile(libPath() / kFile, parseJson)),
+      m_midi(observeNotification(kMidiReceived,
+                                 [this](const auto& news) { receiveMidi(news.info); })) {
+    if (m_table.isNull()) m_table = readControlFile(resourcePath() / kFile, parseJson);
+}
+
+void MidiAccessory::receiveMidi(const Json::Value& message) const {
+    if (message["type"] == "SE" || !settingOf("Midi.Enabled", false)) return;
+    const bool isProgram = message["type"] == "PC";
+    const Json::Value value = isProgram ? message["value"] : message["value"].asFloat() / 127.0f;
+    const Json::Value entries =
+        member(m_table, isProgram ? "PC" : "CC." + message["control"].asString());
+    for (const Json::Value& entry : entries) {
+        EventManager::sharedInstance().fireEventDescriptor(stringIn(member(entry, "Name")),
+                                                           jsonObject({{"value", value}}));
+    }
+}
+
+std::vector<MidiAssignment> MidiAccessory::assignments() const {
+    std::vector<MidiAssignment> all;
+    for (const std::string& key : m_table.getMemberNames()) {
+        if (!key.starts_with("CC.")) continue;
+        for (const Json::Value& entry : m_table[key]) {
+            all.push_back(
+                {parseInteger(key.substr(3)).value_or(0), stringIn(member(entry, "Name"))});
+        }
+    }
+    std::ranges::stable_sort(all, {}, &MidiAssignment::ccNum);
+    return all;
+}
+
+void MidiAccessory::setAssignments(const std::vector<MidiAssignment>& assignments) {
+    m_table = {};
+    m_table["PC"].append(jsonObject({{"Name", "Preset.ChangeTo"}}));
+    for (const auto& [number, descriptor] : assignments) {
+        m_table["CC." + std::to_string(number)].append(jsonObject({{"Name", descriptor}}));
+    }
+    writeControlFile(libPath() / kFile, formatJson(m_table), parseJson);
+}

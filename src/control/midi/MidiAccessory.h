@@ -1,0 +1,30 @@
+#pragma once
+
+#include <vector>
+
+#include "core/notifications.h"
+
+struct MidiAssignment {
+    int ccNum = 0;
+    std::string descriptorName;
+};
+
+/// Fires what the MIDI descriptor table holds for program and control changes, while
+/// "Midi.Enabled" is on. Main thread.
+class MidiAccessory {
+public:
+    MidiAccessory();
+    MidiAccessory(const MidiAccessory&) = delete;
+    MidiAccessory& operator=(const MidiAccessory&) = delete;
+
+    /// By controller number.
+    std::vector<MidiAssignment> assignments() const;
+    /// Replaces the table, and saves it.
+    void setAssignments(const std::vector<MidiAssignment>& assignments);
+
+private:
+    void receiveMidi(const Json::Value& message) const;
+
+    Json::Value m_table;
+    Registration m_midi;
+};

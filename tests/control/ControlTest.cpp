@@ -1,0 +1,121 @@
+#include <gtest/gtest.h>
+
+#include <future>
+
+#include "buildPaths.h"
+#include "control/accessories/AccessoryManager.h"
+#include "control/controlFiles.h"
+#include "control/eventTree.h"
+#include "control/midi/MidiParser.h"
+#include "control/watch/QKWatchService.h"
+#include "core/EventManager.h"
+#include "core/files.h"
+#include "support/TempHome.h"
+#include "support/python.h"
+
+TEST(MidiParser, findsWholeMessagesOnly) {
+    const std::pair<std::vector<std::string>, std::string> cases[] = {
+        {{"\xB0\x07\x64\xC2\x05"}, "CC100 PC5 "},
+        {{"\xB0\x07\x64\x08\x50", "\x90\x40\x7F"}, "CC100 "},
+        {{"\xB0\x07", "\x64", "\xB0\x07\xC0\x01"}, "PC1 "},
+        {{"\xF0HARVO \xF8x", "y\xF7"}, "SEHARVO xy "},
+        {{"\xF0\xB0\x07\x64\xF7"}, ""},
+        {{"\xF0HARVO cut", "\xC0\x03"}, "PC3 "},
+        {{"\xF0HARVO" + std::string(70000, 'x') + "\xF7"}, ""},
+    };
+    for (const auto& [packets, expected] : cases) {
+        MidiParser parser;
+        std::string found;
+        for (const std::string& packet : packets) {
+            parser.parse(std::vector<uint8_t>(packet.begin(), packet.end()),
+                         [&](const Json::Value& one) {
+                             found += one["type"].asString() + one["value"].asString() + " ";
+                         });
+        }
+        EXPECT_EQ(found, expected);
+    }
+}
+
+TEST(Scenes, aBrokenOneIsPutAsideAndPythonReadsTheNewOne) {
+    AccessoryScene scene("Trial");
+    const auto file = scene.scenePathOfIndex(1);
+    create_directories(file.parent_path());
+    ASSERT_TRUE(writeWhole(file, "<plist><dict>"));
+    scene.setSceneIndex(1);
+    scene.assignEventDescriptor("Tuner.Toggle", "3");
+    EXPECT_TRUE(std::filesystem::exists(file.string() + ".broken"));
+    EXPECT_EQ(
+        python("import plistlib; print(plistlib.load(open(\"" + file.string() + "\", \"rb\")))"),
+        "{'3': 'Tuner.Toggle'}\n");
+    scene.setSceneIndex(2);
+    EXPECT_EQ(scene.eventDescriptorForControl("3"), "");
+    scene.setSceneIndex(1);
+    EXPECT_EQ(scene.eventDescriptorForControl("3"), "Tuner.Toggle");
+}
+
+TEST(Scenes, stageButtonsThatLeadToEachOtherArePressedOnce) {
+    LiveViewAccessory live;
+    live.scene.assignEventDescriptor("LiveViewBtn.1", "LiveViewBtn.0");
+    live.scene.assignEventDescriptor("LiveViewBtn.0", "LiveViewBtn.1");
+    int presses = 0;
+    const auto counting = live.pressed.add([&](const auto&) { ++presses; });
+    live.tap("LiveViewBtn.0");
+    EXPECT_EQ(presses, 2);
+}
+
+TEST(MidiTable, aSavedAssignmentFiresAfterARestartWhileMidiIsOn) {
+    MidiAccessory().setAssignments({{10, "Trial"}, {3, "Other"}});
+    const MidiAccessory midi;
+    EXPECT_EQ(midi.assignments().at(0).ccNum, 3);
+    std::vector<float> values;
+    EventManager::sharedInstance().addEventHandler(
+        [&](const auto&, const Json::Value& fired) { values.push_back(fired["value"].asFloat()); },
+        {}, "Trial");
+    for (const bool isOn : {true, false}) {
+        AppPreference::setBoolValue(isOn, "Midi.Enabled");
+        postNotification(
+            {kMidiReceived, "", jsonObject({{"type", "CC"}, {"control", 10}, {"value", 64}})});
+    }
+    EventManager::sharedInstance().removeEventHandler("Trial");
+    EXPECT_EQ(values, std::vector{64 / 127.0f});
+}
+
+TEST(EventTree, offersEveryDescriptorToTheControlsItSuits) {
+    std::set<std::string> offered;
+    for (const auto& folder : eventsOfTypes({"toggle", "action", "float"})) {
+        for (const auto& leaf : folder["children"]) offered.insert(leaf["id"].asString());
+    }
+    for (const auto& name : EventManager::sharedInstance().descriptorDetails().getMemberNames()) {
+        EXPECT_TRUE(offered.contains(name)) << name;
+    }
+    EXPECT_EQ(eventsOfTypes({"float"}).size(), 2u);
+}
+
+TEST(Watch, talksWithPythonAndIgnoresWhatIsNoRecord) {
+    setenv("XDG_RUNTIME_DIR", tempHome.path.c_str(), 1);
+    QKWatchService service;
+    service.add("G", "ECHO", [](const WatchCommand& request, const auto& ack) {
+        WatchCommand reply{"QKArrayCommand"};
+        reply.fields["array"].append(request.fields["stringValue"]);
+        ack(reply);
+    });
+    WatchServer server(
+        [&](const auto& request, const auto& ack) { service.handleIncomingRequest(request, ack); });
+    ASSERT_TRUE(server.listen(WatchServer::usualPath()));
+    auto printed = std::async(std::launch::async, python, R"(
+import sys; sys.dont_write_bytecode = True; sys.path.insert(0, ")" VOXARI_SOURCE_DIR R"(/tools")
+from watch import *
+stalled = socket.socket(socket.AF_UNIX); stalled.connect(socket_path()); stalled.send(b"\0\0\1\0x")
+good = pack("G", "ECHO", "QKStringCommand", {"stringValue": "Bank"})
+bomb, loop = [0], []
+for _ in range(30): bomb = [bomb] * 4
+loop.append(loop)
+wrap = lambda one: plistlib.dumps({"WATCH_COMMAND": plistlib.dumps(one, fmt=plistlib.FMT_BINARY)}, fmt=plistlib.FMT_BINARY)
+bad = [b"", good[:-9], wrap(bomb), wrap(loop), pack("G", "ECHO", "NSObject", {}),
+       pack("H", "ECHO", "QKBaseCommand", {}),
+       pack("G", "ECHO", "QKFloatGeneralCmd", {"kGeneralFloat": float("nan")})]
+print([ask(one) for one in bad].count(None), ask(good)["array"], oct(os.stat(socket_path()).st_mode)[-3:]))");
+    while (printed.wait_for(std::chrono::milliseconds(1)) != std::future_status::ready)
+        server.serve();
+    EXPECT_EQ(printed.get(), "7 ['Bank'] 600\n");
+}

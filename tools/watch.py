@@ -1,0 +1,102 @@
+#!/usr/bin/python3
+"""Sends one request to a running Voxari, as a watch does, and prints the reply.
+
+usage: watch.py GROUP COMMAND [VALUE...]
+
+    watch.py METRONOME SETBPM 96
+    watch.py METRONOME SET_ACTIVATE_STATUS true
+    watch.py PRESET SELECT_PRESET_IN_BANK 5 Factory
+"""
+import os
+import plistlib
+import socket
+import struct
+import sys
+from plistlib import UID
+
+
+def record(command, values):
+    """The class and the fields that carry these values."""
+    if not values:
+        return "QKBaseCommand", {}
+    if len(values) == 2:
+        return "QKUniversalCmd", {"kGeneralInt": int(values[0]), "kGeneralString": values[1]}
+    if command.endswith("_OF_BANK"):
+        return "QKStringCommand", {"stringValue": values[0]}
+    if "ACTIVATE" in command:
+        return "QKBoolGeneralCmd", {"kGeneralBOOL": values[0].lower() in ("true", "on", "1")}
+    return "QKFloatGeneralCmd", {"kGeneralFloat": float(values[0])}
+
+
+def pack(group, command, name, fields):
+    root = {}
+    objects = ["$null", root]
+
+    def add(value):
+        objects.append(value)
+        return UID(len(objects) - 1)
+
+    def add_class(*line):
+        return add({"$classname": line[0], "$classes": [*dict.fromkeys(line), "NSObject"]})
+
+    for key, value in {"GroupName": group, "CmdID": command, **fields}.items():
+        root[key] = add(value) if isinstance(value, str) else value
+    root["kCustomDic"] = add({"NS.keys": [], "NS.objects": [],
+                              "$class": add_class("NSMutableDictionary", "NSDictionary")})
+    root["$class"] = add_class(name, "QKBaseCommand")
+    archive = {"$archiver": "NSKeyedArchiver", "$version": 100000, "$top": {"root": UID(1)},
+               "$objects": objects}
+    data = plistlib.dumps(archive, fmt=plistlib.FMT_BINARY)
+    return plistlib.dumps({"WATCH_COMMAND": data}, fmt=plistlib.FMT_BINARY)
+
+
+def unpack(data):
+    archive = plistlib.loads(data)
+
+    def unfold(value):
+        if isinstance(value, UID):
+            return unfold(archive["$objects"][value.data])
+        if not isinstance(value, dict):
+            return value
+        if "NS.keys" in value:
+            return dict(zip(map(unfold, value["NS.keys"]), map(unfold, value["NS.objects"])))
+        if "NS.objects" in value:
+            return [unfold(one) for one in value["NS.objects"]]
+        return value.get("$classname") or {key: unfold(one) for key, one in value.items()}
+
+    return unfold(archive["$top"]["root"])
+
+
+def socket_path():
+    state = os.environ.get("XDG_STATE_HOME") or os.path.expanduser("~/.local/state")
+    return os.path.join(os.environ.get("XDG_RUNTIME_DIR") or f"{state}/voxari", "voxari-watch")
+
+
+def ask(payload):
+    """The reply, or None: some commands have none."""
+    with socket.socket(socket.AF_UNIX) as line:
+        line.settimeout(10)
+        line.connect(socket_path())
+        line.sendall(struct.pack(">I", len(payload)) + payload)
+        line.shutdown(socket.SHUT_WR)
+        frames = line.makefile("rb")
+        while head := frames.read(4):
+            frame = plistlib.loads(frames.read(struct.unpack(">I", head)[0]))
+            if "WATCH_COMMAND" in frame:
+                return unpack(frame["WATCH_COMMAND"])
+    return None
+
+
+def main(group, command, *values):
+    group = "GROUP_" + group.removeprefix("GROUP_")
+    command = "WATCH_CMDID_" + command.removeprefix("WATCH_CMDID_")
+    print(ask(pack(group, command, *record(command, values))) or "No reply.")
+
+
+if __name__ == "__main__":
+    if len(sys.argv) < 3:
+        sys.exit(__doc__)
+    try:
+        main(*sys.argv[1:])
+    except (OSError, ValueError) as error:
+        sys.exit(f"watch.py: {error}")
