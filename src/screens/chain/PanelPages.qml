@@ -9,6 +9,8 @@ Item {
     id: root
     property var names: []
     property int page: 0
+    // A line breaks before "1 to 8", not within it.
+    readonly property string name: (names[page] ?? "").replace(/\d.*\d/, (run) => run.replace(/ /g, "\u00a0"))
     signal turned(int page)
 
     function turn(way) {
@@ -48,7 +50,7 @@ Item {
             x: -4
             width: Theme.size(56, 48) - 2 * x
             height: Theme.size(76, 64)
-            text: (root.names[root.page] ?? "") + "\n" + (root.page + 1) + "/" + root.names.length
+            text: root.name + "\n" + (root.page + 1) + "/" + root.names.length
             size: Theme.tinyText
             color: Theme.soft
             wrapMode: Text.Wrap

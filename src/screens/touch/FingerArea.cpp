@@ -51,7 +51,6 @@ void FingerArea::release(bool cancelled) {
         const int interval = QGuiApplication::styleHints()->mouseDoubleClickInterval();
         const bool second =
             m_startTime - m_lastTap < interval && near(m_start, m_lastTapAt, 3 * kTapRadius);
-        m_lastTap = second ? -1'000'000 : m_clock.elapsed();
         m_lastTapAt = m_start;
         if (second) {
             onDoubleTap();
@@ -59,6 +58,8 @@ void FingerArea::release(bool cancelled) {
         } else {
             emit tapped();
         }
+        // Only now: while the first tap builds a panel, the second one waits in the queue.
+        m_lastTap = second ? -1'000'000 : m_clock.elapsed();
     }
     m_pressed = false;
     m_touchId = -1;

@@ -161,4 +161,5 @@ TEST(PanelLayout, cardsGoOnPagesAndWhatTheyShareStays) {
     EXPECT_TRUE(layout.cells[2].isHead);
     EXPECT_EQ(layout.cells[3].label, "Time");
     EXPECT_EQ(layout.cells[3].toggle, 2);
+    EXPECT_EQ(arrangePanel(taps(16, 3, 0), roomIn({800, 480})).pages.first(), "Taps 1 to 4");
 }

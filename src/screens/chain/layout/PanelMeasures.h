@@ -63,7 +63,7 @@ inline constexpr PanelMeasures kTabletPanel = {
     .leastText = 14, .largestText = 18, .textBase = 11};
 inline constexpr PanelMeasures kCompactPanel = {
     .size = {712, 201}, .foldedHeight = 295, .mostBelowTiles = 8,
-    .pedal = {176, 12, 14, 6}, .tall = {176, 10, 14, 10}, .amp = {153, 10, 7, 7}, .rack = {156, 6, 6, 6},
+    .pedal = {176, 12, 14, 6}, .tall = {176, 10, 14, 10}, .amp = {153, 10, 7, 7}, .rack = {156, 5, 6, 5},
     .leastKnob = 55, .largestKnob = 104, .knobs = {78, 62, 55, 55, 55}, .ampKnob = 58,
     .gap = 10, .band = 47, .treadle = 110, .meterHeight = 30, .arrows = 58,
     .cardGap = 6, .cardHead = 44, .sharedKnob = 55, .sharedCell = 90, .listWidth = 190, .listHeight = 46,
