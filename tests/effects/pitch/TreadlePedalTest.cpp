@@ -57,6 +57,20 @@ TEST_F(TreadlePedals, playEveryIntervalInTune) {
     }
 }
 
+TEST_F(TreadlePedals, splicingPedalLowersTheLowStringsInTune) {
+    const Pedal& pedal = kPedals[1];
+    int turn = 0;
+    for (const float hz : {82.41f, 98.0f, 110.0f, 146.83f}) {
+        for (const auto& [entry, semitones] : {std::pair{5, -5.0}, {6, -7.0}, {7, -12.0}}) {
+            g_sampleRate = kRates[++turn % 3];
+            const Sound out = play(pedal.key, setting(pedal, 0, entry, 1), sine(hz, 1.2f));
+            EXPECT_NEAR(centsFrom(part(out, 0.2f, 1.2f), shifted(hz, semitones), g_sampleRate),
+                        0.0f, pedal.cents)
+                << hz << " Hz, " << semitones << " semitones at " << g_sampleRate;
+        }
+    }
+}
+
 TEST_F(TreadlePedals, answerWithin45MsAnOctaveEitherWay) {
     for (const Pedal& pedal : kPedals) {
         for (const float rate : kRates) {

@@ -10,9 +10,21 @@
 namespace {
 
 constexpr float kReserveSeconds = 0.01f;
-constexpr float kFadeOutSeconds = 0.003f;
+constexpr float kFadeOutSeconds = 0.004f;
 constexpr float kFadeInSeconds = 0.01f;
 constexpr float kMostWaitingSeconds = 0.07f;
+
+/// A splice is in tune only if the search for it spans more than a period of the note. Downwards
+/// SoundTouch splices the lowered sound, whose periods are longer: the search grows to hold the
+/// low E an octave down.
+void tune(soundtouch::SoundTouch& library, float semitones) {
+    const float depth = std::clamp(-semitones / 12.0f, 0.0f, 1.0f);
+    library.setSetting(SETTING_SEEKWINDOW_MS, 15 + static_cast<int>(21.0f * depth));
+    // Exact unison has an order of stages of its own, and leaving it clicks.
+    constexpr float kHairBelow = -0.001f;
+    library.setPitchOctaves((semitones > 0.0f ? semitones : std::min(semitones, kHairBelow)) /
+                            12.0);
+}
 
 }  // namespace
 
@@ -24,9 +36,8 @@ void SpliceShifter::onSampleRateChanged() {
     m_library = std::make_unique<soundtouch::SoundTouch>();
     m_library->setSetting(SETTING_USE_AA_FILTER, 1);
     m_library->setSetting(SETTING_USE_QUICKSEEK, 1);
-    m_library->setSetting(SETTING_SEQUENCE_MS, 20);
-    m_library->setSetting(SETTING_SEEKWINDOW_MS, 10);
-    m_library->setSetting(SETTING_OVERLAP_MS, 5);
+    m_library->setSetting(SETTING_SEQUENCE_MS, 16);  // short, to make up for the long search
+    m_library->setSetting(SETTING_OVERLAP_MS, 6);
     constexpr float kHighestRate = 192000.0f;  // the library refuses more
     m_library->setSampleRate(static_cast<unsigned>(std::min(m_rate, kHighestRate)));
     m_library->setChannels(1);
@@ -34,11 +45,11 @@ void SpliceShifter::onSampleRateChanged() {
 
     // Its buffers never shrink. Up and down, the sound passes them in a different order.
     const std::vector<float> silence(static_cast<std::size_t>(framesOf(0.25f)));
-    for (const double octaves : {-1.0, 0.1}) {
-        m_library->setPitchOctaves(octaves);
+    for (const float semitones : {-12.0f, 1.2f}) {
+        tune(*m_library, semitones);
         m_library->putSamples(silence.data(), static_cast<unsigned>(silence.size()));
     }
-    m_library->setPitchOctaves(m_semitones / 12.0);
+    tune(*m_library, m_semitones);
     clear();
 }
 
@@ -56,7 +67,7 @@ void SpliceShifter::setSemitones(float semitones) noexcept {
     if (crosses && m_presence > 0.0f) m_beginsAnew = true;
     if (semitones == m_semitones || m_beginsAnew) return;
     m_semitones = semitones;
-    m_library->setPitchOctaves(semitones / 12.0);
+    tune(*m_library, semitones);
     if (crosses) clear();
 }
 
