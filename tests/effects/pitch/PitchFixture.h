@@ -53,7 +53,8 @@ protected:
         constexpr int kOpen[] = {0, 5, 10, 15, 19, 24};
         Sound sound(framesOf(secondsEach * static_cast<float>(notes.size() + 1)));
         for (std::size_t i = 0; i < notes.size(); ++i) {
-            const auto string = std::ranges::upper_bound(kOpen, notes[i]) - kOpen - 1;
+            std::size_t string = std::size(kOpen) - 1;
+            while (string > 0 && kOpen[string] > notes[i]) --string;
             PluckedString(kOpenHz[string], notes[i] - kOpen[string], 0.8f, false, g_sampleRate)
                 .addTo(std::span(sound).subspan(framesOf(secondsEach * i)), secondsEach - 0.01f);
         }
