@@ -21,10 +21,9 @@ constexpr char kLog[] = "application.log";
 constexpr const char* kSecretKeys[] = {"HarvoCloudUserCredential", "Registration.Password",
                                        "Registration.PasswordConfirm"};
 constexpr char kContents[] =
-    "The report holds your settings without passwords, the log of this run, Voxari's version, and "
-    "a "
-    "description of this computer: model, processor, memory, disk, system, sound device, its name "
-    "and network address, and your user name.";
+    "The report holds your settings without passwords, the log of this run, Voxari's version, "
+    "your user name, and a description of this computer: name, model, processor, memory, disk, "
+    "system, sound device and network address.";
 
 /// What only the main thread may read.
 struct Facts {

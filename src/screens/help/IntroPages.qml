@@ -1,5 +1,6 @@
 import QtQuick
 import QtQuick.Layouts
+import QtQuick.Templates as T
 import Voxari
 
 // The pages of QKIntroView over the whole window. Swipes, arrow keys and two buttons turn them.
@@ -7,6 +8,7 @@ Rectangle {
     id: root
     property int page: 0    // the list loses its place when the window changes size
     readonly property int last: QKIntroView.pages.length - 1
+    readonly property Item focusItem: Window.activeFocusItem
     readonly property real cardWidth: Math.min(width - 2 * Theme.gap6, Math.max(900, 0.66 * width))
     readonly property real cardHeight: Math.min(height - 2 * Theme.gap5, Math.max(600, 0.7 * height))
 
@@ -15,6 +17,15 @@ Rectangle {
         else pages.currentIndex = page = Math.max(0, page + by)
     }
 
+    // A dialog above the pages has the keys while it is open, and doesn't hand them back.
+    function takeKeysBack() {
+        for (let item = focusItem; item; item = item.parent) {
+            if (item === T.Overlay.overlay) return
+        }
+        if (enabled) forceActiveFocus()
+    }
+
+    onFocusItemChanged: Qt.callLater(takeKeysBack)
     color: "#99000000"
     enabled: QKIntroView.playing
     focus: true

@@ -35,6 +35,28 @@ TEST_F(IntroTest, theTutorialEndsAfterItsLastPageAndNotBefore) {
     EXPECT_TRUE(QTest::qWaitFor([this] { return !scene->get("active").toBool(); }));
 }
 
+TEST_F(IntroTest, aDialogAboveThePagesHasTheKeysUntilItCloses) {
+    scene.emplace(R"(Item {
+        id: root
+        property var dialog
+        function tell() { Dialogs.host = root; dialog = Dialogs.alert("No sound", "") }
+        readonly property bool isTold: dialog?.visible ?? false
+        width: 800; height: 480
+        IntroLayer { anchors.fill: parent }
+    })");
+    view.playIntro(*parseJson(R"([{"title": "Only"}])"), {}, {});
+    QMetaObject::invokeMethod(&scene->root(), "tell");
+    QTest::qWait(50);
+    ASSERT_TRUE(scene->get("isTold").toBool());
+    QTest::keyClick(&scene->view(), Qt::Key_Return);
+    EXPECT_FALSE(scene->get("isTold").toBool());
+    EXPECT_TRUE(isPlaying());
+
+    QTest::qWait(50);
+    QTest::keyClick(&scene->view(), Qt::Key_Right);
+    EXPECT_FALSE(isPlaying());
+}
+
 TEST_F(IntroTest, whatIsNoPageIsSkippedAndASwipePastTheLastEnds) {
     int finished = 0;
     view.showTutorialView("no-such-playlist");
