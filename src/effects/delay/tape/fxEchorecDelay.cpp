@@ -74,7 +74,7 @@ private:
     void select(int param) noexcept {
         m_selected = param;
         for (const int other : {SelectLeft, SelectRight, Link}) {
-            if (other != param) store(other, 0.0f);
+            store(other, other == param ? 1.0f : 0.0f);
         }
         turnSelected();
     }
@@ -109,7 +109,11 @@ private:
         switch (param) {
             case SelectLeft:
             case SelectRight:
-            case Link: return given > 0.5f ? select(param) : void();
+            case Link:
+                if (given > 0.5f) return select(param);
+                // One of the three is always on, or the panel would say "unlinked" of linked drums.
+                if (param == m_selected) select(param == Link ? SelectLeft : Link);
+                return;
             case NoteType: return leapToTime();
             case TempoMode:
             case TimeMode:  // each is the inverse of the other
