@@ -1,7 +1,7 @@
 #pragma once
 
 #include "dsp/delay/DelayLine.h"
-#include "dsp/envelopes/Crossfade.h"
+#include "dsp/fades/Crossfade.h"
 
 /// A delay of whole samples, from 0 on. It crossfades to another length, so no pitch bends.
 class SwitchedDelay {

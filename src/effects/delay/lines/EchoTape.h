@@ -3,8 +3,8 @@
 #include <span>
 
 #include "dsp/delay/DelayLine.h"
-#include "dsp/envelopes/Fade.h"
-#include "dsp/envelopes/StepSound.h"
+#include "dsp/fades/Fade.h"
+#include "dsp/fades/StepSound.h"
 #include "dsp/filters/FiltOnePole.h"
 
 /// A delay line in a feedback loop, worked a step of kStepFrames at a time. This is the recording

@@ -3,7 +3,7 @@
 #include <span>
 
 #include "dsp/amp/AudioNonLinearCurve.h"
-#include "dsp/envelopes/Fade.h"
+#include "dsp/fades/Fade.h"
 #include "dsp/filters/FiltOnePole.h"
 
 // The curves of delays. A lopsided curve or sound makes DC, which a feedback loop would pile up: so

@@ -1,4 +1,4 @@
-#include "dsp/envelopes/StepSound.h"
+#include "dsp/fades/StepSound.h"
 #include "effects/delay/modules/moduleLaws.h"
 #include "effects/delay/modules/moduleParts.h"
 #include "effects/delay/units.h"

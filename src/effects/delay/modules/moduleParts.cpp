@@ -1,6 +1,6 @@
 #include "effects/delay/modules/moduleParts.h"
 
-#include "dsp/envelopes/StepSound.h"
+#include "dsp/fades/StepSound.h"
 #include "effects/delay/modules/moduleLaws.h"
 
 void ModuleShelves::design(float treble, float bass) noexcept {

@@ -3,8 +3,8 @@
 #include <array>
 
 #include "dsp/delay/DelayLine.h"
-#include "dsp/envelopes/Fade.h"
-#include "dsp/envelopes/StepSound.h"
+#include "dsp/fades/Fade.h"
+#include "dsp/fades/StepSound.h"
 
 /// Plays a pattern of taps from a line for each channel, and places each between the sides. Any
 /// change is a crossfade from the old pattern to the new one.

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "dsp/envelopes/KnobTaper.h"
-#include "dsp/envelopes/StepSound.h"
+#include "dsp/fades/StepSound.h"
 #include "dsp/math/sine.h"
 #include "dsp/sampleRate.h"
 

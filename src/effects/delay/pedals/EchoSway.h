@@ -3,7 +3,7 @@
 #include <span>
 
 #include "dsp/delay/DelayLine.h"
-#include "dsp/envelopes/Fade.h"
+#include "dsp/fades/Fade.h"
 
 /// A chorus on echoes: they are heard 16 ms later, swaying slow and wide or fast and narrow, with a
 /// little of the straight ones.

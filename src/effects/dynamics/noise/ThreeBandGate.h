@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "dsp/envelopes/Crossfade.h"
+#include "dsp/fades/Crossfade.h"
 #include "dsp/filters/FiltBiquad.h"
 #include "dsp/filters/FiltOnePole.h"
 #include "effects/frame/TableFx.h"

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "dsp/envelopes/Crossfade.h"
 #include "dsp/envelopes/KnobGlide.h"
 #include "dsp/envelopes/LevelMeter.h"
+#include "dsp/fades/Crossfade.h"
 #include "dsp/filters/FiltBiquad.h"
 #include "dsp/filters/SweptFilter.h"
 #include "effects/frame/TableFx.h"

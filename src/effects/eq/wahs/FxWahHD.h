@@ -1,8 +1,8 @@
 #pragma once
 
 #include "dsp/amp/AudioNonLinearCurve.h"
-#include "dsp/envelopes/Crossfade.h"
 #include "dsp/envelopes/KnobGlide.h"
+#include "dsp/fades/Crossfade.h"
 #include "dsp/filters/FiltOnePole.h"
 #include "dsp/filters/SweptFilter.h"
 #include "effects/eq/wahs/WahPedal.h"

@@ -3,7 +3,7 @@
 #include <cmath>
 #include <numbers>
 
-#include "dsp/envelopes/StepSound.h"
+#include "dsp/fades/StepSound.h"
 #include "dsp/math/sine.h"
 
 AllpassPhaser::AllpassPhaser(const PhaserUnit& unit) : UnitFx(unit) {

@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "dsp/envelopes/Fade.h"
+#include "dsp/fades/Fade.h"
 #include "effects/modulation/UnitFx.h"
 
 /// What makes a phaser or a vibe; knobs turn some of it.

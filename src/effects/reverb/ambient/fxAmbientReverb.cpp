@@ -1,4 +1,4 @@
-#include "dsp/envelopes/Fade.h"
+#include "dsp/fades/Fade.h"
 #include "dsp/filters/FiltBiquad.h"
 #include "dsp/math/sine.h"
 #include "dsp/math/toInt.h"

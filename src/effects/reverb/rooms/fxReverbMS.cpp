@@ -2,9 +2,9 @@
 #include <utility>
 
 #include "dsp/delay/DelayLine.h"
-#include "dsp/envelopes/Fade.h"
 #include "dsp/envelopes/PeakMeter.h"
-#include "dsp/envelopes/StepSound.h"
+#include "dsp/fades/Fade.h"
+#include "dsp/fades/StepSound.h"
 #include "effects/frame/MeteredFx.h"
 #include "effects/frame/SteppedFx.h"
 #include "effects/frame/paramTexts.h"

@@ -1,6 +1,6 @@
 #include "effects/reverb/springs/SpringLine.h"
 
-#include "dsp/envelopes/StepSound.h"
+#include "dsp/fades/StepSound.h"
 #include "effects/reverb/springs/springTables.h"
 
 namespace {

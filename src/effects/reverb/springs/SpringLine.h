@@ -1,7 +1,7 @@
 #pragma once
 
 #include "dsp/delay/DelayLine.h"
-#include "dsp/envelopes/Fade.h"
+#include "dsp/fades/Fade.h"
 #include "dsp/filters/FiltBiquad.h"
 #include "effects/reverb/springs/AllPassRow.h"
 

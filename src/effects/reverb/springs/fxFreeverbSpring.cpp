@@ -1,6 +1,6 @@
-#include "dsp/envelopes/Fade.h"
 #include "dsp/envelopes/KnobTaper.h"
-#include "dsp/envelopes/StepSound.h"
+#include "dsp/fades/Fade.h"
+#include "dsp/fades/StepSound.h"
 #include "dsp/filters/FiltBiquad.h"
 #include "dsp/filters/FiltOnePole.h"
 #include "effects/frame/SteppedFx.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "dsp/envelopes/StepSound.h"
+#include "dsp/fades/StepSound.h"
 #include "effects/frame/SteppedFx.h"
 #include "effects/reverb/springs/SpringLine.h"
 #include "effects/reverb/tanks/revmodel.h"

@@ -1,4 +1,4 @@
-#include "dsp/envelopes/Fade.h"
+#include "dsp/fades/Fade.h"
 
 #include "dsp/math/hotLoop.h"
 
