@@ -19,6 +19,7 @@
 // Only named here: nearly every screen includes this header, and should not be compiled again when
 // one of these changes.
 class BugReporter;
+class ExternalControl;
 class PresetController;
 class SoundFlowController;
 class UsageWatcher;
@@ -58,6 +59,7 @@ public:
     std::unique_ptr<PresetController> presets;
     std::unique_ptr<BugReporter> bugReporter;
     std::unique_ptr<VrillController> song;
+    std::unique_ptr<ExternalControl> control;  // after all that have events
 
     /// The window is about to be minimised or closed: what isn't saved yet must be.
     Observers<> leaving;

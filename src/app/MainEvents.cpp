@@ -30,6 +30,7 @@ void handleSysExCommand(const std::string& text) {
 void onMidi(const Notification& message) {
     if (message.info["type"] != "SE") return;
     AppPreference::setBoolValue(false, "Midi.Enabled");
+    AppPreference::announce("Midi.Enabled");
     handleSysExCommand(stringIn(member(message.info, "value")));
 }
 

@@ -1,6 +1,11 @@
 #include "app/PracticeTools.h"
 
+#include "core/EventManager.h"
+
 namespace {
+
+constexpr char kToggle[] = "Metronome.Toggle";
+constexpr char kTapTempo[] = "Metronome.TapTempo";
 
 template <class Tool>
 Tool& toolIn(const AudioGraph& graph, const char* id) {
@@ -28,8 +33,36 @@ PracticeTools::PracticeTools(AudioGraph& graph)
     m_beats.setTimerType(Qt::PreciseTimer);
     QObject::connect(&m_beats, &QTimer::timeout, [this] { metronome.tellBeats(); });
     metronome.addObserver(this);
+    EventManager& events = EventManager::sharedInstance();
+    events.addEventHandler([this](const auto&, const auto&) { toggleMetronome(); },
+                           [this](const auto&) { return metronome.isActive(); }, kToggle);
+    events.addEventHandler([this](const auto&, const auto&) { tapTempo(); }, {}, kTapTempo);
+}
+
+PracticeTools::~PracticeTools() {
+    metronome.removeObserver(this);
+    for (const char* event : {kToggle, kTapTempo}) {
+        EventManager::sharedInstance().removeEventHandler(event);
+    }
+}
+
+void PracticeTools::toggleMetronome() {
+    metronome.isActive() ? metronome.deactivate() : metronome.activate();
+}
+
+void PracticeTools::tapTempo() {
+    const qint64 sinceTap = m_sinceTap.isValid() ? m_sinceTap.nsecsElapsed() : 0;
+    m_sinceTap.start();
+    if (sinceTap == 0) return;
+    const double bpm = 60e9 / static_cast<double>(sinceTap);
+    float slowest = 0.0f, fastest = 0.0f;
+    metronome.getTempoRange(&slowest, &fastest);
+    if (bpm < slowest || bpm >= fastest) return;
+    metronome.setTempo(static_cast<float>(bpm));
+    metronome.setBeatPosition(0.0f);
 }
 
 void PracticeTools::metronomeActiveChanged() {
     metronome.isActive() ? m_beats.start() : m_beats.stop();
+    EventManager::sharedInstance().notifyStateChanged(kToggle, {}, metronome.isActive());
 }

@@ -1,12 +1,14 @@
 #pragma once
 
+#include <QElapsedTimer>
 #include <QTimer>
 
 #include "audio/render/AudioGraph.h"
 #include "practice/CMetronomeImpl.h"
 #include "practice/TunerModel.h"
 
-/// The practice tools of a tree of processors. Main thread.
+/// The practice tools of a tree of processors, with the events "Metronome.Toggle" and
+/// "Metronome.TapTempo". Main thread.
 class PracticeTools : public IMetronomeObserver {
 public:
     /// The graph has them, and outlives this.
@@ -14,7 +16,11 @@ public:
     static Result<void> findIn(const AudioGraph& graph);
     /// For a graph in which they were found.
     explicit PracticeTools(AudioGraph& graph);
-    ~PracticeTools() override { metronome.removeObserver(this); }
+    ~PracticeTools() override;
+
+    void toggleMetronome();
+    /// The second tap and all after it give the tempo, and each is a first beat.
+    void tapTempo();
 
     CMetronomeImpl& metronome;
     TunerModel& tuner;
@@ -23,4 +29,5 @@ private:
     void metronomeActiveChanged() override;
 
     QTimer m_beats;
+    QElapsedTimer m_sinceTap;
 };

@@ -6,6 +6,7 @@
 #include "app/MainController.h"
 #include "app/chain/SoundFlowController.h"
 #include "app/chain/audiobusState.h"
+#include "app/control/ExternalControl.h"
 #include "app/desktop/CommandLine.h"
 #include "app/desktop/FileLogger.h"
 #include "app/desktop/LostDisplay.h"
@@ -86,6 +87,7 @@ int run(const CommandLine& line, int argc, char** argv) {
     QKIntroView::sharedView().showTutorialView(tutorial);
     MainWindow window;
     controller.chain->restoreStatus();
+    controller.control->open();
     const LostDisplay lost([&controller] { controller.close(); });
     const QuitSignals quit([&window] { window.close(); });
     if (const auto fulfilled = fulfil(line); !fulfilled) {

@@ -5,6 +5,7 @@
 #include "core/formatWide.h"
 #include "core/json.h"
 #include "dsp/math/toInt.h"
+#include "effects/registry.h"
 
 namespace {
 
@@ -24,15 +25,42 @@ std::vector<CFx*> effectsWhere(const Is& is) {
     return found;
 }
 
+const EffectEntry* entryOf(CFx& fx) {
+    const std::string id = fx.GetName();
+    return findEffect(id.substr(0, id.find('!')));
+}
+
+bool isCabinet(CFx& fx) { return entryOf(fx) && entryOf(fx)->cabinet == CabinetRole::Is; }
+
+/// Cabinets are filters, too, but must not go off when the wah comes on.
 std::vector<CFx*> effectsIn(const Json::Value& of) {
     const std::string category = stringIn(member(of, "category"));
-    return effectsWhere([&](CFx& fx) { return categoryOf(fx) == category; });
+    return effectsWhere([&](CFx& fx) { return categoryOf(fx) == category && !isCabinet(fx); });
 }
 
 void setParameter(const Json::Value& id, const Json::Value& index, const Json::Value& value) {
+    if (value.isNull()) return;
     const std::string wanted = stringIn(id);
     for (CFx* fx : effectsWhere([&](CFx& one) { return one.GetName() == wanted; })) {
         fx->SetParameter(toInt(numberIn(index)), static_cast<float>(numberIn(value)));
+    }
+}
+
+/// For an effect that has a treadle.
+std::string pedalKindOf(CFx& fx) {
+    if (entryOf(fx) && std::string_view(entryOf(fx)->figure) == "wah") return "Wah";
+    return categoryOf(fx) == "NG" ? "VolumePedal" : "PitchPedal";
+}
+
+void moveTreadles(const std::string& kind, const Json::Value& value) {
+    if (value.isNull()) return;
+    for (CFx* fx :
+         effectsWhere([&](CFx& one) { return one.GetEffect() && pedalKindOf(one) == kind; })) {
+        const auto rows = fx->GetEffect()->parameterRows();
+        const auto treadle = std::ranges::find(rows, Control::Treadle, &ParamRow::control);
+        if (treadle == rows.end()) continue;
+        fx->SetParameter(static_cast<int>(treadle - rows.begin()),
+                         static_cast<float>(std::clamp(numberIn(value), 0.0, 1.0)));
     }
 }
 
@@ -53,6 +81,8 @@ Json::Value isCategoryOn(const Json::Value& filter) {
 }
 
 void setFixedParameter(const Json::Value& fixed, const Json::Value& fired) {
+    const std::string pedal = stringIn(member(fixed, "treadle"));
+    if (!pedal.empty()) return moveTreadles(pedal, member(fired, "value"));
     setParameter(member(fixed, "id"), member(fixed, "paramIndex"), member(fired, "value"));
 }
 void setAnyParameter(const Json::Value&, const Json::Value& fired) {

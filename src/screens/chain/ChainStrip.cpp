@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "core/EventManager.h"
 #include "screens/chain/stripLayout.h"
 
 namespace {
@@ -176,15 +175,6 @@ void ChainStrip::OnItemsExchanged(int first, int second) {
 void ChainStrip::OnFxActiveStateChanged(CFx* fx) {
     const int place = placeOf(fx);
     emit dataChanged(index(place), index(place), {On});
-    const EffectLook& look = m_tiles[static_cast<std::size_t>(place)].look;
-    EventManager& events = EventManager::sharedInstance();
-    Json::Value filter;
-    filter["descriptor"] = fx->GetName();
-    filter["category"] = look.category.toStdString();
-    events.notifyStateChanged("SigPath.ToggleFx", filter, fx->active.load());
-    if (fx == m_flow.selectedFx()) {
-        events.notifyStateChanged("SigPath.ToggleSelectedFx", {}, fx->active.load());
-    }
 }
 
 void ChainStrip::OnFxParameterValueChanged(CFx* fx, int) {

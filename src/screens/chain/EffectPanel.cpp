@@ -287,7 +287,8 @@ void EffectPanel::listenToPedals() {
                                                    : kWhammyEvent;
     EventManager::sharedInstance().addEventHandler(
         [this, row](const Json::Value&, const Json::Value& fired) {
-            setValue(row, numberIn(member(fired, "value")));
+            const Json::Value& value = member(fired, "value");
+            if (!value.isNull()) setValue(row, numberIn(value));
         },
         {}, event);
 }

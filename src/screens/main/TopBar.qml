@@ -72,6 +72,7 @@ Rectangle {
         spacing: Theme.gap2
 
         OtherProgramsSign {}
+        AccessorySign {}
     }
     MetronomeChip {
         id: metronome

@@ -1,28 +1,10 @@
 #include "screens/metronome/ToolbarMetronomeController.h"
 
-#include "core/EventManager.h"
-
-namespace {
-
-constexpr char kToggle[] = "Metronome.Toggle";
-constexpr char kTapTempo[] = "Metronome.TapTempo";
-
-}  // namespace
-
 ToolbarMetronomeController::ToolbarMetronomeController(QObject* parent) : QObject(parent) {
-    EventManager& events = EventManager::sharedInstance();
-    events.addEventHandler([this](const auto&, const auto&) { toggle(); },
-                           [this](const auto&) { return isOn(); }, kToggle);
-    events.addEventHandler([this](const auto&, const auto&) { tap(); }, {}, kTapTempo);
     m_metronome.addObserver(this);
 }
 
-ToolbarMetronomeController::~ToolbarMetronomeController() {
-    m_metronome.removeObserver(this);
-    for (const char* event : {kToggle, kTapTempo}) {
-        EventManager::sharedInstance().removeEventHandler(event);
-    }
-}
+ToolbarMetronomeController::~ToolbarMetronomeController() { m_metronome.removeObserver(this); }
 
 void ToolbarMetronomeController::setVolumeDb(qreal db) {
     m_metronome.setVolumeDB(static_cast<float>(db));
@@ -34,9 +16,7 @@ void ToolbarMetronomeController::setBeat(int beat) {
     emit beatChanged();
 }
 
-void ToolbarMetronomeController::toggle() {
-    isOn() ? m_metronome.deactivate() : m_metronome.activate();
-}
+void ToolbarMetronomeController::toggle() { mainController().practice->toggleMetronome(); }
 
 void ToolbarMetronomeController::stop() {
     m_metronome.deactivate();
@@ -44,22 +24,10 @@ void ToolbarMetronomeController::stop() {
 }
 
 void ToolbarMetronomeController::tap() {
-    const qint64 sinceTap = m_sinceTap.isValid() ? m_sinceTap.nsecsElapsed() : 0;
-    m_sinceTap.start();
-    if (sinceTap == 0) return;
-    const double bpm = 60e9 / static_cast<double>(sinceTap);
-    float slowest = 0.0f, fastest = 0.0f;
-    m_metronome.getTempoRange(&slowest, &fastest);
-    if (bpm < slowest || bpm >= fastest) return;
-    setTempo(bpm);
-    setBeat(0);
+    mainController().practice->tapTempo();
+    emit beatChanged();
 }
 
 QString ToolbarMetronomeController::lockText() const {
     return m_metronome.isLocked() ? QString::fromStdWString(m_metronome.getLockText()) : QString();
-}
-
-void ToolbarMetronomeController::metronomeActiveChanged() {
-    EventManager::sharedInstance().notifyStateChanged(kToggle, {}, isOn());
-    emit activeChanged();
 }

@@ -2,13 +2,11 @@
 
 #include <QtQml/qqmlregistration.h>
 
-#include <QElapsedTimer>
 #include <QObject>
 
 #include "app/MainController.h"
 
-/// The metronome as the top bar and its panel show it. Foot controllers reach it by the events
-/// "Metronome.Toggle" and "Metronome.TapTempo".
+/// The metronome as the top bar and its panel show it.
 class ToolbarMetronomeController : public QObject, public IMetronomeObserver {
     Q_OBJECT
     QML_NAMED_ELEMENT(Metronome)
@@ -41,7 +39,6 @@ public:
     Q_INVOKABLE void toggle();
     /// Off, and back to the first beat.
     Q_INVOKABLE void stop();
-    /// The second tap and all after it give the tempo, and each is a first beat.
     Q_INVOKABLE void tap();
     /// Why the player can't reach it now; "" when he can.
     Q_INVOKABLE QString lockText() const;
@@ -54,9 +51,8 @@ signals:
 
 private:
     void metronomeSettingsChanged() override { emit settingsChanged(); }
-    void metronomeActiveChanged() override;
+    void metronomeActiveChanged() override { emit activeChanged(); }
     void metronomeBeatChanged() override { emit beatChanged(); }
 
     IMetronome& m_metronome = mainController().practice->metronome;
-    QElapsedTimer m_sinceTap;
 };

@@ -15,7 +15,9 @@ void TunerController::setActive(bool active) {
     if (active == isActive()) return;
     if (active) startAnew();
     active ? m_timer.start() : m_timer.stop();
-    active ? m_model.Activate() : m_model.Deactivate();
+    static int listeners = 0;  // the tuner screen may come before the stage's tuner has gone
+    listeners += active ? 1 : -1;
+    listeners > 0 ? m_model.Activate() : m_model.Deactivate();
     emit activeChanged();
 }
 

@@ -1,0 +1,55 @@
+import QtQuick
+import Voxari
+
+// Chooses a MIDI controller number, from all or by hearing it.
+//   picked(cc)
+Popover {
+    id: root
+    property bool isLearning: false
+    signal picked(int cc)
+
+    function choose(cc) {
+        close()
+        picked(cc)
+    }
+
+    title: "Choose Control Source"
+    full: true
+    padding: Theme.margin
+    onAboutToHide: isLearning = false
+
+    Connections {
+        target: FootControl
+        enabled: root.isLearning
+        function onControlHeard(cc) {
+            root.choose(cc)
+            Dialogs.note("CC " + cc + " detected")
+        }
+    }
+
+    contentItem: Item {
+        PushButton {
+            id: learn
+            width: parent.width
+            look: root.isLearning ? "on" : "next"
+            text: root.isLearning ? "Waiting for MIDI CC ..." : "MIDI Learn"
+            onClicked: root.isLearning = true
+        }
+        GridView {
+            id: numbers
+            anchors { fill: parent; topMargin: learn.height + Theme.gap3 }
+            clip: true
+            boundsBehavior: Flickable.StopAtBounds
+            cellWidth: Math.floor(width / 8)
+            cellHeight: Theme.size(72, 54)
+            model: 128
+            delegate: PushButton {
+                required property int index
+                width: numbers.cellWidth - Theme.gap2
+                height: numbers.cellHeight - Theme.gap2
+                text: "CC " + index
+                onClicked: root.choose(index)
+            }
+        }
+    }
+}

@@ -1,0 +1,147 @@
+import QtQuick
+import Voxari
+
+// The stage: ten large buttons, the preset, tempo, mute, tuner and volume. A tap fires a button,
+// holding it assigns it.
+Rectangle {
+    id: root
+    readonly property real gap: Theme.size(14, 8)
+    readonly property real bar: Theme.size(92, 56) * Theme.growth
+    readonly property real corner: Theme.size(24, 16)
+    property int assigning: 0
+
+    color: "#050406"
+
+    LiveViewController { id: live }
+    AccessoryView { id: buttons; kind: "LiveView" }
+    EventPicker {
+        id: picker
+        withStageButtons: false
+        onPicked: (descriptor) => buttons.assign(root.assigning, descriptor)
+    }
+
+    Item {
+        id: head
+        anchors { left: parent.left; right: parent.right; top: parent.top; margins: Theme.margin }
+        height: root.bar
+
+        PushButton {
+            width: root.bar
+            height: root.bar
+            radius: root.corner
+            icon.name: "close"
+            iconSize: 0.46 * root.bar
+            Accessible.name: "Close"
+            onClicked: Navigation.back()
+        }
+        TitleText {
+            id: slot
+            x: 1.26 * root.bar
+            height: root.bar
+            verticalAlignment: Text.AlignVCenter
+            text: live.pageText || CurrentPreset.slot
+            size: root.bar
+            color: Theme.light
+        }
+        TitleText {
+            visible: live.pageText === ""
+            x: slot.x + (slot.text ? slot.width + 0.3 * root.bar : 0)
+            width: tempo.x - x - root.gap
+            height: root.bar
+            verticalAlignment: Text.AlignVCenter
+            fontSizeMode: Text.HorizontalFit
+            minimumPixelSize: root.bar / 2
+            elide: Text.ElideRight
+            text: CurrentPreset.name
+            size: root.bar
+        }
+        PushButton {
+            id: tempo
+            anchors.right: parent.right
+            width: 3.26 * root.bar
+            height: root.bar
+            radius: root.corner
+            Accessible.name: "Tap tempo"
+            onPressed: Metronome.tap()
+
+            TitleText {
+                x: 0.25 * root.bar
+                anchors.verticalCenter: parent.verticalCenter
+                text: Math.round(Metronome.tempo)
+                size: 0.68 * root.bar
+                color: Theme.light
+            }
+            BodyText {
+                anchors { right: parent.right; rightMargin: 0.24 * root.bar; verticalCenter: parent.verticalCenter }
+                text: "Tap tempo"
+                size: Theme.size(21, 14)
+            }
+        }
+    }
+    Grid {
+        id: grid
+        visible: !live.tuning
+        anchors { left: parent.left; right: parent.right; top: head.bottom; bottom: foot.top; margins: Theme.margin }
+        columns: 5
+        spacing: root.gap
+
+        Repeater {
+            model: buttons.count
+
+            StageButton {
+                required property int index
+                width: (grid.width - 4 * root.gap) / 5
+                height: (grid.height - root.gap) / 2
+                control: buttons.controls[index]
+                onClicked: live.liveButtonClicked(index)
+                onPressAndHold: {
+                    root.assigning = index
+                    picker.ask(["toggle", "action"], control.descriptor)
+                }
+            }
+        }
+    }
+    StageTuner { anchors.fill: grid; visible: live.tuning }
+    Row {
+        id: foot
+        anchors { left: parent.left; right: parent.right; bottom: parent.bottom; margins: Theme.margin }
+        height: Math.round(1.08 * root.bar)
+        spacing: root.gap
+
+        component Key: PushButton {
+            width: 2.4 * root.bar
+            height: foot.height
+            radius: root.corner
+            textSize: Theme.size(26, 17)
+            iconSize: Theme.size(44, 28)
+        }
+        Key {
+            text: "Mute"
+            icon.name: "mute"
+            look: live.muted ? "rec" : "plain"
+            onClicked: live.muted = !live.muted
+        }
+        Key {
+            text: "Tuner"
+            icon.name: "tuner"
+            on: live.tuning
+            onClicked: live.tuning = !live.tuning
+        }
+        Rectangle {
+            width: foot.width - x
+            height: foot.height
+            radius: root.corner
+            color: Theme.floor
+
+            OutputVolume {
+                anchors { fill: parent; leftMargin: root.gap; rightMargin: root.gap }
+                handleSize: 0.74 * foot.height
+                blockHeight: 0.3 * foot.height
+                value: SoundStatus.volume
+                valueText: SoundStatus.volumeText
+                level: root.visible ? SoundStatus.level : 0
+                onMoved: (value) => SoundStatus.setVolume(value)
+            }
+        }
+    }
+}

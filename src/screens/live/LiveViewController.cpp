@@ -1,0 +1,62 @@
+#include "screens/live/LiveViewController.h"
+
+#include "app/MainController.h"
+#include "app/control/ExternalControl.h"
+
+LiveViewController::LiveViewController(QObject* parent) : QObject(parent) {
+    m_observers = {
+        mainController().content.changed.add([this] { followScreen(); }),
+        observeNotification(kToggleStageTuner,
+                            [this](const Notification&) {
+                                m_isTuning = !m_isTuning;
+                                emit changed();
+                            }),
+        observeNotification("PresetPageChanged",
+                            [this](const Notification& news) {
+                                showPage(
+                                    QString("Page %1").arg(news.info["presetPage"].asInt() + 1));
+                                log("LiveView_ChangePage");
+                            }),
+        observeNotification("PresetNameAndIndexChanged",
+                            [this](const Notification&) {
+                                showPage({});
+                                log("LiveView_SwitchPreset");
+                            }),
+    };
+    followScreen();
+}
+
+bool LiveViewController::isMuted() const {
+    return mainController().engine.mainModel().IsOutputMuted();
+}
+
+void LiveViewController::setMuted(bool muted) {
+    mainController().engine.mainModel().SetOutputMuted(muted);
+    emit changed();
+}
+
+void LiveViewController::liveButtonClicked(int index) {
+    showPage({});
+    Accessory& buttons = mainController().control->accessories.liveView;
+    buttons.tap(buttons.controls.at(static_cast<std::size_t>(index)).name);
+    log("LiveView_ClickLiveButton");
+}
+
+void LiveViewController::followScreen() {
+    const bool isShown = mainController().content.current().id == kLiveScreen;
+    if (std::exchange(m_isShown, isShown) == isShown) return;
+    UsageReports& usage = *mainController().services.usage;
+    showPage({});
+    if (isShown) return usage.startTimedEvent("OpenLiveViewTime");
+    usage.endTimedEvent("OpenLiveViewTime", {}, "LiveView");
+    m_isTuning = false;
+    setMuted(false);
+}
+
+void LiveViewController::showPage(const QString& text) {
+    if (std::exchange(m_pageText, text) != text) emit changed();
+}
+
+void LiveViewController::log(const char* event) const {
+    if (m_isShown) mainController().services.usage->logEvent(event, {}, "LiveView");
+}
