@@ -42,7 +42,7 @@ Item {
         color: !root.on ? Theme.stage : root.cased ? "#322B38" : face.enamel.ground
         border {
             width: root.chosen ? 4 : root.on ? 0 : 2
-            color: root.chosen ? Theme.light : face.enamel.ground
+            color: root.chosen ? Theme.light : root.cased ? Theme.edge : face.enamel.ground
         }
         Behavior on color {
             enabled: root.visible

@@ -22,7 +22,8 @@ void FingerArea::moved(QPointF, double) {}
 void FingerArea::ended() {}
 
 void FingerArea::press(QPointF at) {
-    m_start = m_finger = at;
+    m_finger = at;
+    m_start = m_inWindow = mapToScene(at);
     m_startTime = m_clock.elapsed();
     m_pressed = true;
     m_wandered = false;
@@ -33,9 +34,12 @@ void FingerArea::press(QPointF at) {
 }
 
 void FingerArea::drag(QPointF at) {
-    if (at == m_finger) return;
+    // An item that goes along with the finger would take it for resting.
+    const QPointF inWindow = mapToScene(at);
+    if (at == m_finger && inWindow == m_inWindow) return;
     m_finger = at;
-    m_wandered = m_wandered || !near(at, m_start, kTapRadius);
+    m_inWindow = inWindow;
+    m_wandered = m_wandered || !near(inWindow, m_start, kTapRadius);
     emit fingerChanged();
     moved(at, m_clock.elapsed() / 1000.0);
 }

@@ -49,7 +49,8 @@ private:
     bool isTap() const;
 
     QElapsedTimer m_clock;
-    QPointF m_start, m_finger;
+    QPointF m_finger;
+    QPointF m_start, m_inWindow;  // both in the window
     qint64 m_startTime = 0;
     qint64 m_lastTap = -1'000'000;
     QPointF m_lastTapAt;

@@ -87,6 +87,12 @@ TEST_F(ChainScreenTest, chipsAreMovedAndSwitchedAboveThePicker) {
     EXPECT_TRUE(scene->get("picking").toBool());
 }
 
+TEST_F(ChainScreenTest, aChipThatGoesAlongWithTheFingerIsNotTapped) {
+    QMetaObject::invokeMethod(&scene->root(), "change");
+    scene->drag({200, 36}, {240, 36}, 10);
+    EXPECT_EQ(flow.selectedFx(), model.Fxs().At(2));
+}
+
 TEST_F(ChainScreenTest, theKeyboardChoosesMovesAndSwitchesAlsoWhenTheChainFolds) {
     model.Fxs().Insert(3, model.Manager().FindDescriptor("olvex.eq")->CreateFx());
     const auto type = [&](std::initializer_list<Qt::Key> keys, Qt::KeyboardModifier with = {}) {
