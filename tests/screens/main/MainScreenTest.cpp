@@ -1,4 +1,5 @@
 #include "app/MainController.h"
+#include "app/chain/SoundFlowController.h"
 #include "audio/FakeAudio.h"
 #include "screens/Scene.h"
 #include "support/TempHome.h"
@@ -49,6 +50,20 @@ TEST_F(MainScreenTest, theOutputFollowsFingersAndControllers) {
     controller.volume.setOutputVolumeToValue(0.5f);
     controller.volume.setOutputVolumeToValue(NAN);
     EXPECT_EQ(controller.volume.text(), "−17.8 dB");
+}
+
+TEST_F(MainScreenTest, whatOnePresetLacksIsNotSaidOfTheNext) {
+    start({1280, 800});
+    const auto load = [this](const std::string& key) {
+        const auto preset =
+            XmlDocument::parse(R"(<VoxariPreset><Fxs><Fx descriptor="Plexi"/><Fx descriptor=")" +
+                               key + R"("/></Fxs></VoxariPreset>)");
+        ASSERT_TRUE(controller.chain->loadPresetFromDocument(*preset));
+    };
+    load("Future");
+    EXPECT_TRUE(shows("Missing here"));
+    load("Overdrive");
+    EXPECT_FALSE(shows("Missing here"));
 }
 
 TEST_F(MainScreenTest, aMessageOffersToViewItsWebPage) {
