@@ -42,6 +42,7 @@ T.Button {
     implicitHeight: Theme.size(64, 48)
     opacity: enabled ? 1 : 0.38
     focusPolicy: Qt.StrongFocus
+    z: visualFocus ? 1 : 0    // the frame of the focus lies over the neighbours
     Keys.onPressed: (event) => {
         const isHold = InputUse.isHold(event.key, event.modifiers)
         if (!isHold && event.key !== Qt.Key_Return && event.key !== Qt.Key_Enter) return

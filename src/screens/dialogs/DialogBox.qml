@@ -15,6 +15,7 @@ T.Popup {
     property string title
     property string text
     property var buttons: []
+    readonly property FocusReturn focusReturn: FocusReturn { within: root.parent }
     property bool stacked: false
     property bool hasEntry: false
     property alias entry: field.text
@@ -34,7 +35,11 @@ T.Popup {
     width: Math.min(480, parent ? parent.width - 2 * Theme.margin : 480)
     height: Math.min(rows.height + 2 * padding, parent ? parent.height - 2 * Theme.margin : 480)
     onOpened: if (hasEntry) { field.forceActiveFocus(); field.selectAll() }
-    onClosed: answered(answer)
+    onAboutToShow: focusReturn.remember()
+    onClosed: {
+        focusReturn.giveBack()
+        answered(answer)
+    }
 
     function finish(index) {
         answer = index

@@ -16,12 +16,19 @@ T.Popup {
     property string title
     property real shadeFrom: 0
     property bool full: Theme.compact
+    readonly property FocusReturn focusReturn: FocusReturn { within: root.parent }
     readonly property real headHeight: 60
-    readonly property rect anchorRect: visible && anchorItem && parent
-        ? anchorItem.mapToItem(parent, 0, 0, anchorItem.width, anchorItem.height) : Qt.rect(0, 0, 0, 0)
+    readonly property rect anchorRect: visible && anchorItem && parent ? placeOf(anchorItem) : Qt.rect(0, 0, 0, 0)
     readonly property bool below: anchorRect.y + anchorRect.height + 18 + height <= (parent ? parent.height : 0) - 4
         || anchorRect.y < (parent ? parent.height : 0) / 2
 
+    // A binding doesn't see what mapToItem reads. So the places of the item and of all that it lies
+    // in are read here, and the panel follows when the window changes size.
+    function placeOf(item) {
+        const places = []
+        for (let one = item; one; one = one.parent) places.push(one.x, one.y)
+        return item.mapToItem(parent, 0, 0, item.width, item.height)
+    }
     function clamped(at, size, room) { return Math.round(Math.max(8, Math.min(at, room - size - 8))) }
 
     parent: T.Overlay.overlay
@@ -36,6 +43,8 @@ T.Popup {
     x: full || !parent ? 0 : clamped(anchorRect.x + (anchorRect.width - width) / 2, width, parent.width)
     y: full || !parent ? 0 : clamped(below ? anchorRect.y + anchorRect.height + 18 : anchorRect.y - 18 - height,
                                      height, parent.height)
+    onAboutToShow: focusReturn.remember()
+    onClosed: focusReturn.giveBack()
 
     T.Overlay.modal: Item {
         Rectangle {

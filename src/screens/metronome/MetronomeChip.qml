@@ -84,6 +84,7 @@ Rectangle {
         id: panel
         active: false
         sourceComponent: MetronomePanel {
+            objectName: "metronomePanel"
             anchorItem: middle
             onClosed: panel.active = false
             Component.onCompleted: open()

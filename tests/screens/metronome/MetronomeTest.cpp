@@ -76,3 +76,26 @@ TEST_F(MetronomeScreenTest, aLockKeepsFingersOutButNotPedals) {
     EXPECT_TRUE(metronome().isActive());
     EXPECT_EQ(state, Json::Value(true));
 }
+
+TEST_F(MetronomeScreenTest, theOpenPanelFollowsItsChip) {
+    scene->tap(kTempo);
+    QTest::qWait(50);
+    const auto* panel = scene->root().findChild<QObject*>("metronomePanel");
+    ASSERT_TRUE(panel);
+    const QRectF before = panel->property("anchorRect").toRectF();
+    scene->root().setX(100);  // as the top bar moves when the window changes size
+    EXPECT_EQ(panel->property("anchorRect").toRectF(), before.translated(100, 0));
+}
+
+TEST_F(MetronomeScreenTest, theKeyboardGoesOnWhereItWasBeforeAPanelOrADialog) {
+    QQuickView& view = scene->view();
+    QTest::keyClick(&view, Qt::Key_Tab);
+    const QQuickItem* chip = view.activeFocusItem();
+    for (const bool locked : {false, true}) {  // a locked metronome answers with a dialog
+        if (locked) metronome().lockWithText(L"Stop the sampler to unlock.");
+        QTest::keyClick(&view, Qt::Key_Space);
+        ASSERT_TRUE(QTest::qWaitFor([&] { return view.activeFocusItem() != chip; }));
+        QTest::keyClick(&view, Qt::Key_Escape);
+        EXPECT_TRUE(QTest::qWaitFor([&] { return view.activeFocusItem() == chip; }, 1000));
+    }
+}
