@@ -1,0 +1,189 @@
+#include "cloud/account/HarvoRegistrationManager.h"
+
+#include <QJsonDocument>
+#include <QTimer>
+
+#include "core/AppPreference.h"
+#include "core/SettingsFile.h"
+
+namespace {
+
+constexpr char kCredentialKey[] = "HarvoCloudUserCredential";
+
+std::optional<CloudCredential> credentialIn(const QString& json) {
+    const auto stored = QJsonDocument::fromJson(json.toUtf8());
+    if (stored["username"].toString().isEmpty()) return {};
+    return CloudCredential{stored["username"].toString(), stored["password"].toString(),
+                           stored["fullname"].toString()};
+}
+
+QString jsonOf(const CloudCredential& credential) {
+    const QJsonObject stored{{"username", credential.username},
+                             {"password", credential.password},
+                             {"fullname", credential.fullname}};
+    return QJsonDocument(stored).toJson(QJsonDocument::Compact);
+}
+
+const char* faultOf(const SignUpForm& form) {
+    if (form.email.isEmpty()) return "Please enter E-Mail address!";
+    if (form.fullName.isEmpty()) return "Please enter full name!";
+    if (form.password.isEmpty()) return "Please enter password!";
+    if (form.confirmation.isEmpty()) return "Please enter password confirmation!";
+    if (!form.email.contains('@')) return "Please enter valid email address!";
+    if (form.password == form.confirmation) return nullptr;
+    return "Password confirmation is not the same as password! Please enter the password again.";
+}
+
+}  // namespace
+
+HarvoRegistrationManager::HarvoRegistrationManager(HarvoApiImpl& api,
+                                                   HarvoCloudBufferingManager& cache,
+                                                   Keyring& keyring)
+    : m_api(api), m_cache(cache), m_keyring(keyring) {
+    api.credential = [this] { return loggedInCredential(); };
+    m_hostSetting = AppPreference::addObserver([this](const std::string&) { followHost(); });
+}
+
+void HarvoRegistrationManager::followHost() {
+    if (m_host == HarvoApiImpl::hostSetting()) return;
+    m_host = HarvoApiImpl::hostSetting();
+    m_hostChanged = m_hostChanged || m_asked;
+    m_asked = false;
+    adopt({});
+}
+
+const std::optional<CloudCredential>& HarvoRegistrationManager::loggedInCredential() {
+    followHost();  // also when nobody announced the setting
+    if (HarvoApiImpl::address() && !std::exchange(m_asked, true)) readCredential();
+    return m_credential;
+}
+
+void HarvoRegistrationManager::readCredential() {
+    const auto inSettings = credentialIn(
+        QString::fromStdString(formatJson(AppPreference::file().value(kCredentialKey))));
+    if (inSettings && !m_hostChanged) return setLoggedInCredential(*inSettings);
+    m_keyring.read({m_host, kCredentialKey}, this, [this, asked = m_generation](QString json) {
+        const auto stored = credentialIn(json);
+        if (stored && asked == m_generation) adopt(stored);
+    });
+}
+
+/// The records go, so that no list shows the likes of another account.
+void HarvoRegistrationManager::adopt(const std::optional<CloudCredential>& credential) {
+    ++m_generation;
+    m_credential = credential;
+    m_kept = true;
+    m_cache.clearUserInfo();
+    m_cache.clearAllPresets();
+    emit changed();
+}
+
+void HarvoRegistrationManager::setLoggedInCredential(const CloudCredential& credential) {
+    followHost();
+    m_asked = true;
+    adopt(credential);
+    m_keyring.write({m_host, kCredentialKey}, jsonOf(credential), this,
+                    [this, asked = m_generation](bool kept) {
+                        if (kept) AppPreference::removeValueOf(kCredentialKey);
+                        if (asked != m_generation) return;
+                        m_kept = kept;
+                        emit changed();
+                    });
+}
+
+void HarvoRegistrationManager::setLoggedInCredentialWithNotification(
+    const CloudCredential& credential) {
+    setLoggedInCredential(credential);
+    postNotification({"POST_LOGGED_IN_CREDENTIAL", "", {}});
+}
+
+void HarvoRegistrationManager::clearLoggedInCredential() {
+    followHost();
+    const bool wasKept = m_credential && m_kept;
+    m_asked = true;
+    AppPreference::removeValueOf(kCredentialKey);
+    adopt({});
+    if (m_host.isEmpty()) return;
+    m_keyring.remove({m_host, kCredentialKey}, this, [this, wasKept](bool gone) {
+        if (wasKept && !gone) emit alert("Cloud", "The keyring still holds your password.");
+    });
+}
+
+void HarvoRegistrationManager::clearLoggedInCredentialWithNotification() {
+    clearLoggedInCredential();
+    postNotification({"POST_CLEAR_CREDENTIAL", "", {}});
+}
+
+void HarvoRegistrationManager::setCompletionAction(QObject* target, std::function<void()> action) {
+    if (!target || !action) return;
+    m_completionTarget = target;
+    m_completion = std::move(action);
+}
+
+void HarvoRegistrationManager::performRegisterCompleteAction() {
+    const auto action = std::exchange(m_completion, nullptr);
+    if (action && m_completionTarget) QTimer::singleShot(0, m_completionTarget.data(), action);
+}
+
+void HarvoRegistrationManager::welcome(const CloudCredential& credential, const QJsonValue& user) {
+    setLoggedInCredentialWithNotification(credential);
+    m_cache.updateUserInfo(user.toObject());
+    performRegisterCompleteAction();
+}
+
+void HarvoRegistrationManager::logIn(const QString& email, const QString& password,
+                                     const CloudCallback& done) {
+    const QString name = QString(email).replace('@', '_').remove(' ');
+    const auto answered = [=, this, host = HarvoApiImpl::hostSetting()](int status,
+                                                                        const QJsonValue& user) {
+        if (host != HarvoApiImpl::hostSetting()) status = 0;
+        if (status == 200) {
+            welcome({name, password, user["userprofile"]["full_name"].toString()}, user);
+        }
+        handleLoftwaveError(status);
+        done.call(status, user);
+    };
+    if (name.isEmpty()) return answered(401, {});
+    m_api.signInWithUsername(name, password, {done.context, answered});
+}
+
+bool HarvoRegistrationManager::signUp(const SignUpForm& form, const CloudCallback& done) {
+    if (const char* fault = faultOf(form)) {
+        emit alert("Error", fault);
+        return false;
+    }
+    const QString name = QString(form.email).replace('@', '_');
+    const auto answered = [=, this, host = HarvoApiImpl::hostSetting()](int status,
+                                                                        const QJsonValue& user) {
+        if (host != HarvoApiImpl::hostSetting()) status = 0;
+        if (status == 200) welcome({name, form.password, form.fullName}, user);
+        if (status == 400 || status == 409) {
+            emit alert("Cloud", "Email is already registered! Please log in directly.");
+        } else {
+            handleLoftwaveError(status);
+        }
+        done.call(status, user);
+    };
+    m_api.signupWithData({{"username", name},
+                          {"full_name", form.fullName},
+                          {"password", form.password},
+                          {"email", form.email}},
+                         {done.context, answered});
+    return true;
+}
+
+void HarvoRegistrationManager::loadUserInfo() {
+    if (!loggedInCredential()) return;
+    m_api.userInfo({this, [this, asked = m_generation](int status, const QJsonValue& user) {
+                        if (status != 200 || asked != m_generation) return;
+                        m_cache.updateUserInfo(user.toObject());
+                        postNotification({"didReloadUserInfo", "", {}});
+                    }});
+}
+
+void HarvoRegistrationManager::handleLoftwaveError(int status) {
+    if (status == 200) return;
+    emit alert("Cloud", status == 401 ? "Log In failed! Please check username and password"
+                                      : "Preset Sharing encountered network issue. Please check "
+                                        "your network connection.");
+}

@@ -1,0 +1,126 @@
+#include "cloud/presets/presetActions.h"
+
+#include "core/json.h"
+
+namespace {
+
+constexpr qsizetype kMostPresetBytes = 4 << 20;
+
+Result<void> store(const QString& text, const std::filesystem::path& file) {
+    const auto document = checkedPreset(text);
+    if (!document) return Failure{document.error()};
+    if (file.empty()) return Failure{"No file can have this name."};
+    return PresetManager::defaultManager().saveAsXmlDoc(*document, file);
+}
+
+/// Hands the preset's XML to `use`.
+void fetch(Cloud& cloud, const QString& id, const ActionCallback& done,
+           std::function<Result<void>(const QString&)> use) {
+    const auto answered = [&cloud, done, use](int status, const QJsonValue& preset) {
+        cloud.account.handleLoftwaveError(status);
+        if (status != 200) return done.call(false);
+        cloud.cache.updatePreset(preset.toObject());
+        const auto used = use(preset["preset_data"].toString());
+        if (!used) {
+            emit cloud.account.alert(preset["name"].toString("Cloud").left(100),
+                                     QString::fromStdString(used.error()));
+        }
+        done.call(bool(used));
+    };
+    cloud.api.presetById(id, {done.context, answered});
+}
+
+QString attributeOf(const XmlElement& element, const char* name) {
+    return QString::fromStdString(element.attribute(name).value_or(""));
+}
+
+}  // namespace
+
+Result<XmlDocument> checkedPreset(const QString& text) {
+    const QByteArray bytes = text.toUtf8();
+    if (bytes.size() > kMostPresetBytes) return Failure{"This preset is too large."};
+    auto document = XmlDocument::parse({bytes.constData(), std::size_t(bytes.size())});
+    if (!document || document->root().name() != "VoxariPreset" ||
+        !document->root().child("Fxs").child("Fx")) {
+        return Failure{"This is not a preset, or it has no effects."};
+    }
+    return document;
+}
+
+Result<void> storeInSlot(const QString& text, const PresetSlot& slot) {
+    const PresetManager& presets = PresetManager::defaultManager();
+    auto stored = store(text, presets.filePathOfPresetNumber(slot.index, slot.bank));
+    if (stored) presets.postPresetChangeNotification(slot);
+    return stored;
+}
+
+void previewPreset(Cloud& cloud, const QString& id, const ActionCallback& done) {
+    fetch(cloud, id, done, [](const QString& text) -> Result<void> {
+        if (const auto checked = checkedPreset(text); !checked) return Failure{checked.error()};
+        postNotification({"LoadPreset", "", jsonObject({{"presetData", text.toStdString()}})});
+        return {};
+    });
+}
+
+void downloadToSlot(Cloud& cloud, const QString& id, const PresetSlot& slot,
+                    const ActionCallback& done) {
+    fetch(cloud, id, done, [slot](const QString& text) { return storeInSlot(text, slot); });
+}
+
+void savePreset(Cloud& cloud, const QString& id, const ActionCallback& done) {
+    fetch(cloud, id, done, [id](const QString& text) {
+        return store(text,
+                     PresetManager::defaultManager().filePathOfCloudPresetID(id.toStdString()));
+    });
+}
+
+void likePreset(Cloud& cloud, const QString& id) {
+    if (!cloud.account.loggedInCredential()) return;
+    const auto record = cloud.cache.presetOfId(id);
+    if (!record || record->user_liked()) return;
+    const int likes = record->num_likes();
+    cloud.cache.updatePreset({{"id", id}, {"user_liked", true}, {"num_likes", likes + 1}});
+    const auto answered = [&cloud, record, id, likes](int status, const QJsonValue& reply) {
+        cloud.account.handleLoftwaveError(status);
+        if (!record->valid) return;
+        QJsonObject fields{{"user_liked", false}, {"num_likes", likes}};
+        if (status == 200) {
+            fields = reply["preset"].toObject();
+            fields["likes_list"] =
+                record->likes_list() + QJsonObject{{"user", cloud.cache.currentUserInfo()}};
+        }
+        fields["id"] = id;
+        cloud.cache.updatePreset(fields);
+    };
+    cloud.api.likePreset(id, {&cloud.account, answered});
+}
+
+void sendComment(Cloud& cloud, const QString& id, const QString& text, const ActionCallback& done) {
+    const auto answered = [&cloud, id, done](int status, const QJsonValue& comment) {
+        cloud.account.handleLoftwaveError(status);
+        if (const auto record = cloud.cache.presetOfId(id); record && status == 200) {
+            cloud.cache.updatePreset({{"id", id},
+                                      {"num_comments", record->num_comments() + 1},
+                                      {"comments_list", record->comments_list() + comment}});
+        }
+        done.call(status == 200);
+    };
+    cloud.api.postPresetComment(text, id, {done.context, answered});
+}
+
+void sharePreset(Cloud& cloud, const XmlDocument& preset, const ActionCallback& done) {
+    QStringList active;
+    for (const XmlElement& fx : preset.root().child("Fxs").children()) {
+        if (fx.isTrue("active")) active << attributeOf(fx, "descriptor");
+    }
+    FormFields fields = {{"preset_data", QString::fromStdString(preset.text())},
+                         {"active_effects", active.join(',')},
+                         {"preset_for", "harvo"}};
+    for (const char* key : {"name", "description", "category"}) {
+        fields.append({key, attributeOf(preset.root(), key)});
+    }
+    cloud.api.postNewPreset(fields, {done.context, [&cloud, done](int status, const QJsonValue&) {
+                                         cloud.account.handleLoftwaveError(status);
+                                         done.call(status == 200);
+                                     }});
+}

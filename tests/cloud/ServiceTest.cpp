@@ -1,0 +1,142 @@
+#include <QJsonDocument>
+#include <QProcess>
+#include <QTemporaryDir>
+
+#include "buildPaths.h"
+#include "cloud/presets/SharedPresetPages.h"
+#include "cloud/presets/presetActions.h"
+#include "cloudSupport.h"
+#include "core/folders.h"
+
+namespace {
+
+const QString kPreset =
+    R"(<VoxariPreset name="Übung &lt;b&gt;" category="R&amp;B"><Fxs><Fx active="true" )"
+    R"(descriptor="Plexi"/><Fx active="false" descriptor="Off"/></Fxs></VoxariPreset>)";
+
+struct Service : testing::Test {
+    ~Service() override { stop(); }
+    void start(const QStringList& options = {}) {
+        process.start(VOXARI_SOURCE_DIR "/tools/cloud-service/serve",
+                      QStringList{"--data", folder.path()} + options);
+        while (!process.canReadLine()) ASSERT_TRUE(process.waitForReadyRead());
+        url = process.readLine().trimmed();
+        setHost(url);
+    }
+    void stop() {
+        process.kill();
+        process.waitForFinished();
+    }
+    int signUp(Player& player, const QString& name) {
+        player.account.signUp({name, name + "@example.org", "pä:ss", "pä:ss"}, a);
+        return a.status();
+    }
+    template <class Action>
+    bool succeeds(Action action) {
+        std::optional<bool> result;
+        QObject context;
+        action(ActionCallback{&context, [&](bool succeeded) { result = succeeded; }});
+        return eventually([&] { return result.has_value(); }) && *result;
+    }
+
+    QTemporaryDir folder;
+    QProcess process;
+    QString url;
+    Answer a;
+};
+
+TEST_F(Service, carriesAPresetFromOnePlayerToAnothersSlotAcrossARestart) {
+    start();
+    Player ada, milo;
+    ASSERT_EQ(signUp(ada, "Ada"), 200);
+    EXPECT_EQ(signUp(milo, "Ada"), 409);
+    ASSERT_EQ(signUp(milo, "Milo"), 200);
+    const auto shared = checkedPreset(kPreset);
+    ASSERT_TRUE(succeeds([&](auto done) { sharePreset(ada, *shared, done); }));
+    ASSERT_TRUE(succeeds([&](auto done) { sendComment(milo, "1", "a+b & c", done); }));
+    for (int twice = 0; twice < 2; ++twice) {
+        milo.api.likePreset("1", a);
+        ASSERT_EQ(a.status(), 200);
+    }
+    stop();
+    start();
+
+    milo.account.logIn("Milo@example.org", "wrong", a);
+    EXPECT_EQ(a.status(), 401);
+    milo.account.logIn("Milo @example.org", "pä:ss", a);
+    ASSERT_EQ(a.status(), 200);
+    milo.api.search("ÜBUNG", 1, a);
+    ASSERT_EQ(a.status(), 200);
+    EXPECT_EQ(a.result["presets"][0]["active_effects"].toString(), "Plexi");
+
+    const PresetManager& presets = PresetManager::defaultManager();
+    std::filesystem::create_directories(presets.pathOfBank("Band"));
+    ASSERT_TRUE(succeeds([&](auto done) { downloadToSlot(milo, "1", {"Band", 3}, done); }));
+    ASSERT_TRUE(succeeds([&](auto done) { savePreset(milo, "1", done); }));
+    EXPECT_EQ(presets.downloadedPresetFilePaths().size(), 1u);
+    const auto record = milo.cache.presetOfId("1");
+    EXPECT_EQ(record->feedback(), "1 like  1 comment");
+    EXPECT_EQ(record->comments_list()[0].toObject()["comment_text"].toString(), "a+b & c");
+    EXPECT_FALSE(QJsonDocument(record->presetData).toJson().contains("Ada_example"));
+
+    EXPECT_FALSE(succeeds([&](auto done) { downloadToSlot(milo, "9", {"Band", 3}, done); }));
+    for (const char* bad : {"", "<html/>", "<VoxariPreset><Fxs/></VoxariPreset>"}) {
+        EXPECT_FALSE(storeInSlot(bad, {"Band", 3}));
+    }
+    const auto stored = presets.openAsXmlDocAtPath(presets.filePathOfPresetNumber(3, "Band"));
+    EXPECT_EQ(stored->text(), shared->text());
+
+    milo.api.postPresetComment(QString(9 << 20, 'x'), "1", a);
+    EXPECT_EQ(a.status(), 413);
+}
+
+TEST_F(Service, pagesWithoutGapsAndIsFoundAgainAfterAnOutage) {
+    for (int number = 0; number < 60; ++number) {
+        QFile file(folder.filePath(QString::number(number) + ".VoxariPreset"));
+        ASSERT_TRUE(file.open(QIODevice::WriteOnly));
+        file.write(kPreset.toUtf8());
+    }
+    start({"--seed", folder.path()});
+    Player guest;
+    SharedPresetPages pages(guest);
+    using enum SharedPresetPages::Type;
+    for (const auto& [type, argument] : {std::pair{Latest, ""},
+                                         {Popular, ""},
+                                         {Featured, ""},
+                                         {FeaturedList, "1"},
+                                         {Category, "R&B"},
+                                         {Search, "vox"}}) {
+        pages.show(type, argument);
+        for (int page = 0; page < 3; ++page, pages.loadNextPageData()) {
+            ASSERT_TRUE(eventually([&] { return !pages.isLoading(); }));
+        }
+        QStringList ids = pages.presetArray();
+        EXPECT_EQ(ids.removeDuplicates(), 0);
+        EXPECT_EQ(ids.size(), 60);
+        EXPECT_FALSE(pages.hasMorePresets());
+    }
+
+    stop();
+    HarvoApiReachability reachability(20);
+    reachability.setWatched(true);
+    ASSERT_TRUE(eventually([&] { return !reachability.isHarvoApiReachable(); }));
+    start({"--port", QString::number(QUrl(url).port())});
+    EXPECT_TRUE(eventually([&] { return reachability.isHarvoApiReachable(); }));
+}
+
+TEST_F(Service, isTrustedOverHttpsOnlyWithItsCertificate) {
+    const QString cert = folder.filePath("cert.pem"), key = folder.filePath("key.pem");
+    ASSERT_EQ(QProcess::execute(
+                  "openssl", {"req", "-x509", "-newkey", "ec", "-pkeyopt",
+                              "ec_paramgen_curve:P-256", "-nodes", "-subj", "/CN=band", "-addext",
+                              "subjectAltName=IP:127.0.0.1", "-keyout", key, "-out", cert}),
+              0);
+    start({"--cert", cert, "--key", key});
+    Player player;
+    EXPECT_EQ(signUp(player, "Ada"), 0);
+    std::filesystem::copy_file(cert.toStdString(), configPath() / "certificates.pem");
+    EXPECT_EQ(signUp(player, "Ada"), 200);
+    std::filesystem::remove(configPath() / "certificates.pem");
+}
+
+}  // namespace
