@@ -124,6 +124,45 @@ TEST_F(Service, pagesWithoutGapsAndIsFoundAgainAfterAnOutage) {
     EXPECT_TRUE(eventually([&] { return reachability.isHarvoApiReachable(); }));
 }
 
+TEST_F(Service, welcomesOnceAndKeepsPictureAndKeywords) {
+    start();
+    Player ada;
+    int completions = 0;
+    ada.account.setCompletionAction(&a, [&] { ++completions; });
+    EXPECT_FALSE(ada.account.signUp({}, a));
+    EXPECT_FALSE(ada.account.signUp({"Ada", "ada", "one", "two"}, a));
+    EXPECT_EQ(ada.alerts,
+              QStringList({"Please enter E-Mail address!", "Please enter valid email address!"}));
+    ASSERT_EQ(signUp(ada, "Ada"), 200);
+    ada.account.logIn("Ada@example.org", "pä:ss", a);
+    ASSERT_EQ(a.status(), 200);
+
+    const QByteArray jpeg = "\xff\xd8\xff" + QByteArray(200, '\xfb');
+    ada.api.postUserImage(jpeg, a);
+    ASSERT_EQ(a.status(), 200);
+    ada.account.loadUserInfo();
+    const auto picture = [&] {
+        return ada.cache.currentUserInfo()["userprofile"]["profile_thumb_url"].toString();
+    };
+    ASSERT_TRUE(eventually([&] { return !picture().isEmpty(); }));
+    QByteArray served;
+    ada.api.http.send("GET", QNetworkRequest(picture()), {}, &a,
+                      [&](const HttpReply& reply) { served = reply.body; });
+    EXPECT_TRUE(eventually([&] { return served == jpeg; }));
+    EXPECT_EQ(completions, 1);
+
+    Player guest;
+    for (const char* keyword : {"blues", "AC/DC", "Blues"}) {
+        guest.api.search(keyword, 1, a);
+        ASSERT_EQ(a.status(), 200);
+    }
+    guest.api.searchKeywords(a);
+    ASSERT_EQ(a.status(), 200);
+    const QJsonValue keywords = a.result["search_keywords"];
+    EXPECT_EQ(keywords[0]["keyword"].toString(), "blues");
+    EXPECT_EQ(keywords[1]["keyword"].toString(), "ac/dc");
+}
+
 TEST_F(Service, isTrustedOverHttpsOnlyWithItsCertificate) {
     const QString cert = folder.filePath("cert.pem"), key = folder.filePath("key.pem");
     ASSERT_EQ(QProcess::execute(
