@@ -1,6 +1,7 @@
 #include "media/SamplerFileReader.h"
 
 #include <algorithm>
+#include <cmath>
 #include <limits>
 
 Result<std::unique_ptr<SamplerFileReader>> SamplerFileReader::open(
@@ -36,6 +37,8 @@ int SamplerFileReader::getSamples(float** channels, int frames) {
     const int count = std::clamp(frames, 0, m_length - m_position);
     m_file.read(reinterpret_cast<char*>(channels[0]), std::streamoff{count} * 4);
     const int read = static_cast<int>(m_file.gcount() / 4);
+    std::replace_if(
+        channels[0], channels[0] + read, [](float x) { return !std::isfinite(x); }, 0.0f);
     m_position += read;
     return read;
 }

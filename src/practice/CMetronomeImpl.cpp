@@ -66,6 +66,7 @@ void CMetronomeImpl::Activate() {
 
 void CMetronomeImpl::Deactivate() {
     AudioProcessor::Deactivate();
+    m_clicksLeft = kEndless;
     notify(&IMetronomeObserver::metronomeActiveChanged);
 }
 
@@ -126,10 +127,13 @@ void CMetronomeImpl::startBeat() noexcept {
     const auto sound = m_nextBeat == 0 ? CBeatSoundPreset::Accent
                        : isLast        ? CBeatSoundPreset::LastBeat
                                        : CBeatSoundPreset::Beat;
-    m_playingBuffer = soundPresets[static_cast<std::size_t>(m_soundPreset)].getSoundBuffer(sound);
-    m_played = 0;
     ++m_nextBeat;
     m_framesToBeat += m_framesPerBeat;
+    int left = m_clicksLeft;
+    if (left == 0) return;
+    if (left != kEndless) m_clicksLeft.compare_exchange_strong(left, left - 1);
+    m_playingBuffer = soundPresets[static_cast<std::size_t>(m_soundPreset)].getSoundBuffer(sound);
+    m_played = 0;
     ++m_beatsStarted;
 }
 

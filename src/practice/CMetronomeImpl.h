@@ -39,6 +39,10 @@ public:
     std::string GetName() override { return "MetronomeImpl"; }
     void SetFormat(const SystemParam& format, uint32_t mask) override;
 
+    /// For a count-in: after so many clicks it is silent, until it is switched off. Before it is
+    /// switched on.
+    void fallSilentAfter(int clicks) { m_clicksLeft = clicks; }
+
     /// Tells the observers if a beat has started since the last call. Main thread, often.
     void tellBeats();
 
@@ -46,6 +50,7 @@ public:
 
 private:
     static constexpr float kNowhere = std::numeric_limits<float>::quiet_NaN();
+    static constexpr int kEndless = -1;
 
     void follow() noexcept;
     void startBeat() noexcept;
@@ -59,6 +64,7 @@ private:
     std::atomic<float> m_position = 0.0f;
     std::atomic<float> m_wantedPosition = 0.0f;  // the audio thread takes it up
     std::atomic<uint32_t> m_beatsStarted = 0;
+    std::atomic<int> m_clicksLeft = kEndless;
     uint32_t m_beatsTold = 0;
     bool m_locked = false;
     std::wstring m_lockText;

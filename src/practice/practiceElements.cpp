@@ -4,6 +4,7 @@
 #include "core/folders.h"
 #include "practice/CMetronomeImpl.h"
 #include "practice/TunerModel.h"
+#include "practice/looper/CSamplerModel.h"
 
 namespace {
 
@@ -22,5 +23,6 @@ CMetronomeImpl* makeMetronome() {
 
 void addPracticeElements() {
     audioElements()["AGMetronome"] = makeMetronome;
+    audioElements()["AGSampler"] = [] { return new CSamplerModel; };
     audioElements()["AGTuner"] = [] { return new TunerModel; };
 }

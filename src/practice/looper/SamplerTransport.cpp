@@ -1,0 +1,147 @@
+#include "practice/looper/SamplerTransport.h"
+
+#include <algorithm>
+
+using enum SamplerStatus;
+
+namespace {
+
+constexpr int kPollsUntilStalled = 15;  // a quarter of a second
+
+std::string qualityNeeded(int rateHz) {
+    const std::string made = "This loop was made at " + std::to_string(rateHz) + " Hz. ";
+    if (rateHz != 44100 && rateHz != 32000) return made + "No quality setting plays it.";
+    return made + "Switch high sound quality " + (rateHz == 44100 ? "on" : "off") + " to play it.";
+}
+
+}  // namespace
+
+SamplerTransport::SamplerTransport(CSamplerModel& model, CMetronomeImpl& metronome)
+    : model(model), metronome(metronome) {
+    model.setMetronome(metronome);
+    poll();
+}
+
+bool SamplerTransport::isIdle() const { return m_status == Empty || m_status == Stopped; }
+
+void SamplerTransport::record() {
+    poll();
+    if (m_status == Armed || m_status == Recording) return stop();
+    if (!isIdle()) return;
+    holdMetronome();
+    m_followsTake = lengthMode == SamplerLengthMode::Auto;
+    if (startMode == SamplerStartMode::CountIn) m_countIn.begin();
+    model.arm(metronome.getTempo(), metronome.getBeatsPerMeasure(), startMode,
+              m_followsTake ? 0 : m_barsToRecord);
+    poll();
+}
+
+void SamplerTransport::play() {
+    poll();
+    if (m_status == Stopped) return startPlaying(false);
+    stop();
+}
+
+void SamplerTransport::overdub() {
+    poll();
+    if (m_status == Empty) return record();
+    if (m_status == Stopped) return startPlaying(true);
+    model.toggleOverdub();
+    poll();
+}
+
+void SamplerTransport::undo() {
+    poll();
+    if (m_status == Stopped) model.undoStopped();
+    if (m_status == Playing || m_status == Overdubbing) model.undoPlaying();
+    poll();
+}
+
+void SamplerTransport::stop() {
+    model.stop();
+    poll();
+}
+
+void SamplerTransport::finish() {
+    model.finishWithoutBlocks();
+    model.waitForDisk();
+    poll();
+}
+
+void SamplerTransport::startPlaying(bool overdubs) {
+    if (!m_take) return failed.call(m_take.error());
+    if (m_take->rateHz != model.rateHz()) return failed.call(qualityNeeded(m_take->rateHz));
+    adoptTempo();
+    holdMetronome();
+    model.open(*m_take, overdubs);
+    poll();
+}
+
+void SamplerTransport::holdMetronome() {
+    if (!model.active) model.Activate();
+    metronome.lockWithText(L"Stop the sampler to unlock.");
+    m_holdsMetronome = true;
+}
+
+void SamplerTransport::adoptTempo() {
+    metronome.setTempo(m_take->tempo);
+    metronome.setBeatsPerMeasure(m_take->beatsPerMeasure);
+}
+
+void SamplerTransport::poll() {
+    // The status is read first: the news of a run is complete once that has ended.
+    const SamplerStatus before = std::exchange(m_status, model.status());
+    auto news = model.takeNews();
+    if (news.take) {
+        m_take = std::move(*news.take);
+        if (m_take && m_followsTake) m_barsToRecord = m_take->bars();
+    }
+    if (m_status != Armed) m_countIn.end();
+    if (isIdle() && std::exchange(m_holdsMetronome, false)) metronome.unlock();
+    followActivity();
+    if (m_status != before) statusChanged.call();
+    for (const std::string& reason : news.failures) failed.call(reason);
+}
+
+void SamplerTransport::watchBlocks() {
+    const bool waits = m_status == FinishingRecording || m_status == StoppingPlayback ||
+                       m_status == StoppingOverdub;
+    m_pollsWithoutBlock = model.hasRendered() || !waits ? 0 : m_pollsWithoutBlock + 1;
+    if (m_pollsWithoutBlock == kPollsUntilStalled) model.finishWithoutBlocks();
+}
+
+void SamplerTransport::followActivity() {
+    const bool isOn = m_isShown || m_holdsMetronome;
+    if (isOn != model.active) isOn ? model.Activate() : model.Deactivate();
+}
+
+int SamplerTransport::bar() const { return isIdle() || m_status == Finishing ? 0 : model.bar(); }
+
+double SamplerTransport::barsElapsed() const {
+    if (bar() == 0) return 0.0;
+    const bool isRecording = m_status == Recording || m_status == FinishingRecording;
+    const Take take = isRecording || !m_take ? Take{model.rateHz(), metronome.getTempo(),
+                                                    metronome.getBeatsPerMeasure()}
+                                             : *m_take;
+    return model.packetsElapsed() / take.framesPerBeat() * kPacketFrames / take.beatsPerMeasure;
+}
+
+void SamplerTransport::setBarsToRecord(int bars) {
+    if (isIdle()) m_barsToRecord = std::max(1, bars);
+}
+
+void SamplerTransport::setShown(bool isShown) {
+    m_isShown = isShown;
+    poll();
+    if (!isShown || std::exchange(m_wasShown, true) || !isIdle() || !m_take) return;
+    m_barsToRecord = m_take->bars();
+    adoptTempo();
+}
+
+void SamplerTransport::takeReplaced() {
+    m_followsTake = true;
+    model.lookAtTake();
+    model.waitForDisk();
+    poll();
+    if (m_take) adoptTempo();
+}

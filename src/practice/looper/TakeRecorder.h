@@ -1,0 +1,33 @@
+#pragma once
+
+#include <atomic>
+#include <optional>
+#include <vector>
+
+#include "practice/disk/SampleFile.h"
+#include "practice/looper/Take.h"
+
+/// A recording on its way to the disk: the audio thread fills a ring of packets, and the disk
+/// thread empties it into the take's sibling.
+class TakeRecorder {
+public:
+    // The audio thread.
+    void begin() noexcept { m_recorded = m_saved = 0; }
+    int recorded() const noexcept { return m_recorded; }
+    /// The next packet would overwrite one that the disk doesn't have yet.
+    bool isFull() const noexcept { return m_recorded - m_saved >= kRingPackets; }
+    /// One of the last kRingPackets, or the one being recorded.
+    Packet& packet(int index) noexcept { return m_ring[index % kRingPackets]; }
+    void endPacket() noexcept { ++m_recorded; }
+
+    // The disk thread.
+    Result<void> writeRecorded();
+    /// Gives the recording this shape, and makes it the take.
+    Result<void> finish(const Take& take);
+
+private:
+    std::vector<Packet> m_ring = std::vector<Packet>(kRingPackets);
+    std::atomic<int> m_recorded = 0;
+    std::atomic<int> m_saved = 0;
+    std::optional<SampleFile> m_file;
+};

@@ -1,0 +1,89 @@
+#include "practice/looper/takeFiles.h"
+
+#include <algorithm>
+
+#include "core/files.h"
+#include "core/folders.h"
+#include "core/safeName.h"
+#include "media/AudioFileReader.h"
+#include "practice/looper/SamplerFileWritter.h"
+
+namespace fs = std::filesystem;
+
+fs::path takePath() { return libPath() / "Sampler.bin"; }
+fs::path undoPath() { return libPath() / "Sampler.undo"; }
+fs::path nextTakePath() { return libPath() / "Sampler.next"; }
+
+fs::path samplerDocPath() {
+    const fs::path folder = docPath() / "SamplerDocuments";
+    std::error_code error;  // whoever writes there will find out
+    fs::create_directories(folder, error);
+    return folder;
+}
+
+Result<fs::path> fullPathOfDoc(const std::string& name) {
+    if (!safeName(name)) return Failure{"\"" + name + "\" can't be the name of a loop."};
+    return samplerDocPath() / (name + ".sam");
+}
+
+Result<void> commitNextTake(const Result<void>& written) {
+    std::error_code error;
+    const auto take = written ? Take::of(nextTakePath()) : Failure{written.error()};
+    if (!take) {
+        fs::remove(nextTakePath(), error);
+        return Failure{take.error()};
+    }
+    fs::remove(undoPath(), error);  // first, so that no crash leaves it beside another take
+    return moveFile(nextTakePath(), takePath());
+}
+
+bool keepUndoIfItFits(const Take& take) {
+    if (const auto undo = Take::of(undoPath()); undo && *undo == take) return true;
+    std::error_code error;
+    fs::remove(undoPath(), error);
+    return false;
+}
+
+Result<void> undoTake() {
+    const auto take = Take::of(takePath());
+    if (!take) return Failure{take.error()};
+    return keepUndoIfItFits(*take) ? moveFile(undoPath(), takePath()) : Result<void>();
+}
+
+Result<void> loadTake(const fs::path& file) {
+    if (const auto take = Take::of(file); !take) return Failure{take.error()};
+    return commitNextTake(copyFile(file, nextTakePath()));
+}
+
+Result<void> saveTake(const std::string& name) {
+    const auto file = fullPathOfDoc(name);
+    if (!file) return Failure{file.error()};
+    if (const auto take = Take::of(takePath()); !take) return Failure{take.error()};
+    return copyFile(takePath(), *file);
+}
+
+Result<void> importTake(const fs::path& file, const std::string& name, int rateHz, float tempo,
+                        const AudioFileWritter::Progress& progress) {
+    const auto saved = fullPathOfDoc(name);
+    if (!saved) return Failure{saved.error()};
+    const auto reader = AudioFileReader::open(file, 2, rateHz);
+    if (!reader) return Failure{reader.error()};
+    if ((*reader)->getLength() < kPacketFrames) return Failure{"The sound is too short."};
+    SamplerFileWritter writer;
+    writer.head.packetSize = kPacketFrames;
+    writer.head.tempo = std::clamp(tempo, 40.0f, 400.0f);
+    writer.head.beatsPerMeasure = 4;
+    writer.progressBlock = progress;
+    const auto written = writer.WriteStream(**reader, nextTakePath());
+    return commitNextTake(written ? copyFile(nextTakePath(), *saved) : written);
+}
+
+Result<void> exportTake(const fs::path& file, float gain,
+                        const AudioFileWritter::Progress& progress) {
+    if (const auto take = Take::of(takePath()); !take) return Failure{take.error()};
+    const auto reader = SamplerFileReader::open(takePath());
+    if (!reader) return Failure{reader.error()};
+    AudioFileWritter writer;
+    writer.outputVolumeMultiplier = std::max(gain, 1e-9f);  // to the writer, 0 means unity gain
+    return writer.WriteStream(**reader, file, progress);
+}

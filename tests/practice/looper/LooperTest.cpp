@@ -1,0 +1,139 @@
+#include <gtest/gtest.h>
+
+#include <future>
+#include <random>
+
+#include "buildPaths.h"
+#include "engine/graph/BufferBank.h"
+#include "measure/HeapWatch.h"
+#include "practice/looper/SamplerTransport.h"
+#include "practice/looper/takeFiles.h"
+#include "support/TempHome.h"
+
+namespace {
+
+using enum SamplerStatus;
+
+class Looprun : public testing::TestWithParam<const char*> {};
+
+class Looper : public testing::Test {
+protected:
+    Looper() {
+        std::filesystem::remove(takePath());
+        metronome.setTempo(400.0f);
+        model.PushFormat({.sampleRate = 44100, .channels = 2}, kAllChanged);
+        looper.startMode = SamplerStartMode::Manual;
+        for (int c = 0; c < 2; ++c) std::fill_n(in[c].resize(256), 256, 0.5f);
+    }
+    void render(int packets) {
+        const HeapWatch heap;
+        while (packets-- > 0) {
+            model.Process({.channels = 2, .inputs = in.data(), .outputs = out.data()});
+        }
+        heapUses += heap.uses();
+    }
+    void catchUp() {
+        model.waitForDisk();
+        looper.poll();
+    }
+    /// The disk thread does nothing while the result lives.
+    std::promise<void> stallDisk() {
+        std::promise<void> stall;
+        DiskThread::shared()->post([over = stall.get_future().share()] { over.wait(); });
+        return stall;
+    }
+
+    BufferBank in, out;
+    CMetronomeImpl metronome;
+    CSamplerModel model;
+    SamplerTransport looper{model, metronome};
+    std::vector<std::string> failures;
+    Registration told = looper.failed.add([this](const auto& text) { failures.push_back(text); });
+    int heapUses = 0;
+};
+
+}  // namespace
+
+TEST_P(Looprun, agreesWithNumpy) {
+    const std::string command =
+        "OMP_NUM_THREADS=1 /usr/bin/python3 " VOXARI_SOURCE_DIR
+        "/tests/practice/looper/looprunChecks.py " VOXARI_BIN_DIR "/looprun ";
+    EXPECT_EQ(std::system((command + GetParam()).c_str()), 0);
+}
+INSTANTIATE_TEST_SUITE_P(Checks, Looprun,
+                         testing::Values("trims", "overdubs", "manual_length", "count_in", "idle",
+                                         "failures", "files"),
+                         [](const auto& check) { return check.param; });
+
+TEST_F(Looper, aLateDiskEndsARecordingAndLeavesALoopInTime) {
+    looper.record();
+    {
+        const auto stall = stallDisk();
+        render(1100);
+    }
+    catchUp();
+    EXPECT_EQ(looper.status(), Stopped);
+    EXPECT_EQ(failures.size(), 1u);
+    EXPECT_EQ(Take::of(takePath())->loopPackets, 1034);  // ten bars
+
+    looper.play();
+    catchUp();
+    {
+        const auto stall = stallDisk();
+        render(1100);
+        EXPECT_EQ(out[1].span()[9], 0.25f);  // the guitar alone
+    }
+    catchUp();
+    render(1);
+    EXPECT_EQ(out[1].span()[9], 0.375f);
+    EXPECT_EQ(model.packetsElapsed(), 1101 - 1034);
+    EXPECT_EQ(heapUses, 0);
+}
+
+TEST_F(Looper, stopsWithoutBlocksAndAtANewRate) {
+    looper.record();
+    render(110);
+    EXPECT_TRUE(metronome.isLocked());
+    looper.stop();
+    for (int polls = 0; polls < 20; ++polls) looper.watchBlocks();
+    catchUp();
+    EXPECT_EQ(looper.status(), Stopped);
+    EXPECT_FALSE(metronome.isLocked() || model.active);
+
+    looper.overdub();
+    catchUp();
+    render(9);
+    model.PushFormat({.sampleRate = 44100, .bufferFrames = 64, .channels = 2}, kAllChanged);
+    EXPECT_EQ(model.status(), Overdubbing);
+    model.PushFormat({.sampleRate = 32000, .channels = 2}, kAllChanged);
+    catchUp();
+    EXPECT_EQ(looper.status(), Stopped);
+}
+
+TEST_F(Looper, keepsAWholeTakeWithTheButtonsFlying) {
+    using T = SamplerTransport;
+    constexpr void (T::*kButtons[])() = {&T::record, &T::play, &T::overdub, &T::overdub,
+                                         &T::undo,   &T::stop, &T::finish};
+    std::jthread audio([this](const std::stop_token& stop) {
+        for (; !stop.stop_requested();
+             std::this_thread::sleep_for(std::chrono::microseconds(200))) {
+            render(20);
+        }
+    });
+    std::mt19937 random(1);
+    while (looper.takeBars() == 0) {
+        looper.record();
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    }
+    for (int press = 0; press < 600; ++press) {
+        looper.lengthMode = random() % 2 ? SamplerLengthMode::Auto : SamplerLengthMode::Manual;
+        looper.setBarsToRecord(random() % 2 ? 1 : 11);
+        (looper.*kButtons[random() % std::size(kButtons)])();
+        std::this_thread::sleep_for(std::chrono::microseconds(random() % 3000));
+    }
+    looper.finish();
+    audio = {};
+    EXPECT_EQ(looper.status(), Stopped);
+    EXPECT_TRUE(Take::of(takePath()));
+    EXPECT_EQ(heapUses, 0);
+}

@@ -1,0 +1,155 @@
+"""Plays noise through looprun, and compares sound and files with numpy's own arithmetic.
+
+    looprunChecks.py LOOPRUN CHECK
+"""
+import os
+import resource
+import signal
+import struct
+import subprocess
+import sys
+import tempfile
+import wave
+from pathlib import Path
+
+import numpy as np
+
+RATE, P = 44100, 256
+folder = tempfile.TemporaryDirectory()
+os.chdir(folder.name)
+os.environ["XDG_DATA_HOME"] = folder.name
+noise = np.random.default_rng(1).integers(-6000, 6000, (9000 * P, 2), dtype="<i2")
+with wave.open("in.wav", "wb") as file:
+    file.setparams((2, 2, RATE, 0, "NONE", ""))
+    file.writeframes(noise.tobytes())
+guitar = noise / 32768 * 0.5
+left = guitar[:, 0]
+
+
+def run(*steps, block=P, rate=RATE, silent=False, status=0, limit=None):
+    """Steps are (packet, word). Gives the output and the printed lines."""
+    def fill_disk():
+        signal.signal(signal.SIGXFSZ, signal.SIG_IGN)
+        resource.setrlimit(resource.RLIMIT_FSIZE, (limit, limit))
+    Path("out.wav").unlink(missing_ok=True)
+    done = subprocess.run(
+        [sys.argv[1], "--rate", str(rate), "--block", str(block), "--to", "out.wav"]
+        + ([] if silent else ["--in", "in.wav"])
+        + [f"{max(0, at * P - 0.5) / rate:.9f}:{word}" for at, words in steps for word in words.split()],
+        capture_output=True, text=True, preexec_fn=fill_disk if limit else None)
+    assert done.returncode == status, done
+    data = Path("out.wav").read_bytes() if Path("out.wav").exists() else b"data0000"
+    return np.frombuffer(data[data.index(b"data") + 8:], "<f4").reshape(-1, 2), done.stdout
+
+
+def take_file():
+    return next(Path().rglob("Sampler.bin"))
+
+
+def take():
+    data = take_file().read_bytes()
+    return struct.unpack("<iifiii", data[:24]), np.frombuffer(data[1024:], "<f4").astype(float)
+
+
+def same(got, wanted):
+    np.testing.assert_allclose(got, wanted, rtol=0, atol=1e-6)
+
+
+def record(packets, **options):
+    return run((0, "start=2 rec"), (packets - 3, "stop"), (packets + 2, "quit"), **options)
+
+
+def one_pass(samples, crossfades):
+    loop = samples[:-512].copy()
+    if crossfades:
+        fade = np.arange(512) / 512
+        loop[:512] = loop[:512] * fade + samples[-512:] * (1 - fade)
+    return loop
+
+
+def trims():
+    for block in 32, 64, 128, 256:
+        for recorded, loop in (800, 690), (900, 1034), (200, 344):
+            record(recorded, block=block)
+            head, samples = take()
+            assert head == (RATE, P, 120, 4, loop * P, 512), head
+            same(samples, np.pad(left[:recorded * P], (0, 200 * P))[:(loop + 2) * P])
+    run((0, "start=2 rec"), (9, "block=37"), (500, "block=200"), (797, "stop"), (810, "quit"))
+    same(take()[1], left[:692 * P])
+
+
+def overdubs():
+    for n, block in (344, 64), (1378, 256):  # in memory, and streamed
+        record(n + 9, block=block)
+        first = take()[1]
+        assert len(first) == (n + 2) * P
+        part = lambda k: left[k * n * P:(k + 1) * n * P]
+        layer = lambda k: np.concatenate([part(k), part(k)[:512]])
+        second = first + layer(1)
+        out, _ = run((0, "play"), (n, "dub"), (2 * n, "dub"), (3 * n, "dub"), (4 * n, "dub undo"),
+                     (5 * n + 9, "stop"), (5 * n + 12, "quit"), block=block)
+        loop = np.concatenate([one_pass(first, False), one_pass(first, True)] + [one_pass(second, True)] * 4)
+        loop[(5 * n + 9) * P:(5 * n + 10) * P] *= 1 - np.arange(P) / P
+        loop[(5 * n + 10) * P:] = 0
+        same(out, guitar[:len(out)] + 0.5 * loop[:len(out), None])
+        same(take()[1], second)
+
+        run((0, "dub"), (n + 50, "dub undo"), (n + 60, "stop"), (n + 70, "quit"), block=block)
+        same(take()[1], second)  # an undo that Stop cuts short
+        run((0, "dub"), (100, "quit"), block=block)
+        same(take()[1][:100 * P], second[:100 * P] + left[:100 * P])
+        run((0, "undo quit"))
+        same(take()[1], second)
+
+
+def manual_length():
+    for bars, n in (1, 344), (4, 1378):
+        out, lines = run((0, f"start=2 length=2 bars={bars} rec"), (3 * n + 20, "quit"), block=64)
+        start = int(next(line for line in lines.splitlines() if "Playing" in line).split()[0])
+        assert 0 <= start - bars * 2 * RATE < 0.05 * RATE, start
+        samples = left[:(n + 2) * P]
+        same(take()[1], samples)
+        loop = np.concatenate([np.zeros(start), one_pass(samples, False), one_pass(samples, True)])
+        same(out[:len(loop), 1], guitar[:len(loop), 1] + 0.5 * loop)
+
+
+def count_in():
+    for tempo in 40, 400:
+        beat = 60 * RATE // tempo
+        out, lines = run((0, f"tempo={tempo} rec"), (7 * beat // P, "quit"), silent=True)
+        clicks = [bool(abs(out[k * beat:k * beat + 200]).max() > 0.01) for k in range(7)]
+        assert clicks == [True] * 4 + [False] * 3, clicks
+        assert f"{4 * beat // P * P}\tRecording\t1" in lines, lines
+
+
+def idle():
+    out, _ = run((0, "shown=0"), (20, "quit"))
+    assert (out == 2 * guitar[:len(out)]).all()
+
+
+def failures():
+    record(350)
+    good = take_file().read_bytes()
+    run((0, "start=2 rec"), (600, "kill"))
+    assert "error" in run((0, "start=2 rec"), (1500, "kill"), limit=500_000)[1]
+    assert "high sound quality on" in run((0, "play quit"), rate=32000, silent=True, status=1)[1]
+    patched = lambda at, kind, value: good[:at] + struct.pack(kind, value) + good[at + 4:]
+    for bad in patched(8, "<f", 0), patched(16, "<i", 0), patched(20, "<i", 100 * P), good[:-2000]:
+        Path("bad.sam").write_bytes(bad)
+        run((0, "load=bad.sam quit"), status=1)
+    assert take_file().read_bytes() == good
+    Path("nan.sam").write_bytes(patched(2048, "<f", np.nan))
+    assert np.isfinite(run((0, "load=nan.sam play"), (9, "quit"))[0]).all()
+
+
+def files():
+    run((0, "import=in.wav save=Kept export=loop.m4a quit"))
+    same(take()[1], 2 * left)
+    for name in "in.sam", "Kept.sam":
+        assert next(Path().rglob(name)).read_bytes() == take_file().read_bytes()
+    run((0, "save=../out quit"), status=1)
+    probe = "ffprobe -v error -show_entries stream=codec_name,sample_rate,channels -of csv=p=0 loop.m4a"
+    assert subprocess.check_output(probe.split(), text=True).strip() == "aac,44100,1"
+
+
+globals()[sys.argv[2]]()
