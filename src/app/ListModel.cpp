@@ -192,6 +192,7 @@ void ListModel::remove(int row) {
     const Row* found = editableRow(row);
     if (!allowRemoving || !found) return;
     const ListPlace place = found->place;
+    if (mayRemoveItem && !mayRemoveItem(ListItem(found->item))) return;
     auto& items = m_source[place.section].items;
     items.erase(items.begin() + static_cast<std::ptrdiff_t>(place.row));
     removeIfEmpty(place.section);

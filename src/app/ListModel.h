@@ -84,6 +84,8 @@ public:
 
     // Told of what the player does. All are optional.
     std::function<void(const ListItem&)> didSelectObject;
+    /// False keeps the item; without this it goes.
+    std::function<bool(const ListItem&)> mayRemoveItem;
     std::function<void(ListPlace)> didRemoveItem;
     std::function<void(ListPlace from, ListPlace to)> movedRow;
     /// Whether a section goes with its last item; without this it does.

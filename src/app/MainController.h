@@ -21,6 +21,7 @@
 class BugReporter;
 class ExternalControl;
 class PresetController;
+class SamplerController;
 class SoundFlowController;
 class UsageWatcher;
 class VrillController;
@@ -59,16 +60,20 @@ public:
     std::unique_ptr<PresetController> presets;
     std::unique_ptr<BugReporter> bugReporter;
     std::unique_ptr<VrillController> song;
+    std::unique_ptr<SamplerController> looper;
     std::unique_ptr<ExternalControl> control;  // after all that have events
 
     /// The window is about to be minimised or closed: what isn't saved yet must be.
     Observers<> leaving;
+    /// The program closes, and the last block has been played: what records must end now.
+    Observers<> stopped;
     /// A few words for the player.
     Observers<std::string> news;
 
 private:
     void startChain();
     Result<void> startSong();
+    Result<void> startLooper();
     void startServices();
     void activateServices();
     void save();

@@ -16,6 +16,7 @@ struct Page {
 constexpr Page kPages[] = {
     {kChainScreen, "HarvoView", "SoundFlowController", "OpenHarvoViewTime", "SigPath"},
     {kSongScreen, "VrillPlayer", "VrillController", "OpenVrillPlayerTime", "VrillPlayer"},
+    {kLooperScreen, "Sampler", "SamplerController", "OpenSamplerTime", "Sampler"},
     {kTunerScreen, "Tuner", "TunerController", "OpenTunerTime", "Tuner"},
 };
 

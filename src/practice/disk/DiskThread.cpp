@@ -17,6 +17,7 @@ DiskThread::DiskThread() {
             const auto task = takeOldest();
             if (!task) return;
             task();
+            ++m_done;
         }
     });
 }
@@ -40,6 +41,7 @@ bool DiskThread::postFromRender(void (*task)(void*), void* owner) noexcept {
 }
 
 void DiskThread::waitUntilIdle() {
+    if (const uint64_t finished = m_done; finished == m_tickets) return;
     const auto done = std::make_shared<std::promise<void>>();
     const auto reached = done->get_future();
     post([done] { done->set_value(); });

@@ -44,6 +44,7 @@ private:
     std::function<void()> takeOldest();
 
     std::atomic<uint64_t> m_tickets = 0;  // they order the tasks of the two queues
+    std::atomic<uint64_t> m_done = 0;
     BoundedQueue<RenderTask> m_renderTasks{kMostTasks};
     std::mutex m_lock;  // around m_tasks
     std::deque<Task> m_tasks;

@@ -18,10 +18,6 @@ void CSamplerModel::SetFormat(const SystemParam& newFormat, uint32_t) {
     if (rate == m_rateHz || rate == SystemParam().sampleRate) return;
     finishWithoutBlocks();
     if (m_rateHz.exchange(rate) != 0) return;
-    m_disk->post([this] {
-        std::error_code error;
-        std::filesystem::remove(nextTakePath(), error);  // left by a crash
-    });
     lookAtTake();
     waitForDisk();
 }

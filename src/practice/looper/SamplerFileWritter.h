@@ -9,6 +9,7 @@
 struct SamplerFileWritter {
     SamplerFileHead head = {};            // the caller fills in packet size, tempo and beats
     float outputVolumeMultiplier = 0.0f;  // 0 and 1 change nothing
+    bool mixesDown = false;               // takes the mean of the first two channels
     std::function<void(float part)> progressBlock;
 
     Result<void> WriteStream(IAudioReadableStream& stream, const std::filesystem::path& file);

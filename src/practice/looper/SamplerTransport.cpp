@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "practice/looper/takeFiles.h"
+
 using enum SamplerStatus;
 
 namespace {
@@ -19,6 +21,11 @@ std::string qualityNeeded(int rateHz) {
 SamplerTransport::SamplerTransport(CSamplerModel& model, CMetronomeImpl& metronome)
     : model(model), metronome(metronome) {
     model.setMetronome(metronome);
+    DiskThread::shared()->post([] {
+        std::error_code error;
+        std::filesystem::remove(nextTakePath(), error);  // left by a crash
+    });
+    model.waitForDisk();
     poll();
 }
 
@@ -96,6 +103,12 @@ void SamplerTransport::poll() {
         m_take = std::move(*news.take);
         if (m_take && m_followsTake) m_barsToRecord = m_take->bars();
     }
+    const bool isFirstShown =
+        m_isShown && m_status != NoBuffers && !std::exchange(m_wasShown, true);
+    if (isFirstShown && isIdle() && m_take) {
+        m_barsToRecord = m_take->bars();
+        adoptTempo();
+    }
     if (m_status != Armed) m_countIn.end();
     if (isIdle() && std::exchange(m_holdsMetronome, false)) metronome.unlock();
     followActivity();
@@ -133,9 +146,6 @@ void SamplerTransport::setBarsToRecord(int bars) {
 void SamplerTransport::setShown(bool isShown) {
     m_isShown = isShown;
     poll();
-    if (!isShown || std::exchange(m_wasShown, true) || !isIdle() || !m_take) return;
-    m_barsToRecord = m_take->bars();
-    adoptTempo();
 }
 
 void SamplerTransport::takeReplaced() {

@@ -10,6 +10,22 @@
 
 namespace fs = std::filesystem;
 
+namespace {
+
+/// Writes an audio file as the next take.
+Result<void> convert(const fs::path& file, int rateHz, float tempo, SamplerFileWritter writer) {
+    auto reader = AudioFileReader::open(file, 0, rateHz);
+    if (reader && (*reader)->getChannelCount() > 2) reader = AudioFileReader::open(file, 2, rateHz);
+    if (!reader) return Failure{reader.error()};
+    if ((*reader)->getLength() < kPacketFrames) return Failure{"The sound is too short."};
+    writer.head.packetSize = kPacketFrames;
+    writer.head.tempo = std::clamp(tempo, 40.0f, 400.0f);
+    writer.head.beatsPerMeasure = 4;
+    return writer.WriteStream(**reader, nextTakePath());
+}
+
+}  // namespace
+
 fs::path takePath() { return libPath() / "Sampler.bin"; }
 fs::path undoPath() { return libPath() / "Sampler.undo"; }
 fs::path nextTakePath() { return libPath() / "Sampler.next"; }
@@ -66,16 +82,15 @@ Result<void> importTake(const fs::path& file, const std::string& name, int rateH
                         const AudioFileWritter::Progress& progress) {
     const auto saved = fullPathOfDoc(name);
     if (!saved) return Failure{saved.error()};
-    const auto reader = AudioFileReader::open(file, 2, rateHz);
-    if (!reader) return Failure{reader.error()};
-    if ((*reader)->getLength() < kPacketFrames) return Failure{"The sound is too short."};
-    SamplerFileWritter writer;
-    writer.head.packetSize = kPacketFrames;
-    writer.head.tempo = std::clamp(tempo, 40.0f, 400.0f);
-    writer.head.beatsPerMeasure = 4;
-    writer.progressBlock = progress;
-    const auto written = writer.WriteStream(**reader, nextTakePath());
+    const auto written = convert(file, rateHz, tempo, {.progressBlock = progress});
     return commitNextTake(written ? copyFile(nextTakePath(), *saved) : written);
+}
+
+Result<void> pasteTake(const fs::path& file, int rateHz, float tempo, float gain,
+                       const AudioFileWritter::Progress& progress) {
+    return commitNextTake(
+        convert(file, rateHz, tempo,
+                {.outputVolumeMultiplier = gain, .mixesDown = true, .progressBlock = progress}));
 }
 
 Result<void> exportTake(const fs::path& file, float gain,

@@ -29,6 +29,9 @@ Result<void> saveTake(const std::string& name);
 /// The left channel of an audio file becomes a saved loop of this name, and the take.
 Result<void> importTake(const std::filesystem::path& file, const std::string& name, int rateHz,
                         float tempo, const AudioFileWritter::Progress& progress = {});
+/// An audio file, mixed down to one channel, becomes the take.
+Result<void> pasteTake(const std::filesystem::path& file, int rateHz, float tempo, float gain,
+                       const AudioFileWritter::Progress& progress = {});
 /// Writes the take as "*.wav" or "*.m4a".
 Result<void> exportTake(const std::filesystem::path& file, float gain,
                         const AudioFileWritter::Progress& progress = {});

@@ -29,6 +29,7 @@ Rectangle {
     UndoKeys {}
     BugReportDialogs {}
     SongNews {}
+    LooperNews {}
     KeyboardHost {}
     PushNews {
         onShown: (message, title, text, hasLink) => {

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <filesystem>
+#include <optional>
+#include <string>
+
+#include "core/json.h"
+#include "media/IAudioReadableStream.h"
+
+/// Copy and paste of sound, by a convention that many music programs share: twelve numbered
+/// pasteboards take the clips in turn, each with its information, and the desktop's clipboard holds
+/// the last as a WAV file. Any thread, but for what touches the clipboard.
+struct AudioClipExchange {
+    /// A pasted sound, to be read by AudioFileReader.
+    struct Clip {
+        std::filesystem::path file;  // until the next paste
+        std::string name;            // empty if unknown
+        float tempo = 0.0f;          // 0 if unknown
+        float gain = 1.0f;           // undoes the output level of a copy of ours
+    };
+
+    /// Puts a mono or stereo stream on the next numbered pasteboard, at the output level. Gives the
+    /// WAV file's bytes, for the clipboard.
+    static Result<std::string> copyClipToPasteboard(IAudioReadableStream& stream,
+                                                    const std::string& name, float tempo,
+                                                    float volumeDb);
+    /// Main thread.
+    static Result<void> copyClipToGeneralPasteboard(const std::string& wav);
+    /// Main thread.
+    static std::optional<std::string> generalPasteboardAudio();
+
+    static int currentPasteIndex();
+    /// Null without a clip.
+    static Json::Value pasteInfoForIndex(int index);
+    /// The WAV file that the raw items of a numbered pasteboard make.
+    static std::optional<std::string> audioAtIndex(int index);
+    /// The current clip's information counts only if its length and channels fit this sound.
+    static Result<Clip> paste(const std::string& wav);
+};

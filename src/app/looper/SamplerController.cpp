@@ -1,0 +1,160 @@
+#include "app/looper/SamplerController.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "app/MainController.h"
+#include "core/EventManager.h"
+#include "core/failureReason.h"
+
+using enum SamplerStatus;
+
+namespace {
+
+constexpr int kPollMs = 16;
+constexpr int kPollWithoutRateMs = 250;
+constexpr char kTrackLevel[] = "SamplerTrackLevel";
+constexpr char kGuitarLevel[] = "SamplerGuitarLevel";
+constexpr float kStoredOffset = 2.0f;  // so that a stored 0 means "never set"
+
+constexpr char kUndo[] = "Sampler.Undo";
+struct Toggle {
+    const char* event;
+    void (SamplerController::*press)();
+    SamplerStatus on, alsoOn;
+};
+constexpr Toggle kToggles[] = {
+    {"Sampler.ToggleRecord", &SamplerController::record, Armed, Recording},
+    {"Sampler.TogglePlay", &SamplerController::play, Playing, StoppingPlayback},
+    {"Sampler.ToggleDub", &SamplerController::overdub, Overdubbing, StoppingOverdub},
+};
+
+float storedLevel(const char* key) {
+    if (settingOf(key, 0.0f) == 0.0f) AppPreference::setFloatValue(0.5f + kStoredOffset, key);
+    return std::clamp(settingOf(key, 0.0f) - kStoredOffset, 0.0f, 1.0f);
+}
+
+}  // namespace
+
+SamplerController::SamplerController(CSamplerModel& model, MainController& main)
+    : m_main(main), m_looper(model, main.practice->metronome) {
+    model.trackLevel = storedLevel(kTrackLevel);
+    model.guitarLevel = storedLevel(kGuitarLevel);
+    connect(&m_timer, &QTimer::timeout, this, [this] {
+        m_looper.poll();
+        m_looper.watchBlocks();
+        emit moved();
+    });
+    connect(&m_files, &SamplerFiles::changed, this, &SamplerController::changed);
+    connect(this, &SamplerController::changed, this, &SamplerController::moved);
+    m_registrations.push_back(m_looper.statusChanged.add([this] { followStatus(); }));
+    m_registrations.push_back(m_looper.failed.add([this](const auto& reason) {
+        emit failed(QString::fromStdString(failureReason(reason)));
+    }));
+    m_registrations.push_back(main.content.changed.add([this] { followScreen(); }));
+    m_registrations.push_back(main.stopped.add([this] { m_looper.finish(); }));
+    m_registrations.push_back(AppPreference::addObserver([this](const std::string& key) {
+        if (key.starts_with("Sampler")) followSettings();
+    }));
+    addEvents();
+    followSettings();
+    followScreen();
+    followStatus();
+}
+
+SamplerController::~SamplerController() {
+    m_registrations.clear();
+    m_looper.finish();
+    for (const Toggle& toggle : kToggles) {
+        EventManager::sharedInstance().removeEventHandler(toggle.event);
+    }
+    EventManager::sharedInstance().removeEventHandler(kUndo);
+}
+
+void SamplerController::addEvents() {
+    EventManager& events = EventManager::sharedInstance();
+    for (const Toggle& toggle : kToggles) {
+        events.addEventHandler(
+            [this, &toggle](const auto&, const auto&) { (this->*toggle.press)(); },
+            [this, &toggle](const auto&) {
+                return is({toggle.on, toggle.alsoOn});
+            },
+            toggle.event);
+    }
+    events.addEventHandler([this](const auto&, const auto&) { undo(); }, {}, kUndo);
+}
+
+void SamplerController::followSettings() {
+    m_looper.startMode = SamplerStartMode(settingOf("SamplerStartMode", 3));
+    m_looper.lengthMode = SamplerLengthMode(settingOf("SamplerLengthMode", 1));
+    emit changed();
+}
+
+void SamplerController::followScreen() {
+    m_looper.setShown(m_main.content.current().id == kLooperScreen);
+    emit changed();
+}
+
+void SamplerController::followStatus() {
+    isIdle() ? m_timer.stop() : m_timer.start(is({NoBuffers}) ? kPollWithoutRateMs : kPollMs);
+    emit changed();
+    for (const Toggle& toggle : kToggles) {
+        EventManager::sharedInstance().notifyStateChanged(toggle.event);
+    }
+}
+
+void SamplerController::press(void (SamplerTransport::*button)(), const char* event) {
+    if (m_files.isBusy()) return;
+    const bool stops =
+        !isIdle() && (button == &SamplerTransport::record || button == &SamplerTransport::play);
+    (m_looper.*button)();
+    log(stops ? "Stop" : event);
+}
+
+bool SamplerController::is(std::initializer_list<SamplerStatus> any) const {
+    return std::ranges::count(any, m_looper.status()) > 0;
+}
+
+bool SamplerController::isRecording() const { return is({Armed, Recording, FinishingRecording}); }
+
+int SamplerController::bars() const {
+    if (!isRecording()) return hasTake() ? m_looper.takeBars() : barsToRecord();
+    return m_looper.lengthMode == SamplerLengthMode::Manual ? barsToRecord() : std::max(1, bar());
+}
+
+QString SamplerController::startText() const {
+    switch (m_looper.startMode) {
+        case SamplerStartMode::Auto: return "Starts when you play";
+        case SamplerStartMode::Manual: return "Starts at once";
+        case SamplerStartMode::CountIn: return "Starts after four beats";
+    }
+    return {};
+}
+
+void SamplerController::stepBars(int by) {
+    m_looper.setBarsToRecord(barsToRecord() + by);
+    emit changed();
+}
+
+void SamplerController::setLoopLevel(qreal level) {
+    setLevel(m_looper.model.trackLevel, kTrackLevel, level);
+    log("AdjustLoop");
+}
+
+void SamplerController::setGuitarLevel(qreal level) {
+    setLevel(m_looper.model.guitarLevel, kGuitarLevel, level);
+    log("AdjustInst");
+}
+
+void SamplerController::setLevel(std::atomic<float>& gain, const char* key, qreal level) {
+    if (!std::isfinite(level)) return;
+    gain = static_cast<float>(std::clamp(level, 0.0, 1.0));
+    AppPreference::setFloatValue(gain + kStoredOffset, key);
+    const std::string text = QString::number(10.0 * gain, 'f', 1).toStdString();
+    postNotification({"UpdateValueLabel", "", jsonObject({{"value", text}})});
+    emit changed();
+}
+
+void SamplerController::log(const QString& event) {
+    m_main.services.usage->logEvent("Sampler_" + event.toStdString(), {}, "Sampler");
+}

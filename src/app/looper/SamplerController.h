@@ -1,0 +1,80 @@
+#pragma once
+
+#include <QTimer>
+
+#include "app/looper/SamplerFiles.h"
+#include "core/AppPreference.h"
+#include "practice/looper/SamplerTransport.h"
+
+/// The looper as screens and foot switches work it, whether its screen was shown or not. Main
+/// thread.
+class SamplerController : public QObject {
+    Q_OBJECT
+    Q_PROPERTY(SamplerFiles* files READ files CONSTANT)
+    Q_PROPERTY(bool isIdle READ isIdle NOTIFY changed)
+    Q_PROPERTY(bool hasTake READ hasTake NOTIFY changed)
+    Q_PROPERTY(bool isArmed READ isArmed NOTIFY changed)
+    /// From the press of Record to the last packet.
+    Q_PROPERTY(bool isRecording READ isRecording NOTIFY changed)
+    Q_PROPERTY(bool isPlaying READ isPlaying NOTIFY changed)
+    Q_PROPERTY(bool isOverdubbing READ isOverdubbing NOTIFY changed)
+    Q_PROPERTY(int barsToRecord READ barsToRecord NOTIFY changed)
+    Q_PROPERTY(QString startText READ startText NOTIFY changed)
+    Q_PROPERTY(qreal loopLevel READ loopLevel NOTIFY changed)
+    Q_PROPERTY(qreal guitarLevel READ guitarLevel NOTIFY changed)
+    Q_PROPERTY(int bar READ bar NOTIFY moved)
+    /// Of the ring: those of the loop, or of the recording so far.
+    Q_PROPERTY(int bars READ bars NOTIFY moved)
+    Q_PROPERTY(qreal barsElapsed READ barsElapsed NOTIFY moved)
+
+public:
+    /// Both outlive it.
+    SamplerController(CSamplerModel& model, MainController& main);
+    ~SamplerController() override;
+
+    SamplerFiles* files() { return &m_files; }
+    bool isIdle() const { return m_looper.isIdle(); }
+    bool hasTake() const { return m_looper.takeBars() > 0; }
+    bool isArmed() const { return is({SamplerStatus::Armed}); }
+    bool isRecording() const;
+    bool isPlaying() const { return is({SamplerStatus::Playing, SamplerStatus::Overdubbing}); }
+    bool isOverdubbing() const { return is({SamplerStatus::Overdubbing}); }
+    int barsToRecord() const { return m_looper.barsToRecord(); }
+    QString startText() const;
+    qreal loopLevel() const { return m_looper.model.trackLevel; }
+    qreal guitarLevel() const { return m_looper.model.guitarLevel; }
+    int bar() const { return m_looper.bar(); }
+    int bars() const;
+    qreal barsElapsed() const { return m_looper.barsElapsed(); }
+
+    Q_INVOKABLE void record() { press(&SamplerTransport::record, "Record"); }
+    Q_INVOKABLE void play() { press(&SamplerTransport::play, "Play"); }
+    Q_INVOKABLE void overdub() { press(&SamplerTransport::overdub, "Dub"); }
+    Q_INVOKABLE void undo() { press(&SamplerTransport::undo, "Undo"); }
+    Q_INVOKABLE void stop() { press(&SamplerTransport::stop, "Stop"); }
+    Q_INVOKABLE void stepBars(int by);
+    Q_INVOKABLE void setLoopLevel(qreal level);
+    Q_INVOKABLE void setGuitarLevel(qreal level);
+    /// For the usage reports: "ClickSettings".
+    Q_INVOKABLE void log(const QString& event);
+
+signals:
+    void changed();
+    void moved();
+    void failed(const QString& reason);
+
+private:
+    bool is(std::initializer_list<SamplerStatus> any) const;
+    void addEvents();
+    void followSettings();
+    void followScreen();
+    void followStatus();
+    void press(void (SamplerTransport::*button)(), const char* event);
+    void setLevel(std::atomic<float>& gain, const char* key, qreal level);
+
+    MainController& m_main;
+    SamplerTransport m_looper;
+    SamplerFiles m_files{m_looper, m_main, this};
+    QTimer m_timer;  // only while the looper isn't idle
+    std::vector<Registration> m_registrations;
+};

@@ -1,0 +1,213 @@
+#include "app/looper/SamplerFiles.h"
+
+#include "app/MainController.h"
+#include "app/clips/AudioClipExchange.h"
+#include "app/desktop/mail.h"
+#include "app/looper/savedLoops.h"
+#include "core/AppPreference.h"
+#include "core/failureReason.h"
+#include "core/folders.h"
+#include "core/safeName.h"
+#include "dsp/math/gain.h"
+#include "media/library/songImport.h"
+#include "practice/looper/SamplerTransport.h"
+#include "practice/looper/takeFiles.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+/// The buttons of the panes, and what the usage reports call them.
+struct Row {
+    const char* key;  // after "Plugin.Sampler."
+    const char* usage;
+};
+constexpr Row kRows[] = {
+    {"Import.File", "SavedSongs"},       {"Import.iPodLibrary", "iPodLibrary"},
+    {"Import.AudioPaste", "AudioPaste"}, {"Export.Save", nullptr},
+    {"Export.AudioCopy", "AudioCopy"},   {"Export.SoundCloud", "SoundCloud"},
+    {"Export.Email", "Email"},           {"Export.iTunes", "iTunes"},
+};
+
+void logRow(UsageReports& usage, const QString& key) {
+    const bool isImport = key.startsWith("Import.");
+    for (const Row& row : kRows) {
+        if (key != row.key || !row.usage) continue;
+        usage.logEvent(isImport ? "Sampler_ClickLoad" : "Sampler_ClickSave",
+                       jsonObject({{isImport ? "Source" : "Target", row.usage}}), "Sampler");
+    }
+}
+
+}  // namespace
+
+SamplerFiles::SamplerFiles(SamplerTransport& looper, MainController& main, QObject* parent)
+    : QObject(parent), m_looper(looper), m_main(main), m_browser(samplerDocPath(), ".sam", this) {
+    m_job.progressed = [this](float fraction) { emit progressed(fraction); };
+    addRows();
+    setUpBrowser();
+}
+
+void SamplerFiles::addRows() {
+    for (const Row& row : kRows) {
+        m_main.settings[std::string("Plugin.Sampler.") + row.key].tapped = [this, &row] {
+            emit rowTapped(row.key);
+        };
+    }
+    m_main.settings["Plugin.Sampler.Export.SoundCloud"].isShown = [this] { return bool(upload); };
+}
+
+void SamplerFiles::setUpBrowser() {
+    listSavedLoops(m_browser);
+    m_browser.selectName = [this](const std::string& name) {
+        if (name != kClipboardRow) return load(name);
+        paste(
+            [] { return AudioClipExchange::audioAtIndex(AudioClipExchange::currentPasteIndex()); });
+    };
+}
+
+void SamplerFiles::offerTitle() {
+    AppPreference::setStringValue(m_title, kLoopName);
+    AppPreference::announce(kLoopName);
+}
+
+std::string SamplerFiles::exportName() const {
+    return AppPreference::stringValueOf(kLoopName, m_title);
+}
+
+void SamplerFiles::act(const QString& row) {
+    if (row.startsWith("Export.") && m_looper.status() != SamplerStatus::Stopped) return;
+    logRow(*m_main.services.usage, row);
+    if (row == "Import.AudioPaste") {
+        paste([wav = AudioClipExchange::generalPasteboardAudio()] { return wav; });
+    }
+    if (row == "Export.Save") save();
+    if (row == "Export.AudioCopy") copy();
+    if (row == "Export.iTunes") exportFile();
+    if (row == "Export.Email") mail();
+    if (row == "Export.SoundCloud" && upload) {
+        const fs::path file = tmpPath() / "SoundCloudTmpFile.m4a";
+        exportTo(file, [this, file] { upload(file, exportName()); });
+    }
+}
+
+void SamplerFiles::run(const char* name, Work work, std::function<void()> done) {
+    if (isBusy() || !m_looper.isIdle()) return fail("Stop the looper first.");
+    m_work = name;
+    emit changed();
+    m_job.start(std::move(work), [this, done](const Result<void>& result) {
+        m_work.clear();
+        emit changed();
+        result ? done() : fail(result.error());
+    });
+}
+
+void SamplerFiles::fail(const std::string& reason) {
+    emit failed(QString::fromStdString(failureReason(reason)));
+}
+
+void SamplerFiles::askIfSaved(const std::string& name, std::function<void()> write) {
+    const auto file = fullPathOfDoc(name);
+    if (!file) return fail(file.error());
+    std::error_code error;
+    if (!exists(*file, error)) return write();
+    m_replace = std::move(write);
+    emit replacing(QString::fromStdString(name));
+}
+
+void SamplerFiles::replace() {
+    if (m_replace) std::exchange(m_replace, {})();
+}
+
+void SamplerFiles::takeArrived(const std::string& title) {
+    m_looper.takeReplaced();
+    m_title = title;
+    emit changed();
+    emit noted("Done", "");
+}
+
+void SamplerFiles::load(const std::string& name) {
+    run(
+        "Loading", [file = m_browser.pathForName(name)](const auto&) { return loadTake(file); },
+        [this, name] { takeArrived(name); });
+}
+
+void SamplerFiles::importSong(const QVariant& picked) {
+    const auto song = picked.value<MusicItem>();
+    if (const auto allowed = checkImport(song); !allowed) return fail(allowed.error());
+    const std::string name = fileNameOfTitle(song.title);
+    const Work work = [file = song.file, name, rateHz = m_looper.model.rateHz(),
+                       tempo = m_looper.metronome.getTempo()](const auto& job) {
+        return importTake(file, name, rateHz, tempo, job.report);
+    };
+    askIfSaved(name, [=, this] { run("Importing", work, [this, name] { takeArrived(name); }); });
+}
+
+void SamplerFiles::paste(std::function<std::optional<std::string>()> source) {
+    const auto name = std::make_shared<std::string>();
+    const Work work = [source, name, rateHz = m_looper.model.rateHz(),
+                       tempo = m_looper.metronome.getTempo()](const auto& job) -> Result<void> {
+        const auto wav = source();
+        if (!wav) return Failure{"No Data"};
+        const auto clip = AudioClipExchange::paste(*wav);
+        if (!clip) return Failure{clip.error()};
+        *name = clip->name;
+        return pasteTake(clip->file, rateHz, clip->tempo > 0.0f ? clip->tempo : tempo, clip->gain,
+                         job.report);
+    };
+    run("Pasting", work, [this, name] { takeArrived(fileNameOfTitle(*name)); });
+}
+
+void SamplerFiles::save() {
+    const std::string name = exportName();
+    const auto done = [this, name] {
+        m_title = name;
+        emit changed();
+        emit noted("Done", "");
+    };
+    askIfSaved(name, [=, this] {
+        run(
+            "Saving", [name](const auto&) { return saveTake(name); }, done);
+    });
+}
+
+void SamplerFiles::copy() {
+    const auto wav = std::make_shared<std::string>();
+    const Work work = [wav, name = exportName(),
+                       db = m_main.volume.volumeInDb()](const auto&) -> Result<void> {
+        const auto take = Take::of(takePath());
+        const auto reader = SamplerFileReader::open(takePath());
+        if (!take || !reader) return Failure{take ? reader.error() : take.error()};
+        auto copied = AudioClipExchange::copyClipToPasteboard(**reader, name,
+                                                              std::min(take->tempo, 400.0f), db);
+        if (!copied) return Failure{copied.error()};
+        *wav = std::move(*copied);
+        return {};
+    };
+    run("Processing", work, [this, wav] {
+        const auto offered = AudioClipExchange::copyClipToGeneralPasteboard(*wav);
+        offered ? emit noted("Done", "") : fail(offered.error());
+    });
+}
+
+void SamplerFiles::exportTo(const fs::path& file, std::function<void()> done) {
+    const float gain = dbToGain(m_main.volume.volumeInDb());
+    run(
+        "Exporting", [file, gain](const auto& job) { return exportTake(file, gain, job.report); },
+        std::move(done));
+}
+
+void SamplerFiles::exportFile() {
+    const std::string name = exportName();
+    if (!safeName(name)) return fail("\"" + name + "\" can't be the name of a file.");
+    const fs::path file = docPath() / (name + ".m4a");
+    exportTo(file, [this, file] { emit noted("Success", QString::fromStdString(file)); });
+}
+
+void SamplerFiles::mail() {
+    const Mail letter{"", exportName(), "", tmpPath() / "Song.m4a"};
+    exportTo(letter.attachment, [this, letter] {
+        composeMail(letter, this, [this](const Result<void>& opened) {
+            if (!opened) fail(opened.error());
+        });
+    });
+}

@@ -1,0 +1,77 @@
+#pragma once
+
+#include <QVariant>
+
+#include "app/BackgroundJob.h"
+#include "app/files/FileManagerController.h"
+#include "app/settings/SettingsCode.h"
+
+class MainController;
+class SamplerTransport;
+
+inline constexpr char kLoopName[] = "Plugin.Sampler.Export.FileName";
+
+/// Brings loops into the looper and out of it: saved loops, the music library, copy and paste,
+/// export and mail. One job at a time, and only while the looper is idle. Main thread.
+class SamplerFiles : public QObject {
+    Q_OBJECT
+    Q_PROPERTY(QString title READ title NOTIFY changed)
+    /// What the running job is called; empty without one.
+    Q_PROPERTY(QString work READ work NOTIFY changed)
+    Q_PROPERTY(FileManagerController* browser READ browser CONSTANT)
+
+public:
+    SamplerFiles(SamplerTransport& looper, MainController& main, QObject* parent);
+
+    QString title() const { return QString::fromStdString(m_title); }
+    QString work() const { return m_work; }
+    bool isBusy() const { return !m_work.isEmpty(); }
+    FileManagerController* browser() { return &m_browser; }
+
+    /// Before the export pane opens: its name is the title.
+    Q_INVOKABLE void offerTitle();
+    /// Does what a row of the panes stands for, by the end of its key: "Export.Email".
+    Q_INVOKABLE void act(const QString& row);
+    /// A MusicItem.
+    Q_INVOKABLE void importSong(const QVariant& song);
+    /// The answer to replacing() was yes.
+    Q_INVOKABLE void replace();
+
+    /// Whoever can upload a file sets this; the row is hidden until then.
+    std::function<void(const std::filesystem::path& file, const std::string& title)> upload;
+
+signals:
+    void changed();
+    void progressed(qreal fraction);
+    /// The screen closes the pane, which ends an edit of the name, and calls act().
+    void rowTapped(const QString& row);
+    void replacing(const QString& name);
+    void noted(const QString& title, const QString& text);
+    void failed(const QString& reason);
+
+private:
+    using Work = std::function<Result<void>(const BackgroundJob::Control&)>;
+
+    void addRows();
+    void setUpBrowser();
+    void run(const char* name, Work work, std::function<void()> done);
+    void askIfSaved(const std::string& name, std::function<void()> write);
+    void takeArrived(const std::string& title);
+    void load(const std::string& name);
+    void paste(std::function<std::optional<std::string>()> source);
+    void save();
+    void copy();
+    void exportTo(const std::filesystem::path& file, std::function<void()> done);
+    void exportFile();
+    void mail();
+    void fail(const std::string& reason);
+    std::string exportName() const;
+
+    SamplerTransport& m_looper;
+    MainController& m_main;
+    std::string m_title = "Untitled";
+    QString m_work;
+    std::function<void()> m_replace;
+    FileManagerController m_browser;
+    BackgroundJob m_job;
+};

@@ -1,0 +1,76 @@
+import QtQuick
+import QtQuick.Layouts
+import Voxari
+
+// The ring with the bar's number, the bars to record, and how a recording starts.
+ColumnLayout {
+    id: root
+    spacing: Theme.gap3
+
+    function barsText(count) { return count === 1 ? "1 bar" : count + " bars" }
+
+    Item {
+        Layout.fillWidth: true
+        Layout.fillHeight: true
+
+        BarRing {
+            id: ring
+            anchors.centerIn: parent
+            width: Math.max(1, Math.min(parent.width, parent.height) - 2 * Theme.gap4)
+            height: width
+            bars: Looper.bars
+            elapsed: root.visible ? Looper.barsElapsed : 0
+            lit: Looper.isRecording ? Theme.rec : Theme.light
+        }
+        Column {
+            anchors.centerIn: parent
+            TitleText {
+                anchors.horizontalCenter: parent.horizontalCenter
+                text: Looper.bar > 0 ? Looper.bar : Looper.isArmed ? "Ready" : Looper.hasTake ? "Stopped" : "Empty"
+                size: Math.max(12, Math.round(ring.width * (Looper.bar > 0 ? 0.33 : 0.13)))
+                color: Looper.isRecording ? Theme.rec : Looper.isPlaying ? Theme.light : Theme.soft
+            }
+            BodyText {
+                anchors.horizontalCenter: parent.horizontalCenter
+                visible: Looper.bar > 0 || Looper.isIdle && Looper.hasTake
+                text: (Looper.bar > 0 ? "of " : "") + root.barsText(Looper.bars)
+                size: Theme.largeText
+                color: Theme.soft
+            }
+        }
+    }
+    RowLayout {
+        Layout.fillHeight: false
+        Layout.leftMargin: Theme.gap6
+        Layout.rightMargin: Theme.gap6
+
+        PushButton {
+            icon.name: "minus"
+            enabled: Looper.isIdle && Looper.barsToRecord > 1
+            autoRepeat: true
+            Accessible.name: "Fewer bars"
+            onClicked: Looper.stepBars(-1)
+        }
+        BodyText {
+            Layout.fillWidth: true
+            horizontalAlignment: Text.AlignHCenter
+            text: root.barsText(Looper.barsToRecord)
+            size: Theme.valueText
+            color: Looper.isIdle ? Theme.text : Theme.soft
+        }
+        PushButton {
+            objectName: "moreBars"
+            icon.name: "plus"
+            enabled: Looper.isIdle
+            autoRepeat: true
+            Accessible.name: "More bars"
+            onClicked: Looper.stepBars(1)
+        }
+    }
+    BodyText {
+        Layout.alignment: Qt.AlignHCenter
+        Layout.bottomMargin: Theme.size(32, 4)
+        text: Looper.startText
+        color: Theme.soft
+    }
+}

@@ -1,0 +1,137 @@
+import QtQuick
+import QtQuick.Layouts
+import Voxari
+
+// Record a phrase in time, loop it, and play over it.
+Item {
+    id: root
+    readonly property real keyHeight: Math.round(0.225 * height)
+
+    function openPane(file, button) {
+        pane.anchorItem = button
+        rows.file = file
+        pane.open()
+    }
+    onVisibleChanged: { pane.close(); browser.close(); picker.close() }
+
+    component Cell: PushButton {
+        Layout.fillWidth: true
+        Layout.fillHeight: true
+        Layout.preferredWidth: 1
+    }
+    component Key: Cell {
+        Layout.fillHeight: false
+        Layout.preferredHeight: root.keyHeight
+        radius: Theme.panelRadius
+        textSize: Theme.valueText
+        iconSize: Math.round(0.32 * root.keyHeight)
+        stacked: true
+    }
+    component Level: Knob {
+        Layout.fillWidth: true
+        touchedLabel: label + " level"
+        diameter: Math.round(Math.min(0.17 * root.height, 0.11 * root.width))
+        valueText: (10 * value).toFixed(1)
+        defaultValue: 0.5
+        capColor: Theme.riser
+    }
+
+    LooperBars {
+        id: bars
+        anchors { left: parent.left; top: parent.top; bottom: parent.bottom; margins: Theme.size(24, 8) }
+        width: 0.41 * root.width
+    }
+    GridLayout {
+        anchors { left: bars.right; right: parent.right; top: parent.top; bottom: parent.bottom; margins: Theme.size(24, 8) }
+        columns: 2
+        rowSpacing: Theme.size(14, 6)
+        columnSpacing: rowSpacing
+
+        Key {
+            objectName: "record"
+            look: Looper.isRecording ? "rec" : "danger"
+            icon.name: "record"
+            text: "Record"
+            onClicked: Looper.record()
+        }
+        Key {
+            objectName: "play"
+            look: Looper.isPlaying ? "live" : "plain"
+            icon.name: "play"
+            text: "Play"
+            onClicked: Looper.play()
+        }
+        Key { objectName: "overdub"; on: Looper.isOverdubbing; icon.name: "overdub"; text: "Overdub"; onClicked: Looper.overdub() }
+        Key { objectName: "stop"; icon.name: "stop"; text: "Stop"; onClicked: Looper.stop() }
+        ColumnLayout {
+            Layout.preferredWidth: 1
+            spacing: Theme.gap4
+
+            Cell { icon.name: "undo"; text: "Undo"; textSize: Theme.largeText; onClicked: Looper.undo() }
+            RowLayout {
+                Layout.fillHeight: false
+                Level { label: "Loop"; value: Looper.loopLevel; onMoved: (value) => Looper.setLoopLevel(value) }
+                Level { label: "Guitar"; value: Looper.guitarLevel; onMoved: (value) => Looper.setGuitarLevel(value) }
+            }
+        }
+        ColumnLayout {
+            Layout.preferredWidth: 1
+            spacing: Theme.size(12, 5)
+
+            TitleText {
+                Layout.fillWidth: true
+                Layout.fillHeight: true
+                Layout.leftMargin: Theme.gap2
+                text: Looper.files.title
+                size: Theme.largeTitle
+                elide: Text.ElideRight
+                verticalAlignment: Text.AlignVCenter
+            }
+            Cell {
+                id: load
+                objectName: "import"
+                enabled: Looper.isIdle
+                icon.name: "import"
+                text: "Import"
+                onClicked: root.openPane("Sampler.Import", load)
+            }
+            Cell {
+                id: share
+                objectName: "share"
+                enabled: Looper.isIdle && Looper.hasTake
+                icon.name: "share"
+                text: "Save and share"
+                onClicked: { Looper.files.offerTitle(); root.openPane("SamplerExport", share) }
+            }
+            Cell {
+                id: modes
+                enabled: Looper.isIdle
+                icon.name: "settings"
+                text: "Looper settings"
+                onClicked: { Looper.log("ClickSettings"); root.openPane("SamplerSettings", modes) }
+            }
+        }
+    }
+
+    Popover {
+        id: pane
+        title: rows.title
+        horizontalPadding: full ? padding : Theme.gap5
+        contentItem: SettingsList { id: rows; implicitWidth: 680; implicitHeight: Math.max(contentHeight, Theme.touch) }
+    }
+    FileManager { id: browser; anchorItem: load; title: "Saved loops"; manager: Looper.files.browser }
+    SongPicker {
+        id: picker
+        anchorItem: load
+        onPicked: (song) => { close(); Looper.files.importSong(song) }
+    }
+    Connections {
+        target: Looper.files
+        function onRowTapped(row) {
+            pane.close()
+            Looper.files.act(row)
+            if (row === "Import.File") browser.open()
+            if (row === "Import.iPodLibrary") picker.open()
+        }
+    }
+}

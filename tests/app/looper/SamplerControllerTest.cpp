@@ -1,0 +1,130 @@
+#include "app/looper/SamplerController.h"
+
+#include <gtest/gtest.h>
+
+#include <QCoreApplication>
+#include <QDeadlineTimer>
+#include <QThread>
+
+#include "app/MainController.h"
+#include "app/clips/AudioClipExchange.h"
+#include "app/desktop/Pasteboard.h"
+#include "audio/FakeAudio.h"
+#include "core/EventManager.h"
+#include "core/files.h"
+#include "core/folders.h"
+#include "media/wav.h"
+#include "practice/looper/takeFiles.h"
+#include "support/TempHome.h"
+
+namespace {
+
+class LooperInTheApp : public testing::Test {
+protected:
+    void SetUp() override {
+        AppPreference::removeValueOf("Main.Version");  // these starts count for no version
+        ASSERT_TRUE(main.start());
+        files = main.looper->files();
+        QObject::connect(files, &SamplerFiles::failed,
+                         [this](const QString& why) { failure = why; });
+    }
+    void TearDown() override {
+        main.close();
+        std::filesystem::remove(takePath());
+        std::filesystem::remove_all(samplerDocPath());
+    }
+    static bool waitFor(const std::function<bool()>& isTrue) {
+        for (const QDeadlineTimer end(30000); !isTrue() && !end.hasExpired(); QThread::msleep(1)) {
+            QCoreApplication::processEvents();
+        }
+        return isTrue();
+    }
+    void finishJob() {
+        ASSERT_TRUE(waitFor([this] { return !files->isBusy(); }));
+    }
+    void act(const char* row) {
+        files->act(row);
+        finishJob();
+    }
+    /// One second at 48 kHz, whose channels average 0.3.
+    void pasteFromAnotherProgram() {
+        const auto file = cachePath() / "clip.wav";
+        ASSERT_TRUE(writeWav(file, {48000, {std::vector(48000, 0.5f), std::vector(48000, 0.1f)}}));
+        ASSERT_TRUE(Pasteboard::general().setItems({{"audio/x-wav", *readWhole(file, 1 << 20)}}));
+        act("Import.AudioPaste");
+    }
+    static float sampleOfTake() {
+        float sample = 0.0f;
+        float* channel = &sample;
+        const auto reader = SamplerFileReader::open(takePath());
+        (*reader)->setPosition(5000);
+        (*reader)->getSamples(&channel, 1);
+        return sample;
+    }
+
+    MainController main{std::make_shared<FakeAudio>()};
+    SamplerFiles* files = nullptr;
+    QString failure;
+};
+
+}  // namespace
+
+TEST_F(LooperInTheApp, aCopyComesBackAtItsOwnLevel) {
+    Pasteboard::general().clear();
+    act("Import.AudioPaste");
+    EXPECT_EQ(std::exchange(failure, {}), "No Data");
+    pasteFromAnotherProgram();
+    EXPECT_EQ(Take::of(takePath())->loopPackets, 44100 / 256);
+    EXPECT_NEAR(sampleOfTake(), 0.3f, 1e-3f);
+
+    main.volume.setOutputVolumeToValue(0.5f);
+    ASSERT_LT(main.volume.volumeInDb(), -3.0f);
+    AppPreference::setStringValue("Rock/Pop", kLoopName);
+    act("Export.AudioCopy");
+    act("Import.AudioPaste");
+    EXPECT_NEAR(sampleOfTake(), 0.3f, 2e-3f);
+    EXPECT_EQ(files->title(), "Rock-Pop");
+
+    Pasteboard::general().clear();  // as after a restart
+    std::filesystem::remove(takePath());
+    files->browser()->refresh();
+    files->browser()->select(files->browser()->list()->source().at(0).items.at(0).id);
+    finishJob();
+    EXPECT_NEAR(sampleOfTake(), 0.3f, 2e-3f);
+    EXPECT_EQ(failure.toStdString(), "");
+}
+
+TEST_F(LooperInTheApp, asksBeforeASavedLoopIsReplacedOrDeleted) {
+    int questions = 0;
+    FileManagerController& browser = *files->browser();
+    QObject::connect(files, &SamplerFiles::replacing, [&] { ++questions; });
+    QObject::connect(&browser, &FileManagerController::removalWanted, [&] { ++questions; });
+    pasteFromAnotherProgram();
+    AppPreference::setStringValue("Riff", kLoopName);
+    act("Export.Save");
+    act("Export.Save");
+    EXPECT_EQ(questions, 1);
+    act("Export.iTunes");
+    EXPECT_TRUE(exists(docPath() / "Riff.m4a"));
+
+    browser.refresh();
+    for (int row = 0; row < browser.list()->rowCount(); ++row) browser.list()->remove(row);
+    EXPECT_EQ(questions, 2);
+    EXPECT_TRUE(exists(*fullPathOfDoc("Riff")));
+    browser.remove("Riff");
+    EXPECT_FALSE(exists(*fullPathOfDoc("Riff")));
+}
+
+TEST_F(LooperInTheApp, footSwitchesWorkWithoutItsScreenAndClosingEndsTheRun) {
+    pasteFromAnotherProgram();
+    EventManager& events = EventManager::sharedInstance();
+    events.fireEventDescriptor("Sampler.ToggleDub");
+    EXPECT_TRUE(waitFor([&] { return events.valueForEvent("Sampler.ToggleDub").asBool(); }));
+    events.fireEventDescriptor("Sampler.TogglePlay");
+    EXPECT_TRUE(waitFor([&] { return main.looper->isIdle(); }));
+    events.fireEventDescriptor("Sampler.ToggleRecord");
+    EXPECT_TRUE(main.practice->metronome.isActive());
+    main.close();
+    EXPECT_TRUE(main.looper->isIdle());
+    EXPECT_FALSE(main.practice->metronome.isActive());
+}

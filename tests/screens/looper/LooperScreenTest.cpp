@@ -1,0 +1,26 @@
+#include <gtest/gtest.h>
+
+#include "app/MainController.h"
+#include "app/looper/SamplerController.h"
+#include "audio/FakeAudio.h"
+#include "screens/Scene.h"
+#include "support/TempHome.h"
+
+TEST(LooperScreen, stepperAndPanesRestWhileItRecords) {
+    MainController controller{std::make_shared<FakeAudio>()};
+    ASSERT_TRUE(controller.start());
+    SamplerController& looper = *controller.looper;
+    Scene scene("LooperScreen { width: 732; height: 428 }");
+    const auto key = [&](const char* name) { return scene.root().findChild<QQuickItem*>(name); };
+    const auto tap = [&](const char* name) {
+        scene.tap(key(name)->mapToScene(key(name)->boundingRect().center()).toPoint());
+    };
+    tap("moreBars");
+    tap("record");
+    EXPECT_TRUE(looper.isRecording());
+    EXPECT_FALSE(key("import")->isEnabled());
+    tap("moreBars");
+    EXPECT_EQ(looper.barsToRecord(), 9);
+    tap("stop");
+    EXPECT_TRUE(QTest::qWaitFor([&] { return key("import")->isEnabled(); }, 30000));
+}
