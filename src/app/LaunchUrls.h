@@ -20,6 +20,9 @@ public:
     /// Song files are copied in the background, and then played. False for what isn't ours.
     bool open(const QUrl& url);
 
+    /// Sees every address first, and answers whether it brings an amp or a pedal.
+    std::function<bool(const QUrl&)> importPack;
+
 private:
     bool openSong(const std::filesystem::path& file);
 

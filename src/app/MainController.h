@@ -20,6 +20,7 @@
 // one of these changes.
 class BugReporter;
 class ExternalControl;
+class PackExchange;
 class PresetController;
 class SamplerController;
 class SoundFlowController;
@@ -58,6 +59,7 @@ public:
     std::optional<PracticeTools> practice;
     std::unique_ptr<SoundFlowController> chain;
     std::unique_ptr<PresetController> presets;
+    std::unique_ptr<PackExchange> packs;
     std::unique_ptr<BugReporter> bugReporter;
     std::unique_ptr<VrillController> song;
     std::unique_ptr<SamplerController> looper;
@@ -72,6 +74,7 @@ public:
 
 private:
     void startChain();
+    void startPacks();
     Result<void> startSong();
     Result<void> startLooper();
     void startServices();

@@ -78,6 +78,14 @@ XmlElement& XmlElement::set(const char* attributeName, std::string_view value) {
     return *this;
 }
 
+void XmlElement::removeAttribute(const char* name) { xmlUnsetProp(m_node, toXml(name)); }
+
+void XmlElement::remove() {
+    xmlUnlinkNode(m_node);
+    xmlFreeNode(m_node);
+    m_node = nullptr;
+}
+
 XmlElement XmlElement::add(const char* name) {
     return XmlElement(xmlNewChild(m_node, nullptr, toXml(name), nullptr));
 }

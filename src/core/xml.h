@@ -31,7 +31,10 @@ public:
 
     /// Replaces the attribute or adds it behind the others. Characters that XML can't hold go.
     XmlElement& set(const char* attributeName, std::string_view value);
+    void removeAttribute(const char* name);
     XmlElement add(const char* name);
+    /// Takes it out of its document, with all that is in it. Afterwards it is none.
+    void remove();
     /// A copy of an element of any document, with all that is in it, as this one's child number
     /// `place`, or as its last.
     void insertCopy(std::size_t place, const XmlElement& element);

@@ -11,7 +11,10 @@ constexpr const char* kLevels[] = {"inputLevel", "outputLevel"};
 
 Json::Value newBlock(const std::string& id) {
     const auto block = BlockModel::createBlockWithId(id, OlvexType::Amp);
-    return block ? block->serializeToJson() : Json::Value();
+    if (!block) return {};
+    Json::Value json = block->serializeToJson();
+    json[kIsConverted] = true;
+    return json;
 }
 
 }  // namespace

@@ -11,6 +11,10 @@ public:
     /// {"sigPath": ...}
     Json::Value serializeToJson() const override { return serializeJsonProperties({"sigPath"}); }
 
+    bool isPreinstalled() const {
+        return OlvexAmpPack::amps().isTagged(ampId(), "com.corvanta.olvexamp.preinstalled");
+    }
+
     /// False when the pack has none yet; then it gets those of this model.
     bool loadGlobalSetting();
     Result<void> saveGlobalSetting() const;

@@ -12,9 +12,6 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr std::uintmax_t kMostBytes = 4 << 20;
-constexpr std::uintmax_t kMostPictureBytes = 16 << 20;
-
 fs::path below(const fs::path& folder, const std::string& id) {
     return isPackId(id) ? folder / id : fs::path();
 }
@@ -48,7 +45,7 @@ bool isSmallPicture(const fs::path& file) {
 }  // namespace
 
 Result<Json::Value> readPackFile(const fs::path& file) {
-    const auto text = readWhole(file, kMostBytes);
+    const auto text = readWhole(file, kMostTextBytes);
     return text ? parseJson(*text) : Failure{text.error()};
 }
 
@@ -103,6 +100,11 @@ std::string OlvexAmpPack::backgroundFile(const std::string& panelStyle) {
 bool OlvexAmpPack::isTagged(const std::string& id, const std::string& tag) const {
     std::error_code error;
     return !folderOf(id).empty() && fs::exists(folderOf(id) / tag, error);
+}
+
+Result<void> OlvexAmpPack::remove(const std::string& id) const {
+    if (isShipped(id)) return Failure{nameOf(id) + " comes with the program"};
+    return isUserPack(id) ? PackWriter(userFolderOf(id)).removePack() : Result<void>();
 }
 
 void OlvexAmpPack::prepareFolder() const {

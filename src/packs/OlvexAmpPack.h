@@ -7,6 +7,10 @@
 #include "core/Result.h"
 #include "core/json.h"
 
+// The largest files that a pack may hold.
+inline constexpr std::uintmax_t kMostTextBytes = 4 << 20;
+inline constexpr std::uintmax_t kMostPictureBytes = 16 << 20;
+
 /// Where the packs of one kind, amps or pedals, are kept: a folder each, named by its id. Reads the
 /// disk at every call. What is no id has an empty path and no pack.
 class OlvexAmpPack {
@@ -36,6 +40,9 @@ public:
     static std::string backgroundFile(const std::string& panelStyle = {});
     /// A pack has a tag when a file of that name lies in it.
     bool isTagged(const std::string& id, const std::string& tag) const;
+
+    /// Whole or not at all, and never one that the program ships. One that is gone is no failure.
+    Result<void> remove(const std::string& id) const;
 
     /// Makes the player's folder and copies what the program ships and he hasn't got yet.
     void prepareFolder() const;

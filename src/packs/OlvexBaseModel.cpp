@@ -4,6 +4,7 @@
 
 #include "core/files.h"
 #include "core/folders.h"
+#include "core/safeName.h"
 #include "packs/PackWriter.h"
 #include "packs/packId.h"
 
@@ -53,16 +54,30 @@ OlvexBaseModel::OlvexBaseModel(const Kind& kind, const OlvexAmpPack& pack, QKVal
     silentSet("sigPath", m_sigPath);
 }
 
-Result<void> OlvexBaseModel::loadWithId(const std::string& id) {
-    const fs::path folder = m_pack.folderOf(id);
+Result<void> OlvexBaseModel::loadWithPack(const fs::path& folder) {
     const auto pack = readPack(folder);
     if (!pack) return Failure{pack.error()};
     if (auto read = deserializePack(*pack); !read) return read;
+    set("ampName", (*pack)["meta"]["displayName"]);
+    return {};
+}
+
+Result<void> OlvexBaseModel::loadWithDictionary(const Json::Value& data) {
+    const Json::Value pack = jsonObject({{"meta", jsonObject({{"version", m_kind.version}})},
+                                         {"data", data},
+                                         {"template", controlPanel().serializeToJson()}});
+    if (auto read = deserializePack(pack); !read) return read;
+    set("ampId", stringIn(member(data, "id")));
+    set("ampName", stringIn(member(data, "displayName")));
+    return {};
+}
+
+Result<void> OlvexBaseModel::loadWithId(const std::string& id) {
+    if (auto read = loadWithPack(m_pack.folderOf(id)); !read) return read;
     controlPanel().set("iconImage", m_pack.pictureOf(id, "icon.png").string());
     const std::string background = m_pack.backgroundFile(controlPanel().getStr("panelStyle"));
     controlPanel().set("backgroundImage", m_pack.pictureOf(id, background).string());
     set("ampId", id);  // the folder counts: a copied pack must not save itself over the first
-    set("ampName", (*pack)["meta"]["displayName"]);
     set("isCustomOrDownloaded", isCustom() || isDownloaded() ? 1 : 0);
     return {};
 }
@@ -72,6 +87,7 @@ Result<void> OlvexBaseModel::deserializePack(const Json::Value& pack) {
     if (auto read = panel->deserializeJson(pack["template"]); !read) return read;
     const Json::Value& sigPath = member(pack["data"], "sigPath");
     if (auto read = m_sigPath->deserializeJson(sigPath); !read) return read;
+    m_originalBlocks = member(member(sigPath, "blocks"), "items");
     m_bypassed.clear();
     set("controlPanel", panel);
     buildRows();
@@ -90,12 +106,41 @@ Result<void> OlvexBaseModel::save() {
 
 Result<std::string> OlvexBaseModel::saveAs(const std::string& name) {
     const std::string id = newPackId();
-    auto written = write(id, name, true);
+    auto written = write(id, name, true, m_kind.userTag);
     if (!written) return Failure{written.error()};
     return id;
 }
 
-Result<void> OlvexBaseModel::write(const std::string& id, const std::string& name, bool isNew) {
+Result<std::string> OlvexBaseModel::saveQuickPreset(const std::string& id) {
+    if (!id.empty() && !m_pack.isUserPack(id)) return Failure{"The pack does not exist"};
+    const std::string into = id.empty() ? newPackId() : id;
+    if (auto written = write(into, ampName(), id.empty()); !written) {
+        return Failure{written.error()};
+    }
+    return into;
+}
+
+Result<std::string> OlvexBaseModel::saveWithData(const Json::Value& data, Json::Value meta,
+                                                 const Json::Value& panel,
+                                                 const std::string& backgroundUrl,
+                                                 const std::string& tag) const {
+    if (!meta.isObject() || (!tag.empty() && !safeName(tag))) return Failure{"Invalid file format"};
+    const std::string id = newPackId();
+    meta["id"] = id;
+    if (!backgroundUrl.empty()) meta["backgroundURL"] = backgroundUrl;
+    PackWriter writer(m_pack.userFolderOf(id));
+    Result<void> done = writer.begin({});
+    if (done) done = writer.write("data.json", data);
+    if (done) done = writer.write("template.json", panel);
+    if (done) done = writer.write("meta.json", meta);
+    if (done && !tag.empty()) done = writer.tag(tag);
+    if (done) done = writer.finish();
+    if (!done) return Failure{done.error()};
+    return id;
+}
+
+Result<void> OlvexBaseModel::write(const std::string& id, const std::string& name, bool isNew,
+                                   const char* tag) {
     if (auto checked = checkName(name); !checked) return checked;
     const fs::path folder = m_pack.userFolderOf(id);
     PackWriter writer(folder);
@@ -111,8 +156,10 @@ Result<void> OlvexBaseModel::write(const std::string& id, const std::string& nam
           std::pair{"meta.json", meta}}) {
         if (auto written = writer.write(file, document); !written) return written;
     }
+    if (tag) {
+        if (auto tagged = writer.tag(tag); !tagged) return tagged;
+    }
     if (isNew) {
-        if (auto tagged = writer.tag(m_kind.userTag); !tagged) return tagged;
         if (auto copied = copyPictures(m_pack.folderOf(ampId()), writer); !copied) return copied;
     }
     return writer.finish();
@@ -141,12 +188,15 @@ Result<void> OlvexBaseModel::rename(const std::string& name) {
 }
 
 Result<void> OlvexBaseModel::remove() {
-    if (m_pack.isShipped(ampId())) return Failure{ampName() + " comes with the program"};
     if (!m_pack.isUserPack(ampId())) return Failure{"The pack does not exist"};
-    std::error_code error;
-    fs::remove_all(m_pack.userFolderOf(ampId()), error);
-    if (error) return Failure{error.message()};
-    return {};
+    return m_pack.remove(ampId());
+}
+
+Json::Value OlvexBaseModel::obtainParamsWithBlock(const std::string& id) const {
+    for (const Json::Value& block : m_originalBlocks) {
+        if (member(block, "id") == id) return block;
+    }
+    return Json::objectValue;
 }
 
 OlvexBaseModel::Driven OlvexBaseModel::drivenBy(int index) const {
@@ -211,4 +261,12 @@ void OlvexBaseModel::setupBlockWithID(const std::string& id, bool bypass) {
     const bool wasOn = m_bypassed.try_emplace(id, block->getBool("isActive")).first->second;
     block->set("isActive", wasOn && !bypass);
     if (!bypass) m_bypassed.erase(id);
+}
+
+void OlvexBaseModel::setBypassSettings(const Json::Value& settings) {
+    for (const QKValue& item : m_sigPath->blocks().toArray()) {
+        const std::string id = item.as<BlockModel>()->id();
+        if (!settings.isNull() && member(settings, id).isNull()) continue;
+        setupBlockWithID(id, boolIn(member(member(settings, id), "bypass")));
+    }
 }

@@ -21,17 +21,33 @@ public:
 
     /// Reads the pack anew. All blocks change at once: the chain is faded out, or this isn't in it.
     Result<void> loadWithId(const std::string& id);
+    /// The same from any folder, without its pictures.
+    Result<void> loadWithPack(const std::filesystem::path& folder);
+    /// From a document that also holds "id" and "displayName". The panel stays.
+    Result<void> loadWithDictionary(const Json::Value& data);
 
     /// Into its own pack.
     Result<void> save();
     /// As a new pack of the player, and answers its id. This document stays what it is.
     Result<std::string> saveAs(const std::string& name);
+    /// Into the player's pack of this id; without an id, into a new one that has no tag.
+    Result<std::string> saveQuickPreset(const std::string& id = {});
+    /// A new pack of this kind from its documents. The picture is fetched when it is first shown.
+    Result<std::string> saveWithData(const Json::Value& data, Json::Value meta,
+                                     const Json::Value& panel, const std::string& backgroundUrl,
+                                     const std::string& tag = {}) const;
     Result<void> rename(const std::string& name);
     /// Deletes the pack, unless the program ships it.
     Result<void> remove();
 
     bool isCustom() const { return m_pack.isTagged(ampId(), m_kind.userTag); }
     bool isDownloaded() const { return m_pack.isTagged(ampId(), m_kind.downloadTag); }
+
+    /// The first block with this id as it was read; an empty object if there was none.
+    Json::Value obtainParamsWithBlock(const std::string& id) const;
+    bool hadBlockOriginally(const std::string& id) const {
+        return !obtainParamsWithBlock(id).empty();
+    }
 
     // The controls of the panel are the parameters of the effect, in their order.
 
@@ -53,6 +69,8 @@ public:
     // The player compares: a block that is bypassed remembers whether it was on.
 
     void setupBlockWithID(const std::string& id, bool bypass);
+    /// {ID: {"bypass": true}, ...}; null ends every comparison.
+    void setBypassSettings(const Json::Value& settings);
 
 protected:
     struct Kind {
@@ -68,7 +86,8 @@ protected:
     virtual std::shared_ptr<PanelModel> newPanel() const = 0;
 
 private:
-    Result<void> write(const std::string& id, const std::string& name, bool isNew);
+    Result<void> write(const std::string& id, const std::string& name, bool isNew,
+                       const char* tag = nullptr);
     Json::Value storedForm() const;
     void buildRows();
     void followStages();
@@ -76,6 +95,7 @@ private:
     const Kind m_kind;
     const OlvexAmpPack& m_pack;
     const std::shared_ptr<SigPathModel> m_sigPath;
+    Json::Value m_originalBlocks;
     std::vector<ParamRow> m_rows;
     std::map<std::string, bool> m_bypassed;  // whether they were on
     std::vector<Registration> m_stages;

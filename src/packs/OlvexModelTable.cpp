@@ -33,6 +33,13 @@ OlvexDistortionDescriptor* OlvexModelTable::addDistortion(const std::string& id)
     return add<OlvexDistortionDescriptor>(m_manager, id, "STOMP");
 }
 
+void OlvexModelTable::remove(IFxDescriptor& pack) {
+    // An amp's effect lives as long as the manager, but its stages needn't.
+    if (AmpModel* amp = olvexAmpModelWithId(toUtf8(pack.GetId())))
+        amp->sigPath().blocks().reset({});
+    m_manager.RemoveDescriptor(&pack);
+}
+
 AmpModel* OlvexModelTable::olvexAmpModelWithId(const std::string& id) {
     auto* const amp = dynamic_cast<OlvexAmpDescriptor*>(m_manager.FindDescriptor(id));
     return amp && amp->fx() ? static_cast<AmpModel*>(&amp->fx()->model()) : nullptr;

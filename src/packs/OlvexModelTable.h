@@ -9,14 +9,16 @@ class OlvexModelTable {
 public:
     explicit OlvexModelTable(FxDescriptorManager& manager) : m_manager(manager) {}
 
-    /// Once, at the start: gives the player the packs that the program ships, and the chain all
-    /// that he has.
+    /// At the start, and after a backup was restored: gives the player the packs that the program
+    /// ships, and the chain all that he has.
     void start();
 
     // A new pack takes its place among the effects; one that is there already stays.
 
     OlvexAmpDescriptor* addAmp(const std::string& id);
     OlvexDistortionDescriptor* addDistortion(const std::string& id);
+    /// Of a pack that no longer stands in the chain.
+    void remove(IFxDescriptor& pack);
 
     /// Null for an id without a pack, and until an effect was made from it.
     AmpModel* olvexAmpModelWithId(const std::string& id);

@@ -59,6 +59,12 @@ Result<void> PackWriter::copy(const fs::path& file) {
 
 Result<void> PackWriter::finish() { return replaceFolder(m_work, m_pack); }
 
+Result<void> PackWriter::removePack() {
+    std::error_code ignored;
+    fs::remove_all(m_work, ignored);
+    return renameIfFree(m_pack, m_work);
+}
+
 void PackWriter::removeLeftovers(const fs::path& folder) {
     std::error_code error;
     for (const std::string& name : namesIn(folder)) {

@@ -24,7 +24,12 @@ public:
     Result<void> tag(const std::string& name);
     /// Takes this file from another pack.
     Result<void> copy(const std::filesystem::path& file);
+    /// The pack as it is so far.
+    const std::filesystem::path& workFolder() const { return m_work; }
     Result<void> finish();
+
+    /// In place of all that: the pack becomes the hidden folder, which vanishes.
+    Result<void> removePack();
 
     /// After a crash.
     static void removeLeftovers(const std::filesystem::path& folder);

@@ -1,5 +1,8 @@
 #include "packs/PanelModel.h"
 
+#include <algorithm>
+#include <numeric>
+
 namespace {
 
 constexpr std::size_t kMostControls = 100;
@@ -77,6 +80,24 @@ Result<void> PanelModel::deserializeJson(const Json::Value& json) {
     }
     set("elements", fresh);
     return {};
+}
+
+std::vector<int> PanelModel::elementsInOrder() const {
+    std::vector<int> places;
+    for (std::size_t i = 0; i < elements().length(); ++i) {
+        places.push_back(element(i).getInt("order"));
+    }
+    int next = 1;
+    for (std::size_t i = 0; i < places.size(); ++i) {
+        if (places[i] != 0 || !shows(i)) continue;
+        while (std::ranges::count(places, next) > 0) ++next;
+        places[i] = next;
+    }
+    std::vector<int> numbers(places.size());
+    std::iota(numbers.begin(), numbers.end(), 0);
+    std::ranges::stable_sort(numbers, {},
+                             [&](int i) { return places[static_cast<std::size_t>(i)]; });
+    return numbers;
 }
 
 bool DistortionPanelModel::shows(std::size_t index) const {

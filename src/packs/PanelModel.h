@@ -32,6 +32,9 @@ public:
     }
     /// Whether a control is to be seen.
     virtual bool shows(std::size_t /*element*/) const { return true; }
+    /// The numbers of the elements from the left to the right. One with an "order" takes that
+    /// place, counted from 1; the others fill the free places.
+    std::vector<int> elementsInOrder() const;
 
     Json::Value serializeToJson() const override;
     /// What the document lacks stays as it is.

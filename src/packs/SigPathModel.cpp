@@ -130,6 +130,7 @@ Result<void> SigPathModel::deserializeJson(const Json::Value& json) {
     m_blocks->reset(fresh.toArray());
     m_unplayed = std::move(factory.unplayed);
     if (factory.cabinet) set("selBlock", factory.cabinet);
+    if (m_isQuiet) return {};
     if (!trouble.empty()) tellPlayer("Signal Path Error", trouble);
     if (factory.missedOne) {
         tellPlayer("Unsupported Module",

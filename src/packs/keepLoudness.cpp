@@ -21,6 +21,7 @@ void keepLoudness(Json::Value& preset) {
     Json::Value* const blocks = MigratingPreset{preset, none}.blocks();
     for (Json::ArrayIndex i = 0; blocks && i < blocks->size(); ++i) {
         if (!isBlock((*blocks)[i], "olvex.cab2")) continue;
+        if (!boolIn(member((*blocks)[i], kIsConverted))) continue;
         Json::Value& params = paramsOf((*blocks)[i]);
         const int level = indexOf(params, kLevel);
         if (level < 0) continue;

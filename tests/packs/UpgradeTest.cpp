@@ -76,3 +76,10 @@ TEST(Upgrade, keepsTheLevelOfOldEqualisers) {
         }
     }
 }
+
+TEST(Upgrade, leavesACabinetAloneThatWasNotConverted) {
+    const Values sound = driven("olvex.glassypreamp");
+    const Json::Value data =
+        chain({block("olvex.transformer", "[]", "false"), block("olvex.cab2")});
+    EXPECT_NEAR(loudnessOf("", data, sound), loudnessOf("2.0", data, sound), 0.01);
+}

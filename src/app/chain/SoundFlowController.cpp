@@ -9,6 +9,7 @@
 #include "core/EventManager.h"
 #include "core/formatWide.h"
 #include "effects/registry.h"
+#include "packs/OlvexFx.h"
 
 namespace {
 SoundFlowController* theController = nullptr;
@@ -31,6 +32,7 @@ SoundFlowController::SoundFlowController(SoundFlowModel& model) : m_model(model)
     theController = this;
     m_working = std::make_unique<WorkingChain>(*this);
     registerChainEvents();
+    connect(this, &SoundFlowController::offersChanged, this, &SoundFlowController::looksChanged);
     static_cast<SigPath&>(m_model).addObserver(this);
     m_model.Fxs().addObserver(this);
 }
@@ -61,17 +63,47 @@ void SoundFlowController::pickWithDescriptor(IFxDescriptor& descriptor, CabinetS
         return fx.GetDescriptor() == &descriptor && CFxs::IsKept(fx);
     };
     if (std::ranges::any_of(fxs.items(), isTaken)) return;  // an amp pack has only one effect
+    const auto place = static_cast<int>(std::ranges::find(fxs.items(), old) - fxs.items().begin());
+    replaceFx(place, descriptor, old->active, cabinet);
+}
+
+CFx* SoundFlowController::createFx(IFxDescriptor& descriptor) {
     CFx* const fx = descriptor.CreateFx();
     setStartValues(*fx);
-    old->active ? fx->ActivateFx() : fx->Deactivate();
-    const auto place = static_cast<int>(std::ranges::find(fxs.items(), old) - fxs.items().begin());
-    m_model.SetSelectedFx(nullptr, kSelectedByEngine);
+    return fx;
+}
+
+void SoundFlowController::replaceFx(int place, IFxDescriptor& descriptor, bool isOn,
+                                    CabinetSwitch cabinet) {
+    CFxs& fxs = m_model.Fxs();
+    CFx* const fx = createFx(descriptor);
+    isOn ? fx->ActivateFx() : fx->Deactivate();
+    const bool isSelected = fxs.At(place) == selectedFx();
+
+    if (isSelected) m_model.SetSelectedFx(nullptr, kSelectedByEngine);
     m_model.FadeOutAndWait();
     fxs.Replace(place, fx, false);
     if (cabinet == CabinetSwitch::Follows) switchCabinetBehind(fxs, place);
     m_defaults.renew(fxs, place);
-    m_model.SetSelectedFx(fx, kSelectedByEngine);
+    if (isSelected) m_model.SetSelectedFx(fx, kSelectedByEngine);
     m_model.FadeIn();
+}
+
+void SoundFlowController::reloadPack(int place, CabinetSwitch cabinet) {
+    CFxs& fxs = m_model.Fxs();
+    auto* const fx = dynamic_cast<OlvexFx*>(fxs.At(place));
+    if (!fx) return;
+    // Its panel must let go of the old controls.
+    const bool isSelected = fx == selectedFx();
+
+    if (isSelected) m_model.SetSelectedFx(nullptr, kSelectedByEngine);
+    m_model.FadeOutAndWait();
+    fx->load();
+    if (cabinet == CabinetSwitch::Follows) switchCabinetBehind(fxs, place);
+    m_defaults.renew(fxs, place);
+    if (isSelected) m_model.SetSelectedFx(fx, kSelectedByEngine);
+    m_model.FadeIn();
+    emit chainChanged();
 }
 
 CFx* SoundFlowController::currentAmp() {

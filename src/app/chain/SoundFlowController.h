@@ -41,6 +41,14 @@ public:
     /// switches the cabinet behind it.
     void pickWithDescriptor(IFxDescriptor& descriptor,
                             CabinetSwitch cabinet = CabinetSwitch::Follows);
+    /// The same for any place, whatever is selected. An amp pack must not be in the chain yet.
+    void replaceFx(int place, IFxDescriptor& descriptor, bool isOn,
+                   CabinetSwitch cabinet = CabinetSwitch::Follows);
+    /// Reads the pack of the effect at this place anew, faded out. Other effects stay as they are.
+    void reloadPack(int place, CabinetSwitch cabinet);
+    /// An effect with the values that it has when it is picked.
+    static CFx* createFx(IFxDescriptor& descriptor);
+
     /// The first amp, or null.
     CFx* currentAmp();
     std::string currentAmpId();
@@ -89,6 +97,8 @@ signals:
     void chainChanged();
     /// Names or pictures of effects are others now.
     void looksChanged();
+    /// Packs came, went or have other files now. Followed by looksChanged.
+    void offersChanged();
     /// Knobs return to other values from now on.
     void defaultsChanged();
     /// Every place may hold another effect now.

@@ -27,7 +27,12 @@ void FxDescriptorManager::AddDescriptor(std::unique_ptr<IFxDescriptor> descripto
 
 void FxDescriptorManager::RemoveDescriptor(IFxDescriptor* descriptor) {
     if (FxCategory* category = GetCategoryOf(descriptor)) category->RemoveDescriptor(descriptor);
-    m_descriptors.erase(toUtf8(descriptor->GetId()));
+    const std::string id = toUtf8(descriptor->GetId());
+    m_descriptors.erase(id);
+    // The id may come back in another category.
+    for (Json::Value& configuration : m_added) {
+        if (configuration.isObject()) configuration.removeMember(id);
+    }
 }
 
 IFxDescriptor* FxDescriptorManager::FindDescriptor(const std::string& id) {

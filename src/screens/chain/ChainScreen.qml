@@ -12,9 +12,11 @@ Item {
     readonly property real belowChips: Theme.size(76, 54)
     readonly property real panelEnd: presets.y - Theme.size(2, 1)
 
-    function change() { picking = offers.begin() }
+    // While an imported pedal waits, every kind of tap on an effect gives it that place.
+    function change() { if (!Packs.placeWaitingPedal(chain.current)) picking = offers.begin() }
     // The chain may fold or unfold below the finger, whose second tap still means the same place.
     function tapped(item) {
+        if (Packs.placeWaitingPedal(item.index)) return
         const at = item.mapToItem(root, 0, 0)
         secondTap.x = at.x; secondTap.y = at.y
         secondTap.width = item.width; secondTap.height = item.height
@@ -24,6 +26,7 @@ Item {
     }
     // The menu is that of the chosen effect, and hangs from its tile or its chip.
     function showMenu(place) {
+        if (Packs.placeWaitingPedal(place)) return
         chain.select(place)
         menu.openAt((folded ? chips : tiles).itemAt(place))
     }
@@ -53,6 +56,10 @@ Item {
         target: SoundFlow
         function onPresetLoaded() { root.picking = false }
         function onFailed(what) { Dialogs.alert("Your last sound", what) }
+    }
+    Connections {
+        target: Packs
+        function onWaitingPedalChanged() { root.picking = false }
     }
     onVisibleChanged: if (!visible) picking = false
 
@@ -104,6 +111,11 @@ Item {
             picker: offers
             onFinished: root.picking = false
         }
+    }
+    WaitingPedalHint {
+        x: slab.x
+        y: slab.y
+        width: slab.width
     }
     FingerArea {
         id: secondTap

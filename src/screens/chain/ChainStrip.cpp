@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "screens/chain/stripLayout.h"
+#include "screens/faces/UIImageCache.h"
 
 namespace {
 
@@ -26,6 +27,8 @@ ChainStrip::ChainStrip(QObject* parent) : QAbstractListModel(parent) {
     for (auto* fx : fxs.items()) m_tiles.push_back(follow(fx));
     arrange();
     connect(&m_flow, &SoundFlowController::selectedFxChanged, this, &ChainStrip::currentChanged);
+    connect(&m_flow, &SoundFlowController::offersChanged, this,
+            [] { UIImageCache::sharedInstance().readAllAgain(); });
     connect(&m_flow, &SoundFlowController::looksChanged, this, [this] {
         for (Tile& tile : m_tiles) tile.look = lookOf(*tile.fx);
         if (!m_tiles.empty()) emit dataChanged(index(0), index(rowCount() - 1));

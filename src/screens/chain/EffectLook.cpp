@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <numeric>
 
 #include "dsp/math/toInt.h"
 #include "effects/builder/cabinets/cabinetList.h"
@@ -86,7 +87,7 @@ QString editorOf(IFxDescriptor& descriptor) {
 
 QStringList actionsOf(IFxDescriptor& descriptor) {
     const EffectType* type = typeOf(descriptor);
-    return type ? type->actions : QStringList();
+    return type && type->actions ? type->actions(descriptor) : QStringList();
 }
 
 void act(IFxDescriptor& descriptor, int action) {
@@ -97,4 +98,13 @@ void act(IFxDescriptor& descriptor, int action) {
 void turn(CFx& fx, int parameter, float value) {
     const EffectType* type = typeOf(*fx.GetDescriptor());
     type && type->turn ? type->turn(fx, parameter, value) : fx.SetParameter(parameter, value);
+}
+
+std::vector<int> panelOrderOf(CFx& fx, std::size_t count) {
+    const EffectType* type = typeOf(*fx.GetDescriptor());
+    std::vector<int> order = type && type->order ? type->order(fx) : std::vector<int>();
+    if (order.size() == count) return order;
+    order.resize(count);
+    std::iota(order.begin(), order.end(), 0);
+    return order;
 }

@@ -4,6 +4,7 @@
 #include <functional>
 #include <span>
 #include <string>
+#include <vector>
 
 #include "effects/frame/ParamRow.h"
 
@@ -27,10 +28,12 @@ struct EffectType {
     std::function<EffectLook(IFxDescriptor&)> look;
     QString editor;  // the QML file of their panel
     /// More entries of their tile's menu, such as "Edit" and "Delete", and what they do.
-    QStringList actions;
+    std::function<QStringList(IFxDescriptor&)> actions;
     std::function<void(IFxDescriptor&, int action)> act;
     /// How the panel sets a parameter; empty: as everyone does.
     std::function<void(CFx&, int parameter, float value)> turn;
+    /// Their parameters as they stand on the panel; empty: by their numbers.
+    std::function<std::vector<int>(CFx&)> order;
 };
 
 /// Types are those that presets store, such as "OlvexAmp".
@@ -50,3 +53,5 @@ QString editorOf(IFxDescriptor& descriptor);
 QStringList actionsOf(IFxDescriptor& descriptor);
 void act(IFxDescriptor& descriptor, int action);
 void turn(CFx& fx, int parameter, float value);
+/// All parameters of an effect that has `count` rows, as they stand on its panel.
+std::vector<int> panelOrderOf(CFx& fx, std::size_t count);

@@ -68,7 +68,9 @@ void EffectPanel::follow() {
     if (!m_fx) return;
     m_fx->addObserver(this);
     const auto table = effect() ? effect()->parameterRows() : std::span<const ParamRow>();
-    if (m_fx->GetDescriptor() == m_descriptor && std::ranges::equal(table, m_table, isSame)) {
+    const std::vector<int> oldOrder = std::exchange(m_order, panelOrderOf(*m_fx, table.size()));
+    if (m_fx->GetDescriptor() == m_descriptor && m_order == oldOrder &&
+        std::ranges::equal(table, m_table, isSame)) {
         refresh();
         tellAll({Default, DefaultPosition});
         emit onChanged();
@@ -94,7 +96,7 @@ void EffectPanel::takeRows(std::span<const ParamRow> table) {
     m_rows.clear();
     m_content.controls.clear();
     m_content.hasWindow = m_look.category == u"Amp" || m_look.figure.startsWith(u"cabinet");
-    for (int parameter = 0; parameter < std::ssize(m_table); ++parameter) {
+    for (const int parameter : m_order) {
         const ParamRow& row = m_table[static_cast<std::size_t>(parameter)];
         if (row.control == ::Control::Hidden) continue;
         m_rows.push_back({parameter, &row, controlState(*effect(), parameter, row)});

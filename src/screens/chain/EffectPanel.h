@@ -173,6 +173,7 @@ private:
     CFx* m_fx = nullptr;
     IFxDescriptor* m_descriptor = nullptr;
     std::vector<ParamRow> m_table;  // a copy: that of a user-built model goes with it
+    std::vector<int> m_order;       // of the parameters on the panel
     EffectLook m_look;
     QString m_editor;
     std::vector<Row> m_rows;

@@ -2,20 +2,10 @@
 
 #include <QScopedValueRollback>
 #include <algorithm>
-#include <tuple>
+
+#include "app/chain/pickerOrder.h"
 
 namespace {
-
-/// From gentle to wild; figures that aren't here come last.
-int rankOf(const QString& figure) {
-    static const QStringList order{"gate",    "compressor", "boost",     "overdrive", "distortion",
-                                   "fuzz",    "equaliser",  "wah",       "cabinet",   "chorus",
-                                   "flanger", "phaser",     "rotary",    "tremolo",   "pitch",
-                                   "delay",   "echo",       "ping pong", "room",      "hall",
-                                   "plate",   "spring"};
-    const auto found = order.indexOf(figure);
-    return static_cast<int>(found < 0 ? order.size() : found);
-}
 
 bool isAmp(IFxDescriptor& descriptor) {
     IFxCategory* category = descriptor.GetCategory();
@@ -25,6 +15,9 @@ bool isAmp(IFxDescriptor& descriptor) {
 }  // namespace
 
 FxPicker::FxPicker(QObject* parent) : QAbstractListModel(parent) {
+    connect(&m_flow, &SoundFlowController::offersChanged, this, [this] {
+        if (!m_category.isEmpty()) displayCategory(m_category);
+    });
     connect(&m_flow, &SoundFlowController::looksChanged, this, [this] {
         for (Offer& offer : m_offers) offer.look = lookOf(*offer.descriptor);
         if (!m_offers.empty()) emit dataChanged(index(0), index(rowCount() - 1));
@@ -91,8 +84,8 @@ void FxPicker::displayCategory(const QString& name) {
         }
     }
     const auto order = [](const Offer& offer) {
-        return std::make_tuple(offer.look.storeSortKey, rankOf(offer.look.figure), offer.look.kind,
-                               offer.look.name);
+        return pickerKey(offer.look.storeSortKey, offer.look.figure, offer.look.kind,
+                         offer.look.name);
     };
     std::ranges::stable_sort(m_offers, {}, order);
     endResetModel();

@@ -25,6 +25,10 @@ QImage UIImageCache::imageNamed(const QString& file) {
 
 void UIImageCache::forget(const QString& file) { m_cache.remove(file); }
 
+void UIImageCache::readAllAgain() {
+    for (const QString& file : m_cache.keys()) read(file);
+}
+
 void UIImageCache::read(const QString& file) {
     QThreadPool::globalInstance()->start([this, file] {
         QFile picture(file);

@@ -16,6 +16,8 @@ public:
     QImage imageNamed(const QString& file);
     /// The file has another picture now.
     void forget(const QString& file);
+    /// Any file may have. What is shown stays until it was read anew.
+    void readAllAgain();
 
     /// A picture from outside, never larger than a panel. Null for anything but PNG and JPEG, and
     /// for what would take too much memory. From any thread.

@@ -28,6 +28,7 @@ Rectangle {
 
     UndoKeys {}
     BugReportDialogs {}
+    PackDialogs {}
     SongNews {}
     LooperNews {}
     KeyboardHost {}

@@ -7,6 +7,7 @@
 #include "app/MainController.h"
 #include "app/chain/SoundFlowController.h"
 #include "app/help/BugReporter.h"
+#include "app/packs/PackExchange.h"
 #include "app/presets/PresetController.h"
 
 // The objects of the application that QML knows by name. They know nothing of QML themselves.
@@ -58,4 +59,14 @@ public:
     static BugReporter* create(QQmlEngine*, QJSEngine*) {
         return lentToQml(*mainController().bugReporter);
     }
+};
+
+struct PacksForQml {
+    Q_GADGET
+    QML_FOREIGN(PackExchange)
+    QML_NAMED_ELEMENT(Packs)
+    QML_SINGLETON
+
+public:
+    static PackExchange* create(QQmlEngine*, QJSEngine*) { return lentToQml(packExchange()); }
 };

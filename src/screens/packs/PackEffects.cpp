@@ -2,10 +2,13 @@
 
 #include "app/MainController.h"
 #include "app/chain/SoundFlowController.h"
+#include "app/packs/PackExchange.h"
+#include "app/packs/packDeletion.h"
 #include "core/formatWide.h"
 #include "core/notifications.h"
 #include "dsp/math/toInt.h"
 #include "effects/amps/ampGroups.h"
+#include "engine/presets/PresetEntry.h"
 #include "screens/packs/Undo.h"
 
 namespace {
@@ -14,6 +17,23 @@ namespace {
 void turnAsStep(CFx& fx, int parameter, float value) {
     UndoManager* const undo = Undo::sharedInstance().managerFor(fx, parameter);
     OlvexModelTable::modelOf(&fx)->setParameterAtIndex(parameter, value, undo);
+}
+
+QStringList tileActions(IFxDescriptor& pack) {
+    QStringList actions;
+    if (isAmpPack(&pack)) actions << "Edit";
+    if (isDeletablePack(pack)) actions << "Delete";
+    return actions;
+}
+
+void actOnTile(IFxDescriptor& pack, int action) {
+    PackExchange& packs = packExchange();
+    const bool isEdit = isAmpPack(&pack) && action == 0;
+    isEdit ? packs.openInOlvex(toUtf8(pack.GetId())) : packs.askToDelete(pack);
+}
+
+std::vector<int> controlsInOrder(CFx& fx) {
+    return OlvexModelTable::modelOf(&fx)->controlPanel().elementsInOrder();
 }
 
 /// The first of the addresses that a pack gives for its picture.
@@ -39,7 +59,10 @@ PackEffects::PackEffects(FxDescriptorManager& manager) : table(manager) {
         EffectType type;
         type.look = [&](IFxDescriptor& one) { return lookOf(packs, toUtf8(one.GetId())); };
         type.editor = "PackEditor.qml";
+        type.actions = tileActions;
+        type.act = actOnTile;
         type.turn = turnAsStep;
+        type.order = controlsInOrder;
         addEffectType(typeName, std::move(type));
     };
     add(L"OlvexAmp", OlvexAmpPack::amps());

@@ -5,6 +5,9 @@
 
 namespace {
 
+/// A stranger's response may have millions of taps. All are kept, and these are played.
+constexpr std::size_t kMostPlayedTaps = 8192;
+
 // clang-format off
 enum Param {
     Cabinet, Microphone, Level, Across, Up, OffAxis, Mix, Gain, Bass, Middle, Treble,
@@ -33,7 +36,8 @@ void olvexCabAMCombine::onSampleRateChanged() {
 }
 
 void olvexCabAMCombine::prepareBinaryData(int32_t dataId, const void* data, int32_t size) {
-    if (dataId == 0 && m_taps.prepare(data, size)) m_response.prepare(m_taps.next());
+    if (dataId != 0 || !m_taps.prepare(data, size)) return;
+    m_response.prepare(m_taps.next().first(std::min(m_taps.next().size(), kMostPlayedTaps)));
 }
 
 bool olvexCabAMCombine::setBinaryData(int32_t dataId, const void* data, int32_t size) {

@@ -1,0 +1,96 @@
+#pragma once
+
+#include <QObject>
+#include <QUrl>
+#include <deque>
+#include <optional>
+
+#include "core/Observers.h"
+
+class IFxDescriptor;
+class SoundFlowController;
+class UsageReports;
+struct Packer;
+enum class ReplaceOption;
+
+/// Posted after the packs on the disk were replaced, as by a backup. All of them are registered,
+/// and those in the chain are read anew.
+inline constexpr char kOlvexAmpRestore[] = "OlvexAmpRestoreNotification";
+/// The row in the settings that opens the amp-design program.
+inline constexpr char kOpenOlvexRow[] = "System.OpenOlvex";
+
+/// Takes amps and pedals from files and other programs, hands amps to the design program, and
+/// deletes packs. The main controller owns the only one; anyone on the main thread reaches it as
+/// packExchange(), and QML as Packs.
+class PackExchange : public QObject {
+    Q_OBJECT
+    /// The name of the imported pedal that waits for a place in the chain; empty without one.
+    Q_PROPERTY(QString waitingPedal READ waitingPedal NOTIFY waitingPedalChanged)
+
+public:
+    /// Both outlive this.
+    PackExchange(SoundFlowController& chain, UsageReports& usage);
+    ~PackExchange() override;
+
+    /// False for an address that brings no pack. Packs are imported one after another.
+    bool import(const QUrl& url);
+    // The answers to replaceAsked.
+    Q_INVOKABLE void replace();
+    Q_INVOKABLE void keepBoth();
+    Q_INVOKABLE void cancelImport();
+
+    QString waitingPedal() const;
+    /// The player tapped a place. False if no pedal waits, or an amp stands there.
+    Q_INVOKABLE bool placeWaitingPedal(int place);
+    Q_INVOKABLE void cancelWaitingPedal() { setWaitingPedal({}); }
+
+    /// Saves an amp of the chain and hands it to the design program, if there is one.
+    void openInOlvex(const std::string& id);
+    void openOlvex();
+    /// As the desktop last answered.
+    bool canOpenOlvex() const { return m_canOpenOlvex; }
+    void lookForOlvex();
+
+    void askToDelete(IFxDescriptor& pack);
+    /// The answer to deleteAsked.
+    Q_INVOKABLE void deletePack(const QString& id);
+
+signals:
+    /// The import would change the pack of this name, and waits for an answer.
+    void replaceAsked(const QString& name);
+    void deleteAsked(const QString& id, const QString& title, const QString& text);
+    void waitingPedalChanged();
+    /// With a page, the player is offered a button `action` that leads there.
+    void failed(const QString& title, const QString& text, const QString& action = {},
+                const QUrl& page = {});
+
+private:
+    struct Arrival {
+        const Packer* packer;
+        std::optional<std::string> data;  // from the pasteboard
+        QString file;                     // without that
+    };
+
+    void importArrivals();
+    void unpack(const Arrival& arrival);
+    void answer(std::optional<ReplaceOption> option);
+    void store(const Packer& packer, ReplaceOption option);
+    void refuse(const std::string& reason);
+    void loadOlvexAmp(const std::string& id);
+    void loadOlvexDistortion(const std::string& id);
+    void reloadInChain(IFxDescriptor* only);
+    void followRestore();
+    void setWaitingPedal(const std::string& id);
+    void exportAmp(const std::string& id);
+
+    SoundFlowController& m_chain;
+    UsageReports& m_usage;
+    std::deque<Arrival> m_arrivals;
+    const Packer* m_asking = nullptr;  // its pack waits for the player's answer
+    std::string m_waitingPedal;
+    bool m_isWaitingPedalOn = true;
+    bool m_canOpenOlvex = false;
+    Registration m_restore;
+};
+
+PackExchange& packExchange();

@@ -1,0 +1,122 @@
+#include <algorithm>
+
+#include "app/chain/SoundFlowController.h"
+#include "app/packs/PackExchange.h"
+#include "app/packs/handOver.h"
+#include "app/services/OutsideServices.h"
+#include "core/debugOutput.h"
+#include "core/failureReason.h"
+#include "packs/OlvexModelTable.h"
+#include "packs/exchange/Packer.h"
+
+bool PackExchange::import(const QUrl& url) {
+    const Packer* const packer = packerOfUrl(url);
+    if (!packer) return false;
+    if (packer == &AmpPacker) m_usage.logEvent("ImportOLVEXAMP", {}, "OLVEXIntegration");
+    m_arrivals.push_back({packer, takeDataInPasteboardByUrl(*packer, url), url.path()});
+    importArrivals();
+    return true;
+}
+
+void PackExchange::importArrivals() {
+    while (!m_asking && !m_arrivals.empty()) {
+        const Arrival arrival = std::move(m_arrivals.front());
+        m_arrivals.pop_front();
+        unpack(arrival);
+    }
+}
+
+void PackExchange::unpack(const Arrival& arrival) {
+    const Packer& packer = *arrival.packer;
+    if (!arrival.data && arrival.file.isEmpty()) return refuse("No pack was handed over.");
+    const auto unpacked = arrival.data ? packer.importWithZipData(*arrival.data)
+                                       : packer.importWithZipPath(arrival.file.toStdString());
+    if (!unpacked) return refuse(unpacked.error());
+    // A launch URL is the way back from editing, and replaces the player's own pack at once.
+    const std::string id = packer.idOfNewlyImported();
+    const bool mustAsk = !arrival.data || packer.packs().isShipped(id);
+    if (!mustAsk || !packer.wouldChangePack()) return store(packer, ReplaceOption::Replace);
+    m_asking = &packer;
+    emit replaceAsked(QString::fromStdString(packer.packs().nameOf(id)));
+}
+
+void PackExchange::replace() { answer(ReplaceOption::Replace); }
+void PackExchange::keepBoth() { answer(ReplaceOption::KeepBoth); }
+void PackExchange::cancelImport() { answer({}); }
+
+void PackExchange::answer(std::optional<ReplaceOption> option) {
+    const Packer* const packer = std::exchange(m_asking, nullptr);
+    if (!packer) return;
+    option ? store(*packer, *option) : packer->discardImported();
+    importArrivals();
+}
+
+void PackExchange::store(const Packer& packer, ReplaceOption option) {
+    const auto id = packer.processAnyImported(option);
+    if (!id) return refuse(id.error());
+    &packer == &AmpPacker ? loadOlvexAmp(*id) : loadOlvexDistortion(*id);
+}
+
+void PackExchange::refuse(const std::string& reason) {
+    debugOutput(__FILE__, __LINE__, "A pack was not imported: %s", reason.c_str());
+    if (reason == kNeedsUpdate) {
+        emit failed("Voxari needs an update", kNeedsUpdate, "Update",
+                    AppScheme{"dedevezi"}.storePage());
+    } else {
+        emit failed("Not imported", QString::fromStdString(failureReason(reason)));
+    }
+}
+
+void PackExchange::loadOlvexAmp(const std::string& id) {
+    IFxDescriptor* const amp = OlvexModelTable(m_chain.model().Manager()).addAmp(id);
+    if (!amp) return refuse("An amplifier and a pedal can't have the same id.");
+    if (!m_chain.currentAmpIs(*amp) && m_chain.currentAmp()) {
+        m_chain.selectFx(m_chain.currentAmp());
+        m_chain.pickWithDescriptor(*amp);
+        emit m_chain.offersChanged();
+    } else {
+        reloadInChain(amp);
+    }
+    m_chain.saveStatus();
+}
+
+void PackExchange::loadOlvexDistortion(const std::string& id) {
+    IFxDescriptor* const pedal = OlvexModelTable(m_chain.model().Manager()).addDistortion(id);
+    if (!pedal) return refuse("An amplifier and a pedal can't have the same id.");
+    reloadInChain(pedal);
+    m_isWaitingPedalOn = !m_chain.selectedFx() || m_chain.selectedFx()->active;
+    setWaitingPedal(id);
+}
+
+/// The effects of one pack, or of all.
+void PackExchange::reloadInChain(IFxDescriptor* only) {
+    const CFxs& fxs = m_chain.model().Fxs();
+    for (int place = 0; place < fxs.Count(); ++place) {
+        if (only && fxs.At(place)->GetDescriptor() != only) continue;
+        m_chain.reloadPack(place, only ? CabinetSwitch::Follows : CabinetSwitch::Stays);
+    }
+    emit m_chain.offersChanged();
+}
+
+QString PackExchange::waitingPedal() const {
+    if (m_waitingPedal.empty()) return {};
+    return QString::fromStdString(OlvexAmpPack::distortions().nameOf(m_waitingPedal));
+}
+
+void PackExchange::setWaitingPedal(const std::string& id) {
+    if (id.empty() && m_waitingPedal.empty()) return;
+    m_waitingPedal = id;
+    emit waitingPedalChanged();
+}
+
+bool PackExchange::placeWaitingPedal(int place) {
+    const CFxs& fxs = m_chain.model().Fxs();
+    IFxDescriptor* const pedal = m_chain.model().Manager().FindDescriptor(m_waitingPedal);
+    if (!pedal || place < 0 || place >= fxs.Count()) return false;
+    IFxCategory* const category = fxs.At(place)->GetDescriptor()->GetCategory();
+    if (category && category->IsAmpCategory()) return false;
+    cancelWaitingPedal();
+    m_chain.replaceFx(place, *pedal, m_isWaitingPedalOn);
+    m_chain.selectFx(fxs.At(place));
+    return true;
+}

@@ -1,0 +1,68 @@
+#include "app/MainController.h"
+#include "app/chain/SoundFlowController.h"
+#include "audio/FakeAudio.h"
+#include "packs/PackArchives.h"
+#include "screens/Scene.h"
+#include "screens/packs/PackEffects.h"
+
+namespace {
+
+/// The first item that can be seen and whose property has this value.
+QQuickItem* find(QQuickItem& item, const char* property, const QString& value) {
+    if (!item.isVisible()) return nullptr;
+    if (item.property(property).toString() == value) return &item;
+    for (QQuickItem* child : item.childItems()) {
+        if (QQuickItem* found = find(*child, property, value)) return found;
+    }
+    return nullptr;
+}
+
+}  // namespace
+
+TEST(PackExchangeScreen, aPedalIsPlacedAndAnAmpIsDeleted) {
+    constexpr char kPedal[] = "00000000-0000-4000-8000-0000000000AA";
+    std::filesystem::remove_all(OlvexAmpPack::amps().userFolderOf(kPackId));
+    MainController app(std::make_shared<FakeAudio>());
+    ASSERT_TRUE(app.start());
+    SoundFlowModel& model = app.chain->model();
+    const PackEffects packs(model.Manager());
+    model.Clear();
+    for (const char* id : {"Plexi", "Ulvo2.MemoryMan"}) {
+        model.Fxs().Insert(model.Fxs().Count(), model.Manager().FindDescriptor(id)->CreateFx());
+    }
+    model.SelectDefaultFx();
+    Scene scene("MainScreen { anchors.fill: parent }");
+    QQuickItem& window = *scene.view().contentItem();
+    const auto tap = [&](const char* property, const QString& value) {
+        ASSERT_TRUE(QTest::qWaitFor([&] { return find(window, property, value); }, 30000))
+            << qPrintable(value);
+        QTest::qWait(500);  // things find their places, and this is no double tap
+        QQuickItem* const item = find(window, property, value);
+        scene.tap(item->mapToScene(item->boundingRect().center()).toPoint());
+    };
+    const auto open = [&](const std::filesystem::path& file) {
+        app.launchUrls.open(QUrl::fromLocalFile(file.c_str()));
+    };
+
+    open(makeArchive("a.olvexamp"));
+    tap("text", "Got it");  // it has no reverb, which is told once
+    app.chain->selectFx(model.Fxs().At(1));
+    open(makeArchive("a.olvexdistortion", std::string("meta[\"id\"] = \"") + kPedal + '"'));
+    const QString hint = "Tap the effect that \"Guest\" shall replace";
+    tap("key", kPackId);
+    EXPECT_TRUE(find(window, "text", hint));
+    tap("key", "Ulvo2.MemoryMan");
+    EXPECT_FALSE(find(window, "text", hint));
+    EXPECT_EQ(model.Fxs().At(1)->GetName(), kPedal);
+
+    tap("key", kPackId);
+    for (const char* answer : {"Cancel", "Delete"}) {
+        EXPECT_EQ(app.chain->currentAmpId(), kPackId);
+        tap("key", kPackId);
+        tap("text", "Delete");
+        tap("text", answer);
+    }
+    EXPECT_TRUE(QTest::qWaitFor([&] { return app.chain->currentAmpId() != kPackId; }, 30000));
+    EXPECT_FALSE(OlvexAmpPack::amps().isUserPack(kPackId));
+    EXPECT_TRUE(OlvexAmpPack::distortions().remove(kPedal));
+}
