@@ -1,3 +1,5 @@
+#include <thread>
+
 #include "app/MainController.h"
 #include "app/chain/SoundFlowController.h"
 #include "audio/FakeAudio.h"
@@ -22,8 +24,16 @@ QQuickItem* find(QQuickItem& item, const char* property, const QString& value) {
 TEST(PackExchangeScreen, aPedalIsPlacedAndAnAmpIsDeleted) {
     constexpr char kPedal[] = "00000000-0000-4000-8000-0000000000AA";
     std::filesystem::remove_all(OlvexAmpPack::amps().userFolderOf(kPackId));
-    MainController app(std::make_shared<FakeAudio>());
+    const auto audio = std::make_shared<FakeAudio>();
+    MainController app(audio);
     ASSERT_TRUE(app.start());
+    // A card that stood still would be reported in a dialog, which takes the next tap.
+    const std::jthread card([&audio](const std::stop_token& end) {
+        while (!end.stop_requested()) {
+            audio->play(0.0f);
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+        }
+    });
     SoundFlowModel& model = app.chain->model();
     const PackEffects packs(model.Manager());
     model.Clear();
