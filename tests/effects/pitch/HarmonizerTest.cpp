@@ -9,7 +9,7 @@ enum { Sync, Time, Swing, Feedback, Mix, Scale, Key, Level = 8, Interval };
 using Harmonizer = PitchFixture;
 
 TEST_F(Harmonizer, followsScalesFromTheLowEUpwards) {
-    constexpr int kMajor[] = {2, 2, 1, 2, 2, 2, 1}, kMinor[] = {2, 1, 2, 2, 1, 2, 2};
+    constexpr std::array kMajor = {2, 2, 1, 2, 2, 2, 1}, kMinor = {2, 1, 2, 2, 1, 2, 2};
     constexpr struct {
         float rate;
         bool isMinor;
@@ -18,7 +18,8 @@ TEST_F(Harmonizer, followsScalesFromTheLowEUpwards) {
     for (const auto& [rate, isMinor, interval, voice] : kCases) {
         g_sampleRate = rate;
         std::vector<int> scale{-12};  // in E, from an octave below the guitar
-        for (int i = 0; i < 40; ++i) scale.push_back(scale[i] + (isMinor ? kMinor : kMajor)[i % 7]);
+        const std::array steps = isMinor ? kMinor : kMajor;
+        for (int i = 0; i < 40; ++i) scale.push_back(scale[i] + steps[i % 7]);
         const std::vector<int> notes(scale.begin() + 7, scale.begin() + 32);
         const Sound out =
             play(kKey,
