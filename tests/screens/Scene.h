@@ -33,6 +33,10 @@ public:
         if (!QTest::qWaitForWindowActive(&m_view)) throw std::runtime_error("no window");
     }
 
+    /// Delegates wait for an event loop to delete them. One that outlived its engine would crash in
+    /// its next animation step.
+    ~Scene() { QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete); }
+
     QQuickItem& root() { return *m_root; }
     QQuickView& view() { return m_view; }
     QVariant get(const char* property) const { return m_root->property(property); }

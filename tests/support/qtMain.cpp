@@ -2,11 +2,23 @@
 
 #include <QGuiApplication>
 
+namespace {
+
+/// No event loop runs here, so what a test left to deleteLater would live on into the next.
+class DeferredDeletion : public testing::EmptyTestEventListener {
+    void OnTestEnd(const testing::TestInfo&) override {
+        QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+    }
+};
+
+}  // namespace
+
 int main(int argc, char** argv) {
     // No display and no graphics card are needed, here or in a build farm.
     qputenv("QT_QPA_PLATFORM", "offscreen");
     qputenv("QT_QUICK_BACKEND", "software");
     testing::InitGoogleTest(&argc, argv);
     QGuiApplication application(argc, argv);
+    testing::UnitTest::GetInstance()->listeners().Append(new DeferredDeletion);
     return RUN_ALL_TESTS();
 }

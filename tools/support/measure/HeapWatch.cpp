@@ -3,9 +3,7 @@
 #include <cstddef>
 
 namespace {
-// Aligned like the section that follows: with less, mold 1.10 sometimes protects a page that isn't
-// there, and the program doesn't start.
-alignas(8) thread_local bool t_watched = false;
+thread_local bool t_watched = false;
 thread_local int t_uses = 0;
 }  // namespace
 
