@@ -30,6 +30,44 @@ int statusOf(const QNetworkReply& reply) {
     return reply.error() == QNetworkReply::NoError || isRefusal ? status : 0;
 }
 
+/// After 301, 302 and 303 Qt asks again with GET, whose 200 says nothing about a write.
+bool hasLostItsVerb(const QNetworkReply& reply, const QByteArray& verb) {
+    return verb != "GET" && verb != "POST" &&
+           reply.operation() == QNetworkAccessManager::GetOperation;
+}
+
+/// Takes a reply's bytes as they come, into memory or into a file.
+struct Receiver {
+    std::shared_ptr<QIODevice> file;
+    qint64 bytesLeft = 0;
+    QByteArray body = {};
+    bool hasFailed = false;
+
+    bool take(QNetworkReply& reply) {
+        if (hasFailed || !reply.isOpen()) return !hasFailed;
+        const QByteArray bytes = reply.readAll();
+        const int status = reply.attribute(QNetworkRequest::HttpStatusCodeAttribute).toInt();
+        bytesLeft -= bytes.size();
+        if (bytesLeft < 0) {
+            hasFailed = true;
+        } else if (!file) {
+            body += bytes;
+        } else if (status / 100 == 2) {
+            hasFailed = file->write(bytes) != bytes.size();
+        }
+        return !hasFailed;
+    }
+};
+
+void reportProgress(QNetworkReply* reply, const HttpTransfer& transfer, QObject* context) {
+    if (!transfer.progress) return;
+    const auto signal =
+        transfer.replyFile ? &QNetworkReply::downloadProgress : &QNetworkReply::uploadProgress;
+    QObject::connect(reply, signal, context, [tell = transfer.progress](qint64 done, qint64 all) {
+        if (all > 0) tell(std::min(1.0, double(done) / double(all)));
+    });
+}
+
 }  // namespace
 
 Result<QUrl> serviceAddress(const QString& typed) {
@@ -61,24 +99,20 @@ QByteArray basicAuthorization(const QString& user, const QString& password) {
 
 void HttpClient::send(const QByteArray& verb, QNetworkRequest request, const QByteArray& body,
                       QObject* context, Done done) {
-    // Qt's cached connections keep the certificates that they began with.
-    if (QByteArray certificates = ownCertificates(); !m_network || certificates != m_certificates) {
-        m_certificates = std::move(certificates);
-        m_network = new QNetworkAccessManager(this);
-    }
-    request.setAttribute(QNetworkRequest::RedirectPolicyAttribute,
-                         QNetworkRequest::SameOriginRedirectPolicy);
-    request.setAttribute(QNetworkRequest::CookieSaveControlAttribute, QNetworkRequest::Manual);
-    request.setTransferTimeout(mostSilenceMs);
-    trust(m_certificates, request);
-    collect(
-        verb == "GET" ? m_network->get(request) : m_network->sendCustomRequest(request, verb, body),
-        context, std::move(done));
+    HttpTransfer transfer;
+    transfer.verb = verb;
+    transfer.request = std::move(request);
+    transfer.body = body;
+    send(std::move(transfer), context, std::move(done));
 }
 
-void HttpClient::collect(QNetworkReply* reply, QObject* context, Done done) const {
-    connect(reply, &QNetworkReply::readyRead, reply, [reply, most = mostBytes] {
-        if (reply->bytesAvailable() > most) reply->abort();
+void HttpClient::send(HttpTransfer transfer, QObject* context, Done done) {
+    QNetworkReply* const reply = start(transfer);
+    const auto receiver = std::make_shared<Receiver>(
+        Receiver{transfer.replyFile, transfer.mostBytes ? transfer.mostBytes : mostBytes});
+    reportProgress(reply, transfer, context);
+    connect(reply, &QNetworkReply::readyRead, context, [reply, receiver] {
+        if (!receiver->take(*reply)) reply->abort();
     });
     connect(context, &QObject::destroyed, reply, [reply, context] {
         reply->disconnect(context);
@@ -86,8 +120,37 @@ void HttpClient::collect(QNetworkReply* reply, QObject* context, Done done) cons
     });
     connect(reply, &QNetworkReply::finished, reply, &QObject::deleteLater);
     connect(reply, &QNetworkReply::finished, context,
-            [reply, most = mostBytes, done = std::move(done)] {
-                const int status = reply->bytesAvailable() > most ? 0 : statusOf(*reply);
-                done({status, status ? reply->readAll() : QByteArray()});
+            [reply, receiver, verb = transfer.verb, done = std::move(done)] {
+                const bool isWhole = receiver->take(*reply) && !hasLostItsVerb(*reply, verb);
+                const int status = isWhole ? statusOf(*reply) : 0;
+                done({status, status ? receiver->body : QByteArray(),
+                      reply->error() == QNetworkReply::SslHandshakeFailedError});
             });
+}
+
+QNetworkReply* HttpClient::start(HttpTransfer& transfer) {
+    // Qt's cached connections keep the certificates that they began with.
+    if (QByteArray certificates = ownCertificates(); !m_network || certificates != m_certificates) {
+        m_certificates = std::move(certificates);
+        m_network = new QNetworkAccessManager(this);
+    }
+    QNetworkRequest& request = transfer.request;
+    request.setAttribute(QNetworkRequest::RedirectPolicyAttribute,
+                         QNetworkRequest::SameOriginRedirectPolicy);
+    request.setAttribute(QNetworkRequest::CookieSaveControlAttribute, QNetworkRequest::Manual);
+    request.setTransferTimeout(mostSilenceMs);
+    trust(m_certificates, request);
+    if (transfer.verb == "GET") return m_network->get(request);
+    return std::visit(
+        [&]<class Body>(Body& body) {
+            if constexpr (std::is_same_v<Body, QByteArray>) {
+                return m_network->sendCustomRequest(request, transfer.verb, body);
+            } else {
+                auto* const reply =
+                    m_network->sendCustomRequest(request, transfer.verb, body.get());
+                body.release()->setParent(reply);
+                return reply;
+            }
+        },
+        transfer.body);
 }

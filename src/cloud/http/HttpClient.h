@@ -1,8 +1,12 @@
 #pragma once
 
+#include <QHttpMultiPart>
+#include <QIODevice>
 #include <QNetworkRequest>
 #include <QObject>
 #include <functional>
+#include <memory>
+#include <variant>
 
 #include "core/Result.h"
 
@@ -21,9 +25,24 @@ QByteArray basicAuthorization(const QString& user, const QString& password);
 
 struct HttpReply {
     /// 0 when no whole reply came: no connection, a certificate that isn't trusted, a cut, silence,
-    /// too many bytes, or a redirect to another origin.
+    /// too many bytes, a redirect to another origin, or one that turned a write into a GET.
     int status = 0;
     QByteArray body;
+    bool isUntrusted = false;  // the status is 0 because the TLS handshake failed
+};
+
+/// A request whose body or reply may be too large to hold in memory.
+struct HttpTransfer {
+    QByteArray verb = "GET";
+    QNetworkRequest request;
+    /// A file (open for reading) and the files of a form are streamed from disk.
+    std::variant<QByteArray, std::unique_ptr<QIODevice>, std::unique_ptr<QHttpMultiPart>> body;
+    /// If set, the body of a 2xx reply is written here as it comes; a failed write is status 0.
+    std::shared_ptr<QIODevice> replyFile;
+    /// The limit for the reply; 0 means the client's.
+    qint64 mostBytes = 0;
+    /// From 0 to 1: of the reply if it goes to a file, else of the body.
+    std::function<void(double)> progress;
 };
 
 /// The rules of every request. Certificates are checked against the system's and those in
@@ -39,9 +58,10 @@ public:
     /// Calls `done` once, later. When `context` goes first, the request ends and nobody is called.
     void send(const QByteArray& verb, QNetworkRequest request, const QByteArray& body,
               QObject* context, Done done);
+    void send(HttpTransfer transfer, QObject* context, Done done);
 
 private:
-    void collect(QNetworkReply* reply, QObject* context, Done done) const;
+    QNetworkReply* start(HttpTransfer& transfer);
 
     QNetworkAccessManager* m_network = nullptr;  // made for the first request
     QByteArray m_certificates;
