@@ -13,6 +13,7 @@
 #include "app/services/UsageWatcher.h"
 #include "app/services/ratingPrompt.h"
 #include "app/song/VrillController.h"
+#include "cloud/Cloud.h"
 #include "core/AppPreference.h"
 #include "core/SettingsFile.h"
 #include "core/debugOutput.h"
@@ -56,6 +57,7 @@ Result<void> MainController::start() {
     bugReporter = std::make_unique<BugReporter>(engine.audioIO());
     settings["System.BugReport"].tapped = [this] { bugReporter->createAttachFile(); };
     if (auto started = startSong(); !started) return started;
+    cloud = std::make_unique<Cloud>();
     control = std::make_unique<ExternalControl>(*this);
     return {};
 }

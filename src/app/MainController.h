@@ -26,6 +26,7 @@ class SamplerController;
 class SoundFlowController;
 class UsageWatcher;
 class VrillController;
+struct Cloud;
 
 /// What the whole application shares: the sound, and which screen is shown. There is one, made
 /// before the first screen; anyone on the main thread reaches it as mainController().
@@ -63,6 +64,7 @@ public:
     std::unique_ptr<BugReporter> bugReporter;
     std::unique_ptr<VrillController> song;
     std::unique_ptr<SamplerController> looper;
+    std::unique_ptr<Cloud> cloud;
     std::unique_ptr<ExternalControl> control;  // after all that have events
 
     /// The window is about to be minimised or closed: what isn't saved yet must be.

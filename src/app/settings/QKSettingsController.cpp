@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "app/settings/maskedSettings.h"
 #include "core/AppPreference.h"
 #include "core/SettingsFile.h"
 #include "core/debugOutput.h"
@@ -18,6 +19,7 @@ SettingsDescription descriptionOf(const std::string& fileName) {
 }
 
 Json::Value valueOf(const SettingsRow& row) {
+    if (row.kind == SettingsRow::Masked) return maskedSettings()[row.key];
     const Json::Value& stored = AppPreference::file().value(row.key);
     return stored.isNull() ? row.initial : stored;
 }
@@ -71,7 +73,8 @@ SettingsCell QKSettingsController::cellOf(const SettingsRow& row) const {
     const Json::Value value = valueOf(row);
     switch (row.kind) {
         case SettingsRow::Switch: cell.on = boolIn(value); break;
-        case SettingsRow::Text: cell.text = stringIn(value); break;
+        case SettingsRow::Text:
+        case SettingsRow::Masked: cell.text = stringIn(value); break;
         case SettingsRow::Slider: {
             const double number = std::clamp(numberIn(value), row.minimum, row.maximum);
             cell.position = (number - row.minimum) / (row.maximum - row.minimum);
@@ -103,7 +106,8 @@ Json::Value QKSettingsController::valueFor(const SettingsRow& row,
                                            const Json::Value& edited) const {
     switch (row.kind) {
         case SettingsRow::Switch: return boolIn(edited);
-        case SettingsRow::Text: return stringIn(edited);
+        case SettingsRow::Text:
+        case SettingsRow::Masked: return stringIn(edited);
         case SettingsRow::Slider: {
             const double position = numberIn(edited);
             if (!std::isfinite(position)) return {};
@@ -122,6 +126,10 @@ void QKSettingsController::edit(std::size_t cell, const Json::Value& to) {
     const SettingsRow* row = rowOf(cell);
     const Json::Value value = row ? valueFor(*row, to) : Json::Value();
     if (value.isNull() || value == valueOf(*row)) return;
+    if (row->kind == SettingsRow::Masked) {
+        maskedSettings()[row->key] = value.asString();
+        return;
+    }
     AppPreference::file().set(row->key, value);
     AppPreference::announce(row->key);
 }

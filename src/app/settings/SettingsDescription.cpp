@@ -23,6 +23,7 @@ constexpr KindRule kKinds[] = {
     {"Switch", SettingsRow::Switch, true},
     {"Slider", SettingsRow::Slider, true},
     {"Text",   SettingsRow::Text,   true},
+    {"Masked", SettingsRow::Masked, true},
     {"Choice", SettingsRow::Choice, true},
     {"Button", SettingsRow::Button, true},
     {"Info",   SettingsRow::Info,   false},

@@ -18,6 +18,7 @@ struct SettingsRow {
         Switch,  // true or false
         Slider,  // a number between two others
         Text,    // what the player writes
+        Masked,  // a password: shown as dots, and kept in memory only (maskedSettings.h)
         Choice,  // one of several values
         Button,  // does something
         Info,    // only tells

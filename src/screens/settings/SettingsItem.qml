@@ -82,6 +82,7 @@ T.AbstractButton {
                 [SettingsPane.Switch]: onOff,
                 [SettingsPane.Slider]: slider,
                 [SettingsPane.Text]: entry,
+                [SettingsPane.Masked]: masked,
                 [SettingsPane.Choice]: choice,
                 [SettingsPane.Info]: info,
                 [SettingsPane.Button]: arrow,
@@ -132,6 +133,16 @@ T.AbstractButton {
             width: Theme.size(320, 250)
             text: root.cell.text
             onEditingFinished: root.edited(text)
+        }
+    }
+    Component {
+        id: masked
+        TextEntry {
+            width: Theme.size(320, 250)
+            text: root.cell.text
+            echoMode: TextInput.Password
+            inputMethodHints: Qt.ImhSensitiveData | Qt.ImhNoPredictiveText | Qt.ImhNoAutoUppercase
+            onTextEdited: root.edited(text)
         }
     }
     Component {

@@ -53,6 +53,7 @@ void SettingsPane::setFile(const QString& file) {
 
 void SettingsPane::edit(int row, const QVariant& to) {
     if (m_controller) m_controller->edit(size_t(row), toJson(to));
+    refresh();
 }
 
 void SettingsPane::tap(int row) {

@@ -22,6 +22,7 @@ public:
         Switch = SettingsRow::Switch,
         Slider = SettingsRow::Slider,
         Text = SettingsRow::Text,
+        Masked = SettingsRow::Masked,
         Choice = SettingsRow::Choice,
         Button = SettingsRow::Button,
         Info = SettingsRow::Info,

@@ -6,6 +6,7 @@
 #include <cmath>
 
 #include "app/settings/QKSettingsModel.h"
+#include "app/settings/maskedSettings.h"
 #include "core/AppPreference.h"
 #include "core/SettingsFile.h"
 #include "core/files.h"
@@ -67,6 +68,18 @@ TEST_F(SettingsPaneTest, showsDefaultsAndStoresWhatThePlayerEdits) {
     EXPECT_EQ(AppPreference::floatValueOf("T.Slider", 0), 450.0f);
     EXPECT_EQ(AppPreference::intValueOf("T.Choice", 0), 1);
     EXPECT_EQ(pane.cells()[Text].text, "Grüße");
+}
+
+TEST_F(SettingsPaneTest, aMaskedRowStaysOutOfTheSettings) {
+    ASSERT_TRUE(writeWhole(tempHome.path / "settings/Form.json",
+                           R"({"Rows": [{"Type": "Masked", "Key": "T.Password"}]})"));
+    QKSettingsController pane("Form", code);
+    pane.edit(0, "hush");
+    EXPECT_EQ(pane.cells()[0].text, "hush");
+    EXPECT_EQ(maskedSettings()["T.Password"], "hush");
+    EXPECT_TRUE(AppPreference::file().value("T.Password").isNull());
+    maskedSettings().erase("T.Password");
+    EXPECT_EQ(pane.cells()[0].text, "");
 }
 
 TEST_F(SettingsPaneTest, codeHidesRowsNamesThemAndDoesTheirWork) {
