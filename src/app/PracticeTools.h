@@ -5,7 +5,7 @@
 
 #include "audio/render/AudioGraph.h"
 #include "practice/CMetronomeImpl.h"
-#include "practice/TunerModel.h"
+#include "practice/tuner/TunerModel.h"
 
 /// The practice tools of a tree of processors, with the events "Metronome.Toggle" and
 /// "Metronome.TapTempo". Main thread.

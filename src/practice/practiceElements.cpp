@@ -3,8 +3,8 @@
 #include "audio/render/audioElements.h"
 #include "core/folders.h"
 #include "practice/CMetronomeImpl.h"
-#include "practice/TunerModel.h"
 #include "practice/looper/CSamplerModel.h"
+#include "practice/tuner/TunerModel.h"
 
 namespace {
 

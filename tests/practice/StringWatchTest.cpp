@@ -4,7 +4,7 @@
 #include <random>
 
 #include "measure/PluckedString.h"
-#include "practice/TunerModel.h"
+#include "practice/tuner/TunerModel.h"
 
 namespace {
 

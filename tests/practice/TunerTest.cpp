@@ -9,7 +9,7 @@
 #include "measure/PluckedString.h"
 #include "media/TempFolder.h"
 #include "media/wav.h"
-#include "practice/TunerModel.h"
+#include "practice/tuner/TunerModel.h"
 
 namespace {
 

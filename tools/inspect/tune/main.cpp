@@ -5,7 +5,7 @@
 #include "core/FlushDenormals.h"
 #include "measure/arguments.h"
 #include "media/AudioFileReader.h"
-#include "practice/Tuner.h"
+#include "practice/tuner/Tuner.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "practice/Tuner.h"
+#include "practice/tuner/Tuner.h"
 
 #include <algorithm>
 #include <cmath>

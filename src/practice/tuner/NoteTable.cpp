@@ -1,4 +1,4 @@
-#include "practice/NoteTable.h"
+#include "practice/tuner/NoteTable.h"
 
 #include <algorithm>
 #include <cmath>

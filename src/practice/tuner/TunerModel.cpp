@@ -1,4 +1,4 @@
-#include "practice/TunerModel.h"
+#include "practice/tuner/TunerModel.h"
 
 #include <algorithm>
 

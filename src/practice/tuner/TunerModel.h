@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/graph/AudioProcessor.h"
-#include "practice/StringWatch.h"
-#include "practice/Tuner.h"
+#include "practice/tuner/StringWatch.h"
+#include "practice/tuner/Tuner.h"
 
 /// The tuner in the tree of processors: silent, and deaf unless it is switched on.
 class TunerModel : public qk::audioprocessor::AudioProcessor {

@@ -3,8 +3,8 @@
 #include <array>
 
 #include "core/LatestValue.h"
-#include "practice/NoteTable.h"
-#include "practice/PitchSpectrum.h"
+#include "practice/tuner/NoteTable.h"
+#include "practice/tuner/PitchSpectrum.h"
 
 /// What a tuner shows.
 struct TunerReading {

@@ -1,4 +1,4 @@
-#include "practice/PitchSpectrum.h"
+#include "practice/tuner/PitchSpectrum.h"
 
 #include <algorithm>
 #include <cmath>

@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "practice/Tuner.h"
+#include "practice/tuner/Tuner.h"
 
 /// Tells which readings of the detector come from a string that sounds. The detector's frame is
 /// 0.7 s long: after a string was stopped it runs empty, and what is found in it drifts by many

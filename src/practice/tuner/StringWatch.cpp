@@ -1,4 +1,4 @@
-#include "practice/StringWatch.h"
+#include "practice/tuner/StringWatch.h"
 
 #include <algorithm>
 
