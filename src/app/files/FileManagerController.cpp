@@ -3,15 +3,48 @@
 #include "core/failureReason.h"
 #include "core/folders.h"
 
+namespace {
+
+constexpr char kChosenMark[] = "check";
+
+/// The ids of other rows have a slash.
+bool isEntry(const QString& id) { return !id.contains('/'); }
+
+void numberAndMark(ListSection& section, const QString& chosen) {
+    for (int number = 1; ListItem & item : section.items) {
+        item.text.prepend(QString::number(number++) + ". ");
+        if (item.id == chosen) item.mark = kChosenMark;
+    }
+}
+
+}  // namespace
+
 FileManagerController::FileManagerController(std::filesystem::path folder, std::string extension,
                                              QObject* parent)
     : QObject(parent), m_folder(std::move(folder)), m_extension(std::move(extension)) {
     m_list.allowSearching = false;
     m_list.didSelectObject = [this](const ListItem& item) { emit tapped(item.id); };
     m_list.mayRemoveItem = [this](const ListItem& item) {
-        emit removalWanted(item.id);
+        isEntry(item.id) ? emit removalWanted(item.id) : emit failed(firstSectionRefusal);
         return false;
     };
+    connect(&m_checks, &QTimer::timeout, this, [this] {
+        if (m_monitor.checkChangeImmedately()) refresh();
+    });
+}
+
+void FileManagerController::setShown(bool isShown) {
+    if (!isShown) return m_checks.stop();
+    m_monitor.checkChangeImmedately();
+    refresh();
+    m_checks.start(DirectoryChangeMonitor::kInterval);
+}
+
+int FileManagerController::markedRow() const {
+    for (int row = 0; row < m_list.rowCount(); ++row) {
+        if (m_list.data(m_list.index(row), ListModel::MarkRole) == kChosenMark) return row;
+    }
+    return -1;
 }
 
 void FileManagerController::refresh() {
@@ -24,12 +57,16 @@ void FileManagerController::refresh() {
     }
     std::vector<ListSection> sections = {firstSection ? firstSection() : ListSection(), entries};
     std::erase_if(sections, [](const ListSection& section) { return section.items.empty(); });
+    for (ListSection& section : sections) {
+        if (isBrowser) numberAndMark(section, m_chosen);
+    }
     m_list.allowRemoving = bool(deleteName);
     m_list.sectionHeaderType = firstSection ? ListModel::Show::Always : ListModel::Show::Never;
     m_list.loadTable(std::move(sections));
 }
 
 void FileManagerController::select(const QString& name) {
+    if (isEntry(name)) m_chosen = name;
     if (selectName) selectName(name.toStdString());
 }
 

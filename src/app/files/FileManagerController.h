@@ -1,9 +1,11 @@
 #pragma once
 
+#include <QTimer>
 #include <filesystem>
 
 #include "app/ListModel.h"
 #include "core/Result.h"
+#include "media/library/DirectoryChangeMonitor.h"
 
 /// Lists the entries of one folder to choose, rename or delete. It changes no file: its owner
 /// does, and may refuse. Main thread.
@@ -22,9 +24,13 @@ public:
     std::function<Result<void>(const std::string& name, const std::string& to)> renameName;
     std::function<std::string(const std::string& name)> subtitleForName;
     std::function<bool(const std::string& name)> validItem;
-    /// Rows above the entries. Their id, which no entry's name can be, goes to selectName.
+    /// Rows above the entries. Their id, which must have a slash, goes to selectName.
     std::function<ListSection()> firstSection;
+    /// What the player is told who wants to delete one of those.
+    QString firstSectionRefusal;
     QString headerTitle;
+    /// Numbers the rows of each section, and marks the entry that was chosen last.
+    bool isBrowser = false;
 
     ListModel* list() { return &m_list; }
     bool canRename() const { return bool(renameName); }
@@ -32,6 +38,10 @@ public:
         return m_folder / (name + m_extension);
     }
 
+    /// While it is shown, the list follows the folder.
+    Q_INVOKABLE void setShown(bool isShown);
+    /// The list's row of the marked entry, or -1.
+    Q_INVOKABLE int markedRow() const;
     Q_INVOKABLE void refresh();
     Q_INVOKABLE void select(const QString& name);
     Q_INVOKABLE void remove(const QString& name);
@@ -48,5 +58,8 @@ private:
 
     std::filesystem::path m_folder;
     std::string m_extension;
+    QString m_chosen;
+    DirectoryChangeMonitor m_monitor{m_folder};
+    QTimer m_checks;
     ListModel m_list{this};
 };

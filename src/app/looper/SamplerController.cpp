@@ -29,6 +29,18 @@ constexpr Toggle kToggles[] = {
     {"Sampler.ToggleDub", &SamplerController::overdub, Overdubbing, StoppingOverdub},
 };
 
+/// What the usage reports call a press, by what it has done. Null if that was nothing.
+const char* usageOf(void (SamplerTransport::*button)(), SamplerStatus before, bool isIdleNow) {
+    using T = SamplerTransport;
+    if (button == &T::stop) return "Stop";
+    if (button == &T::undo) return "Undo";
+    if (button == &T::overdub && before != Empty) return "Dub";
+    if (before == Armed || before == Recording) return "Stop";
+    if (before == Playing || before == Overdubbing) return button == &T::play ? "Stop" : nullptr;
+    if (isIdleNow || (before != Empty && before != Stopped)) return nullptr;
+    return button == &T::play ? "Play" : "Record";
+}
+
 float storedLevel(const char* key) {
     if (settingOf(key, 0.0f) == 0.0f) AppPreference::setFloatValue(0.5f + kStoredOffset, key);
     return std::clamp(settingOf(key, 0.0f) - kStoredOffset, 0.0f, 1.0f);
@@ -103,12 +115,12 @@ void SamplerController::followStatus() {
     }
 }
 
-void SamplerController::press(void (SamplerTransport::*button)(), const char* event) {
+void SamplerController::press(void (SamplerTransport::*button)()) {
     if (m_files.isBusy()) return;
-    const bool stops =
-        !isIdle() && (button == &SamplerTransport::record || button == &SamplerTransport::play);
+    m_looper.poll();
+    const SamplerStatus before = m_looper.status();
     (m_looper.*button)();
-    log(stops ? "Stop" : event);
+    if (const char* const event = usageOf(button, before, isIdle())) log(event);
 }
 
 bool SamplerController::is(std::initializer_list<SamplerStatus> any) const {

@@ -47,11 +47,11 @@ public:
     int bars() const;
     qreal barsElapsed() const { return m_looper.barsElapsed(); }
 
-    Q_INVOKABLE void record() { press(&SamplerTransport::record, "Record"); }
-    Q_INVOKABLE void play() { press(&SamplerTransport::play, "Play"); }
-    Q_INVOKABLE void overdub() { press(&SamplerTransport::overdub, "Dub"); }
-    Q_INVOKABLE void undo() { press(&SamplerTransport::undo, "Undo"); }
-    Q_INVOKABLE void stop() { press(&SamplerTransport::stop, "Stop"); }
+    Q_INVOKABLE void record() { press(&SamplerTransport::record); }
+    Q_INVOKABLE void play() { press(&SamplerTransport::play); }
+    Q_INVOKABLE void overdub() { press(&SamplerTransport::overdub); }
+    Q_INVOKABLE void undo() { press(&SamplerTransport::undo); }
+    Q_INVOKABLE void stop() { press(&SamplerTransport::stop); }
     Q_INVOKABLE void stepBars(int by);
     Q_INVOKABLE void setLoopLevel(qreal level);
     Q_INVOKABLE void setGuitarLevel(qreal level);
@@ -69,7 +69,7 @@ private:
     void followSettings();
     void followScreen();
     void followStatus();
-    void press(void (SamplerTransport::*button)(), const char* event);
+    void press(void (SamplerTransport::*button)());
     void setLevel(std::atomic<float>& gain, const char* key, qreal level);
 
     MainController& m_main;

@@ -27,7 +27,6 @@ ListSection clipboardSection() {
                                              : QString("without bpm information");
     ListItem clip{kClipboardRow, text("copyname") + " from " + text("sender") + "  " + tempo,
                   QString::fromStdString(qk_stringWithSeconds(whole("duration")))};
-    clip.canEdit = false;
     return {{clip}, "Clipboard"};
 }
 
@@ -35,7 +34,9 @@ ListSection clipboardSection() {
 
 void listSavedLoops(FileManagerController& browser) {
     browser.headerTitle = "Saved Songs";
+    browser.isBrowser = true;
     browser.firstSection = clipboardSection;
+    browser.firstSectionRefusal = "Not support remove AudioCopy items";
     browser.subtitleForName = [&browser](const std::string& name) {
         const auto take = SamplerFileReader::open(browser.pathForName(name));
         return qk_stringWithSeconds(take ? (*take)->getLength() / (*take)->getSampleRate() : 0);

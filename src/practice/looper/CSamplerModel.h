@@ -81,6 +81,7 @@ private:
     void beginPlayedPacket() noexcept;
     void endRecordedPacket() noexcept;
     void endPlayedPacket() noexcept;
+    void alignClick(int position) noexcept;
     void handRecordingToRing() noexcept;
     void show(Status status, int bar) noexcept;
     void callDisk() noexcept;

@@ -2,9 +2,7 @@
 
 #include <span>
 
-#include "practice/looper/Take.h"
-
-/// A gain that follows its target through a one-pole smoother, and is there after one packet.
+/// A gain that follows its target through a one-pole smoother.
 class SamplerLevel {
 public:
     void jumpTo(float target) noexcept {
@@ -12,7 +10,7 @@ public:
         m_framesLeft = 0;
     }
     void glideTo(float target) noexcept {
-        if (target != m_target) m_framesLeft = kPacketFrames;
+        if (target != m_target) m_framesLeft = kGlideFrames;
         m_target = target;
     }
     bool isUnity() const noexcept { return m_framesLeft == 0 && m_target == 1.0f; }
@@ -30,6 +28,8 @@ public:
     }
 
 private:
+    static constexpr int kGlideFrames = 1024;  // the step that is left then is 89 dB down
+
     double m_level = 1.0;
     float m_target = 1.0f;
     int m_framesLeft = 0;

@@ -3,6 +3,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "practice/CountIn.h"
 #include "practice/looper/CSamplerModel.h"
@@ -13,6 +14,9 @@ namespace {
 
 constexpr float kStartLevel = 0.2f;
 constexpr int kStopDelayPackets = 4;
+constexpr int kClickHoldPackets = 3;
+constexpr float kJustClickedBeats = 0.5f;
+constexpr float kPastTheClick = std::numeric_limits<float>::min();
 constexpr int kLongestTakePackets = 1 << 22;  // the header counts samples in 31 bits
 
 }  // namespace
@@ -84,7 +88,9 @@ void CSamplerModel::renderSlice(const ProcessBuffers& buffers, int count) noexce
         case Run::Recording: endRecordedPacket(); break;
         case Run::Playing: endPlayedPacket(); break;
         case Run::Pause:
-            m_metronome->setBeatPosition(0.0f);
+            // The bar line that ended the recording has just had its click.
+            m_metronome->setBeatPosition(
+                m_metronome->getBeatPosition() < kJustClickedBeats ? kPastTheClick : 0.0f);
             beginPlaying();
             m_status = Playing;
             if (m_barsToRecord == 0) change(Playing, StoppingPlayback);  // the disk has failed
@@ -192,10 +198,22 @@ void CSamplerModel::endPlayedPacket() noexcept {
     m_ring.advance();
     const int position = m_ring.position();
     m_packetsElapsed = position;
-    if (position == 0) m_metronome->setBeatPosition(0.0f);
+    alignClick(position);
     if (m_ring.isStreamed() && m_ring.played() % kQuarterPackets == 0) callDisk();
     const int bar = std::min(m_ring.take().barAfter(position), m_ring.take().bars());
     if (bar != m_bar) show(m_status, bar);
+}
+
+/// The click restarts with every pass. A loop is up to two packets longer than its bars, so the
+/// metronome's own downbeat is held back: the two clicks would make a flam.
+void CSamplerModel::alignClick(int position) noexcept {
+    const Take& take = m_ring.take();
+    if (position == 0) {
+        m_metronome->setBeatPosition(0.0f);
+    } else if (position == take.loopPackets - kClickHoldPackets) {
+        const double early = (kClickHoldPackets + 1) * kPacketFrames / take.framesPerBeat();
+        m_metronome->setBeatPosition(static_cast<float>(take.beatsPerMeasure - early));
+    }
 }
 
 void CSamplerModel::show(Status status, int bar) noexcept {

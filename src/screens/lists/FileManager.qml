@@ -7,7 +7,9 @@ Popover {
     id: root
     required property var manager
 
-    onAboutToShow: { entries.editing = false; manager.refresh() }
+    onAboutToShow: { entries.editing = false; manager.setShown(true) }
+    onOpened: entries.centre(manager.markedRow())
+    onClosed: manager.setShown(false)
     contentItem: ItemList { id: entries; list: root.manager.list; implicitWidth: 560; implicitHeight: 420 }
 
     Connections {

@@ -5,7 +5,7 @@ import Voxari
 //   list        a ListModel from C++
 //   editing     shows what deletes and moves; the button for it appears where the list allows either
 //   canAdd      a button "Add" while editing
-//   added(), toTop()
+//   added(), toTop(), centre(row)
 Item {
     id: root
     required property var list
@@ -15,6 +15,7 @@ Item {
     signal added()
 
     function toTop() { rows.positionViewAtBeginning() }
+    function centre(row) { if (row >= 0) rows.positionViewAtIndex(row, ListView.Center) }
 
     Row {
         id: head

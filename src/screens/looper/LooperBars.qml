@@ -22,6 +22,13 @@ ColumnLayout {
             elapsed: root.visible ? Looper.barsElapsed : 0
             lit: Looper.isRecording ? Theme.rec : Theme.light
         }
+        LoopString {
+            anchors.centerIn: parent
+            width: Math.round(0.78 * ring.width)
+            height: width
+            bent: Looper.hasTake || Looper.bar > 0
+            live: Looper.isPlaying || Looper.isRecording
+        }
         Column {
             anchors.centerIn: parent
             TitleText {
@@ -54,7 +61,7 @@ ColumnLayout {
         BodyText {
             Layout.fillWidth: true
             horizontalAlignment: Text.AlignHCenter
-            text: root.barsText(Looper.barsToRecord)
+            text: root.barsText(Looper.bar > 0 && Looper.isRecording ? Looper.bars : Looper.barsToRecord)
             size: Theme.valueText
             color: Looper.isIdle ? Theme.text : Theme.soft
         }

@@ -12,7 +12,8 @@ Item {
         rows.file = file
         pane.open()
     }
-    onVisibleChanged: { pane.close(); browser.close(); picker.close() }
+    readonly property bool offersPanes: visible && Looper.isIdle    // a foot switch may start it under an open one
+    onOffersPanesChanged: if (!offersPanes) { pane.close(); browser.close(); picker.close() }
 
     component Cell: PushButton {
         Layout.fillWidth: true
@@ -56,7 +57,7 @@ Item {
         }
         Key {
             objectName: "play"
-            look: Looper.isPlaying ? "live" : "plain"
+            look: Looper.isPlaying ? "live" : Looper.isRecording ? "on" : "plain"
             icon.name: "play"
             text: "Play"
             onClicked: Looper.play()
@@ -115,6 +116,7 @@ Item {
 
     Popover {
         id: pane
+        objectName: "pane"
         title: rows.title
         horizontalPadding: full ? padding : Theme.gap5
         contentItem: SettingsList { id: rows; implicitWidth: 680; implicitHeight: Math.max(contentHeight, Theme.touch) }

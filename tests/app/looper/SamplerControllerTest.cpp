@@ -15,13 +15,15 @@
 #include "core/folders.h"
 #include "media/wav.h"
 #include "practice/looper/takeFiles.h"
-#include "support/TempHome.h"
+#include "support/StandInPrograms.h"
+#include "support/UsageLog.h"
 
 namespace {
 
-class LooperInTheApp : public testing::Test {
+class LooperInTheApp : public UsageLogTest {
 protected:
     void SetUp() override {
+        switchOn();
         AppPreference::removeValueOf("Main.Version");  // these starts count for no version
         ASSERT_TRUE(main.start());
         files = main.looper->files();
@@ -127,4 +129,54 @@ TEST_F(LooperInTheApp, footSwitchesWorkWithoutItsScreenAndClosingEndsTheRun) {
     main.close();
     EXPECT_TRUE(main.looper->isIdle());
     EXPECT_FALSE(main.practice->metronome.isActive());
+}
+
+TEST_F(LooperInTheApp, theBrowserNumbersMarksAndFollowsItsFolder) {
+    pasteFromAnotherProgram();
+    act("Export.AudioCopy");
+    ASSERT_TRUE(saveTake("b"));
+    FileManagerController& browser = *files->browser();
+    ListModel& list = *browser.list();
+    browser.select("b");
+    finishJob();
+    browser.setShown(true);
+    EXPECT_EQ(browser.markedRow(), 3);  // below two headers and the clip
+    ASSERT_TRUE(saveTake("a"));
+    std::filesystem::last_write_time(samplerDocPath(), {});  // however coarse the disk's clock is
+    ASSERT_TRUE(waitFor([&] { return browser.markedRow() == 4; }));
+    EXPECT_EQ(list.source().at(1).items.at(1).text, "2. b");
+
+    QObject::connect(&browser, &FileManagerController::failed,
+                     [this](const QString& why) { failure = why; });
+    list.remove(1);
+    EXPECT_EQ(failure, "Not support remove AudioCopy items");
+}
+
+TEST_F(LooperInTheApp, theMailProgramGetsTitleAndFile) {
+    const StandInPrograms programs;
+    programs.add("xdg-mime", "echo mailer.desktop");
+    programs.add("xdg-email", R"(test -s "$5" && echo "$3|${5##*/}" > part && mv part got)");
+    pasteFromAnotherProgram();
+    AppPreference::setStringValue("My $riff", kLoopName);
+    act("Export.Email");
+    ASSERT_TRUE(waitFor([&] { return exists(programs.folder / "got"); }));
+    EXPECT_EQ(*readWhole(programs.folder / "got", 100), "My $riff|Song.m4a\n");
+}
+
+TEST_F(LooperInTheApp, usageEventsTellWhatAPressHasDone) {
+    SamplerController& looper = *main.looper;
+    looper.play();     // there is no take
+    looper.overdub();  // so this records
+    looper.play();
+    ASSERT_TRUE(waitFor([&] { return looper.isIdle(); }));
+    pasteFromAnotherProgram();
+    looper.play();
+    ASSERT_TRUE(waitFor([&] { return looper.isPlaying(); }));
+    looper.record();  // does nothing while it plays
+    looper.overdub();
+    std::string told;
+    for (const std::string& event : events()) {
+        if (event.starts_with("Sampler_")) told += event.substr(8) + ' ';
+    }
+    EXPECT_EQ(told, "Record Stop ClickLoad Play Dub ");
 }

@@ -6,9 +6,12 @@
 #include "buildPaths.h"
 #include "engine/graph/BufferBank.h"
 #include "measure/HeapWatch.h"
+#include "measure/bestTime.h"
+#include "measure/plainBiquad.h"
 #include "practice/looper/SamplerTransport.h"
 #include "practice/looper/takeFiles.h"
 #include "support/TempHome.h"
+#include "support/sanitized.h"
 
 namespace {
 
@@ -61,8 +64,8 @@ TEST_P(Looprun, agreesWithNumpy) {
     EXPECT_EQ(std::system((command + GetParam()).c_str()), 0);
 }
 INSTANTIATE_TEST_SUITE_P(Checks, Looprun,
-                         testing::Values("trims", "overdubs", "manual_length", "count_in", "idle",
-                                         "failures", "files"),
+                         testing::Values("trims", "overdubs", "manual_length", "count_in", "click",
+                                         "idle", "failures", "files"),
                          [](const auto& check) { return check.param; });
 
 TEST_F(Looper, aLateDiskEndsARecordingAndLeavesALoopInTime) {
@@ -108,6 +111,26 @@ TEST_F(Looper, stopsWithoutBlocksAndAtANewRate) {
     model.PushFormat({.sampleRate = 32000, .channels = 2}, kAllChanged);
     catchUp();
     EXPECT_EQ(looper.status(), Stopped);
+}
+
+TEST_F(Looper, anOverdubCostsLessThanThreeBiquads) {
+    if (kSanitized) GTEST_SKIP() << "sanitizers have a price of their own";
+    looper.record();
+    render(400);
+    looper.finish();
+    looper.overdub();
+    catchUp();
+    std::vector<float> block(64);
+    float state[4] = {};
+    for (int c = 0; c < 2; ++c) in[c].resize(64);
+    const double biquad = bestNanoseconds([&] { plainBiquad(block, state); });
+    const double packet = bestNanoseconds([&] {
+        for (int i = 0; i < 4; ++i)
+            model.Process({.channels = 2, .inputs = in.data(), .outputs = out.data()});
+    });
+    EXPECT_EQ(model.status(), Overdubbing);
+    RecordProperty("biquads", std::to_string(packet / 4 / biquad));
+    EXPECT_LT(packet / 4 / biquad, 3.0);
 }
 
 TEST_F(Looper, keepsAWholeTakeWithTheButtonsFlying) {

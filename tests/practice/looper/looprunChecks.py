@@ -122,15 +122,35 @@ def count_in():
         assert f"{4 * beat // P * P}\tRecording\t1" in lines, lines
 
 
+def click():
+    """One click at the start of each pass, also where the loop is longer than its bar."""
+    beat, n = 60 * RATE // 300, 138  # the bar has 137.8 packets
+    one = run((0, "tempo=300 click=1"), (30, "quit"), silent=True)[0][:beat // 2, 0]
+    for block in 64, 256:
+        out, lines = run((0, "tempo=300 click=1 start=2 length=2 bars=1 rec"), (103 * n, "quit"),
+                         silent=True, block=block)
+        start = int(next(line for line in lines.splitlines() if "Playing" in line).split()[0])
+        same(out[4 * beat + block:][:len(one), 0], one)  # the bar line that ends the recording
+        for passes in 1, 100:
+            same(out[start + passes * n * P - 600:][:600 + len(one), 0], np.pad(one, (600, 0)))
+
+
 def idle():
     out, _ = run((0, "shown=0"), (20, "quit"))
     assert (out == 2 * guitar[:len(out)]).all()
+    out, _ = run((0, "shown=0"), (2, "shown=1"), (20, "quit"))
+    gain = np.pad(1 + 0.99 ** np.arange(1, 18 * P + 1), (2 * P, 0), constant_values=2)
+    np.testing.assert_allclose(out, guitar[:len(out)] * gain[:, None], atol=1e-5)  # no jump
 
 
 def failures():
     record(350)
     good = take_file().read_bytes()
-    run((0, "start=2 rec"), (600, "kill"))
+    for steps in ([(0, "rec"), (9, "kill")], [(0, "start=2 rec"), (600, "kill")],
+                  [(0, "start=2 rec"), (600, "stop"), (602, "kill")], [(0, "play"), (400, "kill")],
+                  [(0, "dub"), (400, "kill")], [(0, "dub"), (400, "stop kill")]):
+        run(*steps)
+        assert take_file().read_bytes() == good, steps
     assert "error" in run((0, "start=2 rec"), (1500, "kill"), limit=500_000)[1]
     assert "high sound quality on" in run((0, "play quit"), rate=32000, silent=True, status=1)[1]
     patched = lambda at, kind, value: good[:at] + struct.pack(kind, value) + good[at + 4:]

@@ -16,7 +16,11 @@ TEST(LooperScreen, stepperAndPanesRestWhileItRecords) {
         scene.tap(key(name)->mapToScene(key(name)->boundingRect().center()).toPoint());
     };
     tap("moreBars");
-    tap("record");
+    tap("import");
+    auto* const pane = scene.root().findChild<QObject*>("pane");
+    EXPECT_TRUE(pane->property("visible").toBool());
+    looper.record();  // as a foot switch does
+    EXPECT_FALSE(pane->property("visible").toBool());
     EXPECT_TRUE(looper.isRecording());
     EXPECT_FALSE(key("import")->isEnabled());
     tap("moreBars");
