@@ -54,6 +54,8 @@ T.Popup {
     }
 
     background: Item {
+        id: backdrop
+
         Rectangle {    // half of it shows, as an arrow to the control
             visible: !root.full && root.anchorItem !== null
             width: 25; height: 25
@@ -70,6 +72,7 @@ T.Popup {
             border { color: Theme.edge; width: root.full ? 0 : 1 }
         }
         PushButton {
+            parent: backdrop.parent    // the popup keeps all presses from its background
             visible: root.full
             x: Theme.margin; y: 8
             height: root.headHeight - 12
