@@ -20,6 +20,7 @@ TEST(MidiParser, findsWholeMessagesOnly) {
         {{"\xB0\x07", "\x64", "\xB0\x07\xC0\x01"}, "PC1 "},
         {{"\xF0HARVO \xF8x", "y\xF7"}, "SEHARVO xy "},
         {{"\xF0\xB0\x07\x64\xF7"}, ""},
+        {{"\xF0HARVO \xC3x\xF7"}, ""},
         {{"\xF0HARVO cut", "\xC0\x03"}, "PC3 "},
         {{"\xF0HARVO" + std::string(70000, 'x') + "\xF7"}, ""},
     };

@@ -46,22 +46,31 @@ void setParameter(const Json::Value& id, const Json::Value& index, const Json::V
     }
 }
 
+constexpr char kWah[] = "Wah", kVolumePedal[] = "VolumePedal", kPitchPedal[] = "PitchPedal";
+
 /// For an effect that has a treadle.
 std::string pedalKindOf(CFx& fx) {
-    if (entryOf(fx) && std::string_view(entryOf(fx)->figure) == "wah") return "Wah";
-    return categoryOf(fx) == "NG" ? "VolumePedal" : "PitchPedal";
+    if (entryOf(fx) && std::string_view(entryOf(fx)->figure) == "wah") return kWah;
+    return categoryOf(fx) == "NG" ? kVolumePedal : kPitchPedal;
+}
+
+void moveTreadle(CFx* fx, const std::string& kind, const Json::Value& value) {
+    if (value.isNull() || !fx || !fx->GetEffect() || pedalKindOf(*fx) != kind) return;
+    const auto rows = fx->GetEffect()->parameterRows();
+    const auto treadle = std::ranges::find(rows, Control::Treadle, &ParamRow::control);
+    if (treadle == rows.end()) return;
+    fx->SetParameter(static_cast<int>(treadle - rows.begin()),
+                     static_cast<float>(std::clamp(numberIn(value), 0.0, 1.0)));
 }
 
 void moveTreadles(const std::string& kind, const Json::Value& value) {
-    if (value.isNull()) return;
-    for (CFx* fx :
-         effectsWhere([&](CFx& one) { return one.GetEffect() && pedalKindOf(one) == kind; })) {
-        const auto rows = fx->GetEffect()->parameterRows();
-        const auto treadle = std::ranges::find(rows, Control::Treadle, &ParamRow::control);
-        if (treadle == rows.end()) continue;
-        fx->SetParameter(static_cast<int>(treadle - rows.begin()),
-                         static_cast<float>(std::clamp(numberIn(value), 0.0, 1.0)));
-    }
+    for (CFx* fx : effectsWhere([](CFx&) { return true; })) moveTreadle(fx, kind, value);
+}
+
+/// Of the effect whose panel is open.
+template <const char* kind>
+void moveShownTreadle(const Json::Value&, const Json::Value& fired) {
+    moveTreadle(soundFlowController().selectedFx(), kind, member(fired, "value"));
 }
 
 void toggleSelected(const Json::Value&, const Json::Value&) {
@@ -99,6 +108,9 @@ constexpr ChainEvent kEvents[] = {
     {"SigPath.ToggleFx", toggleCategory, isCategoryOn},
     {"SigPath.FxParam", setFixedParameter, nullptr},
     {"SigPath.SetFxParameter", setAnyParameter, nullptr},
+    {"SigPath.Wah.Volume", moveShownTreadle<kWah>, nullptr},
+    {"SigPath.VolumePedal.Volume", moveShownTreadle<kVolumePedal>, nullptr},
+    {"SigPath.Whammy.Volume", moveShownTreadle<kPitchPedal>, nullptr},
 };
 
 }  // namespace

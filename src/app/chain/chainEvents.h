@@ -1,6 +1,6 @@
 #pragma once
 
-/// Lets buttons, pedals and MIDI switch and turn the effects of the chain, by the events
-/// "SigPath.ToggleSelectedFx", "SigPath.ToggleFx", "SigPath.FxParam" and "SigPath.SetFxParameter".
+/// Lets buttons, pedals and MIDI switch and turn the effects of the chain, by the events that begin
+/// with "SigPath.".
 void registerChainEvents();
 void removeChainEvents();

@@ -2,6 +2,7 @@
 
 #include "app/MainController.h"
 #include "app/presets/PresetController.h"
+#include "app/presets/presetTabs.h"
 #include "app/song/VrillController.h"
 #include "core/EventManager.h"
 #include "core/numbers.h"
@@ -60,7 +61,20 @@ void addMetronome(const Group& add, IMetronome& metronome) {
     });
 }
 
-void addPresets(const Group& add, SoundFlowController& chain) {
+/// As a finger would, so that the pedals go on from there. A bank without a tab takes the focus
+/// from all slots: the one that had it can then be loaded again.
+void choosePreset(MainController& controller, const std::string& bank, int slot) {
+    PresetController& presets = *controller.presets;
+    for (int tab = 0; tab < kPresetTabs && presets.places()->bank() != bank; ++tab) {
+        if (bankOfTab(tab) == bank) presets.showTab(tab);
+    }
+    if (presets.places()->bank() == bank) return presets.play(slot);
+    const auto loaded = controller.chain->loadPreset(
+        PresetManager::defaultManager().filePathOfPresetNumber(slot, bank));
+    loaded ? presets.play(-1) : controller.news.call(loaded.error());
+}
+
+void addPresets(const Group& add, MainController& controller) {
     const PresetManager& banks = PresetManager::defaultManager();
     add("GET_BANKS",
         [&banks](Request request, Ack ack) { ack(listReply(request, banks.orderedBankList())); });
@@ -71,14 +85,13 @@ void addPresets(const Group& add, SoundFlowController& chain) {
                                    ? banks.orderedPresetsInBank(bank)
                                    : std::vector<std::string>(PresetManager::kSlots)));
     });
-    add("SELECT_PRESET_IN_BANK", [&banks, &chain](Request request, Ack ack) {
+    add("SELECT_PRESET_IN_BANK", [&banks, &controller](Request request, Ack ack) {
         if (request.className != "QKUniversalCmd") return;
         ack({"QKBaseCommand", "", request.cmdID});
         const std::string bank = stringIn(member(request.fields, kText));
         const int slot = toInt(numberIn(member(request.fields, "kGeneralInt")));
-        if (!banks.isValidExistingBank(bank) || !banks.presetExistWithIndex(slot, bank)) return;
-        const auto loaded = chain.loadPreset(banks.filePathOfPresetNumber(slot, bank));
-        if (!loaded) mainController().news.call(loaded.error());
+        if (banks.isValidExistingBank(bank) && banks.presetExistWithIndex(slot, bank))
+            choosePreset(controller, bank, slot);
     });
 }
 
@@ -99,8 +112,8 @@ void addTuner(const Group& add, TunerModel& tuner) {
     });
 }
 
-/// The knob follows the model, so setting that is all it takes.
-void addSongKnob(const Group& add, const std::string& name, CVrillModel& model,
+/// The watch speaks in the model's units, and the knob follows the model.
+void addSongKnob(const Group& add, SongKnob* knob, CVrillModel& model,
                  float (CVrillModel::*get)() const, void (CVrillModel::*set)(float), float least,
                  float most) {
     const auto tell = [&model, get](Request request, Ack ack) {
@@ -110,8 +123,9 @@ void addSongKnob(const Group& add, const std::string& name, CVrillModel& model,
         if (request.fields.isMember(kFloat))
             (model.*set)(std::clamp(floatOf(request), least, most));
         tell(request, ack);
-        postNotification({kRefreshVrillStatus, "", {}});
+        emit knob->turned();
     };
+    const std::string name = knob->label().toUpper().toStdString();
     add("GET_VRILL" + name, tell);
     add("SET_VRILL" + name + "UP", turn);
     add("SET_VRILL" + name + "DOWN", turn);
@@ -124,8 +138,9 @@ void addSong(const Group& add, VrillController& song) {
         if (song.hasSong() && song.isPlaying() != boolOf(request)) fire("VrillPlayer.TogglePlay");
         ack(boolReply(request.cmdID, song.isPlaying()));
     });
-    addSongKnob(add, "SPEED", song.model, &CVrillModel::speed, &CVrillModel::setSpeed, 0.25f, 2.0f);
-    addSongKnob(add, "VOLUME", song.model, &CVrillModel::volume, &CVrillModel::setVolume, 0.0f,
+    addSongKnob(add, song.speed(), song.model, &CVrillModel::speed, &CVrillModel::setSpeed, 0.25f,
+                2.0f);
+    addSongKnob(add, song.volume(), song.model, &CVrillModel::volume, &CVrillModel::setVolume, 0.0f,
                 1.0f);
 }
 
@@ -134,7 +149,7 @@ void addSong(const Group& add, VrillController& song) {
 QKWatchService watchCommands(MainController& controller) {
     QKWatchService service;
     addMetronome({service, "GROUP_METRONOME"}, controller.practice->metronome);
-    addPresets({service, "GROUP_PRESET"}, *controller.chain);
+    addPresets({service, "GROUP_PRESET"}, controller);
     addTuner({service, "GROUP_TUNER"}, controller.practice->tuner);
     addSong({service, "GROUP_VRILLPLAYER"}, *controller.song);
     return service;

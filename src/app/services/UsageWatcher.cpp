@@ -18,6 +18,7 @@ constexpr Page kPages[] = {
     {kSongScreen, "VrillPlayer", "VrillController", "OpenVrillPlayerTime", "VrillPlayer"},
     {kLooperScreen, "Sampler", "SamplerController", "OpenSamplerTime", "Sampler"},
     {kTunerScreen, "Tuner", "TunerController", "OpenTunerTime", "Tuner"},
+    {kLiveScreen, "LiveView", "LiveViewController", "OpenLiveViewTime", "LiveView"},
 };
 
 const Page* pageOf(const ContentScreen* screen) {

@@ -6,6 +6,7 @@ namespace {
 
 /// "client:port", without the numbers behind it: they are others after every plugging.
 std::string lastingName(const std::string& port) { return port.substr(0, port.rfind(' ')); }
+std::string numbersOf(const std::string& port) { return port.substr(port.rfind(' ') + 1); }
 
 /// A port may go at any time, and RtMidi throws then.
 template <class Work>
@@ -44,7 +45,15 @@ std::unique_ptr<RtMidiIn> AlsaMidi::inputTo(Line& line) {
     return in;
 }
 
+void AlsaMidi::forgetDeparted() {
+    const auto gone = m_departures.take();
+    std::erase_if(m_sources,
+                  [&](const auto& source) { return gone.contains(numbersOf(source.first.first)); });
+    if (gone.contains(numbersOf(m_lightsPort))) m_lightsPort.clear();
+}
+
 void AlsaMidi::look(const UnitPorts& unit, MidiPorts& ports) {
+    forgetDeparted();
     decltype(m_sources) there;
     for (unsigned i = 0; i < m_in->getPortCount(); ++i) {
         const std::string port = m_in->getPortName(i);

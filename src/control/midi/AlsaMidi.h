@@ -6,6 +6,7 @@
 #include <memory>
 #include <mutex>
 
+#include "control/midi/AlsaDepartures.h"
 #include "control/midi/MidiInbox.h"
 #include "control/midi/midiPorts.h"
 
@@ -28,8 +29,10 @@ private:
 
     AlsaMidi(MidiInbox& common, MidiInbox& unit);
     static std::unique_ptr<RtMidiIn> inputTo(Line& line);
+    void forgetDeparted();
 
     Line m_common, m_unit;
+    AlsaDepartures m_departures{kMidiClient};
     std::unique_ptr<RtMidiIn> m_in;  // for those who wire themselves to us
     RtMidiOut m_out{RtMidi::LINUX_ALSA, kMidiClient};
     RtMidiOut m_lights{RtMidi::LINUX_ALSA, kMidiClient};

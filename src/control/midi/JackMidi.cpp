@@ -52,7 +52,8 @@ void JackMidi::process(Line& line, jack_nframes_t frames) noexcept {
     }
     void* const out = jack_port_get_buffer(line.out, frames);
     jack_midi_clear_buffer(out);
-    if (!jack_port_connected(line.out)) return;  // a new wire counts from the next cycle on
+    // A new wire counts from the next cycle on.
+    if (line.outbox.size() == 0 || !jack_port_connected(line.out)) return;
     while (const auto bytes = line.outbox.pop())
         jack_midi_event_write(out, 0, bytes->data(), bytes->size());
 }

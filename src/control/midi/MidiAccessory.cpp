@@ -11,7 +11,8 @@
 
 namespace {
 constexpr char kFile[] = "MidiDescriptor.json";
-}
+constexpr char kChangePreset[] = "Preset.ChangeTo";
+}  // namespace
 
 MidiAccessory::MidiAccessory()
     : m_table(readControlFile(libPath() / kFile, parseJson)),
@@ -26,9 +27,11 @@ void MidiAccessory::receiveMidi(const Json::Value& message) const {
     const Json::Value value = isProgram ? message["value"] : message["value"].asFloat() / 127.0f;
     const Json::Value entries =
         member(m_table, isProgram ? "PC" : "CC." + message["control"].asString());
+    const bool isOvertaken = message.isMember("next") && hasPreset(message["next"].asInt());
     for (const Json::Value& entry : entries) {
-        EventManager::sharedInstance().fireEventDescriptor(stringIn(member(entry, "Name")),
-                                                           jsonObject({{"value", value}}));
+        const std::string name = stringIn(member(entry, "Name"));
+        if (isOvertaken && name == kChangePreset) continue;
+        EventManager::sharedInstance().fireEventDescriptor(name, jsonObject({{"value", value}}));
     }
 }
 
@@ -47,7 +50,7 @@ std::vector<MidiAssignment> MidiAccessory::assignments() const {
 
 void MidiAccessory::setAssignments(const std::vector<MidiAssignment>& assignments) {
     m_table = {};
-    m_table["PC"].append(jsonObject({{"Name", "Preset.ChangeTo"}}));
+    m_table["PC"].append(jsonObject({{"Name", kChangePreset}}));
     for (const auto& [number, descriptor] : assignments) {
         m_table["CC." + std::to_string(number)].append(jsonObject({{"Name", descriptor}}));
     }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <vector>
 
 #include "core/notifications.h"
@@ -21,6 +22,10 @@ public:
     std::vector<MidiAssignment> assignments() const;
     /// Replaces the table, and saves it.
     void setAssignments(const std::vector<MidiAssignment>& assignments);
+
+    /// A program change loads nothing when one to a slot with a preset waits right behind it: each
+    /// load costs a fade, and a spun program knob would silence the guitar for seconds.
+    std::function<bool(int slot)> hasPreset = [](int) { return false; };
 
 private:
     void receiveMidi(const Json::Value& message) const;

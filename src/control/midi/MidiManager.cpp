@@ -134,12 +134,22 @@ void MidiManager::deliver() {
     lock.unlock();
     if (isNew) portsChanged.call();
 
-    const MidiParser::Receiver common = [](const Json::Value& message) {
-        if (message["type"] != "SE" && !hearsChannel(message["channel"].asInt())) return;
-        postNotification({kMidiReceived, "", message});
+    // A program change waits for the message behind it, if that is here already.
+    Json::Value program;
+    const auto postProgram = [&program] {
+        if (!program.isNull()) postNotification({kMidiReceived, "", std::exchange(program, {})});
     };
-    const MidiParser::Receiver unit = [this](const Json::Value& message) {
+    const MidiParser::Receiver common = [&](const Json::Value& message) {
+        if (message["type"] != "SE" && !hearsChannel(message["channel"].asInt())) return;
+        const bool isProgram = message["type"] == "PC";
+        if (isProgram && !program.isNull()) program["next"] = message["value"];
+        postProgram();
+        if (isProgram) program = message;
+        if (!isProgram) postNotification({kMidiReceived, "", message});
+    };
+    const MidiParser::Receiver unit = [&](const Json::Value& message) {
         if (message["type"] != "CC") return;
+        postProgram();
         unitControlChanged.call(message["control"].asInt(), message["value"].asInt());
     };
     // A flood leaves the window its turns.
@@ -151,6 +161,7 @@ void MidiManager::deliver() {
         eventfd_write(devices.wakeFd, 1);
         break;
     }
+    postProgram();
     const unsigned lost = devices.jackCommon.lost.exchange(0) +
                           devices.alsaCommon.lost.exchange(0) + devices.jackUnit.lost.exchange(0) +
                           devices.alsaUnit.lost.exchange(0);

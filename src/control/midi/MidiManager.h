@@ -7,6 +7,7 @@
 #include "core/Observers.h"
 
 /// Posted for each message that passes the channel setting; see MidiParser for what it holds.
+/// A program change with another waiting right behind it has that one's number as "next".
 inline constexpr char kMidiReceived[] = "MidiManagerReceiveMidi";
 inline constexpr char kUnitSourceSetting[] = "Accessory.Stompbox.Source";
 inline constexpr char kUnitLightsSetting[] = "Accessory.Stompbox.Lights";

@@ -1,8 +1,12 @@
 #include "control/midi/MidiParser.h"
 
+#include "core/formatWide.h"
+
 namespace {
 constexpr uint8_t kSysEx = 0xF0, kEndOfSysEx = 0xF7, kFirstRealTime = 0xF8;
 constexpr std::size_t kLongestText = 1 << 16;
+
+bool isUtf8(const std::string& text) { return toUtf8(fromUtf8(text)) == text; }
 }  // namespace
 
 void MidiParser::parse(std::span<const uint8_t> packet, const Receiver& receive) {
@@ -35,7 +39,7 @@ bool MidiParser::collect(uint8_t byte, const Receiver& receive) {
         m_sysExMessage += static_cast<char>(byte);
         return m_sysExMessage.size() <= kLongestText;
     }
-    if (m_sysExMessage.starts_with("HARVO")) {
+    if (m_sysExMessage.starts_with("HARVO") && isUtf8(m_sysExMessage)) {
         receive(jsonObject({{"type", "SE"}, {"value", m_sysExMessage}}));
     }
     return false;

@@ -3,12 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "core/EventManager.h"
-
 namespace {
-constexpr char kVolumeEvent[] = "SigPath.VolumePedal.Volume";
-constexpr char kWahEvent[] = "SigPath.Wah.Volume";
-constexpr char kWhammyEvent[] = "SigPath.Whammy.Volume";
 constexpr int kPollMs = 100;
 
 /// Of tables that were put together from the same rows.
@@ -50,7 +45,6 @@ EffectPanel::EffectPanel(QObject* parent) : QAbstractListModel(parent) {
 }
 
 EffectPanel::~EffectPanel() {
-    forgetPedals();
     if (m_fx) m_fx->removeObserver(this);
 }
 
@@ -84,7 +78,6 @@ void EffectPanel::follow() {
     takeMeters();
     arrange();
     endResetModel();
-    listenToPedals();
     emit effectChanged();
     emit onChanged();
     emit arranged();
@@ -275,28 +268,4 @@ void EffectPanel::OnFxParameterValueChanged(CFx*, int parameter) {
     if (found == m_rows.end()) return;
     const auto row = static_cast<std::size_t>(found - m_rows.begin());
     emit turned(m_content.controls[row].wholeLabel(), found->state.text);
-}
-
-/// Pedals on the floor move the plate that is shown.
-void EffectPanel::listenToPedals() {
-    forgetPedals();
-    const auto found = std::ranges::find_if(
-        m_rows, [](const Row& row) { return row.param->control == ::Control::Treadle; });
-    if (found == m_rows.end()) return;
-    const auto row = static_cast<int>(found - m_rows.begin());
-    const char* event = m_look.figure == u"wah"    ? kWahEvent
-                        : m_look.category == u"NG" ? kVolumeEvent
-                                                   : kWhammyEvent;
-    EventManager::sharedInstance().addEventHandler(
-        [this, row](const Json::Value&, const Json::Value& fired) {
-            const Json::Value& value = member(fired, "value");
-            if (!value.isNull()) setValue(row, numberIn(value));
-        },
-        {}, event);
-}
-
-void EffectPanel::forgetPedals() {
-    for (const char* event : {kVolumeEvent, kWahEvent, kWhammyEvent}) {
-        EventManager::sharedInstance().removeEventHandler(event);
-    }
 }

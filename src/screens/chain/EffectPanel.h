@@ -166,8 +166,6 @@ private:
     void arrange();
     void rearrange();
     void tellAll(const QList<int>& roles);
-    void listenToPedals();
-    static void forgetPedals();
 
     SoundFlowController& m_flow = soundFlowController();
     CFx* m_fx = nullptr;

@@ -31,6 +31,7 @@ Popover {
         header: Column {
             spacing: Theme.gap3
             bottomPadding: Theme.gap3
+            onHeightChanged: Qt.callLater(rows.positionViewAtBeginning)    // a header grows upwards
 
             BodyText {
                 width: rows.width
@@ -75,6 +76,7 @@ Popover {
                 anchors.verticalCenter: parent.verticalCenter
                 text: row.control.label
                 size: Theme.smallText
+                color: row.control.level > 0 ? Theme.light : Theme.text
             }
             LevelSlider {
                 visible: row.control.isContinuous
@@ -90,7 +92,7 @@ Popover {
                 width: row.half
                 height: row.height
                 look: "quiet"
-                text: row.control.title || "None"
+                text: row.control.title || (root.kind === "Stompbox" && row.control.isContinuous ? "PEDAL" : "NONE")
                 onClicked: {
                     root.assigning = row.index
                     picker.ask(row.control.isContinuous ? ["float"] : ["toggle", "action"], row.control.descriptor)

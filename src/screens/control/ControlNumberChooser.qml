@@ -35,9 +35,16 @@ Popover {
             text: root.isLearning ? "Waiting for MIDI CC ..." : "MIDI Learn"
             onClicked: root.isLearning = true
         }
+        BodyText {
+            id: heading
+            y: learn.height + Theme.gap3
+            text: "Choose CC Number"
+            size: Theme.smallText
+            color: Theme.soft
+        }
         GridView {
             id: numbers
-            anchors { fill: parent; topMargin: learn.height + Theme.gap3 }
+            anchors { fill: parent; topMargin: heading.y + heading.height + Theme.gap2 }
             clip: true
             boundsBehavior: Flickable.StopAtBounds
             cellWidth: Math.floor(width / 8)

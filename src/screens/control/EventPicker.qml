@@ -29,23 +29,28 @@ Popover {
     title: "Controls"
     full: true
     padding: Theme.margin
+    onOpened: {
+        folderList.positionViewAtIndex(folder, ListView.Contain)
+        eventList.positionViewAtIndex(Math.max(0, eventList.model.findIndex((leaf) => leaf.id === current)), ListView.Contain)
+    }
 
     contentItem: Item {
+        EventRow {
+            id: none
+            visible: !root.hideNone
+            width: folderList.width
+            node: ({ title: "NONE", detail: "The control does nothing", icon: "close" })
+            onClicked: root.choose("")
+        }
         ListView {
             id: folderList
+            y: root.hideNone ? 0 : none.height + Theme.gap3
             width: 0.42 * parent.width
-            height: parent.height
+            height: parent.height - y
             clip: true
             spacing: Theme.gap1
             boundsBehavior: Flickable.StopAtBounds
             model: root.folders
-            header: EventRow {
-                visible: !root.hideNone
-                width: folderList.width
-                height: visible ? implicitHeight : 0
-                node: ({ title: "None", detail: "The control does nothing", icon: "close" })
-                onClicked: root.choose("")
-            }
             delegate: EventRow {
                 required property int index
                 required property var modelData

@@ -36,6 +36,7 @@ Popover {
         header: Column {
             spacing: Theme.gap3
             bottomPadding: Theme.gap3
+            onHeightChanged: Qt.callLater(rows.positionViewAtBeginning)    // a header grows upwards
 
             PushButton {
                 visible: !midiOn.value

@@ -11,6 +11,7 @@ Rectangle {
     property int assigning: 0
 
     color: "#050406"
+    onVisibleChanged: picker.close()
 
     LiveViewController { id: live }
     AccessoryView { id: buttons; kind: "LiveView" }

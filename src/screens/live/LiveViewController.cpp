@@ -45,10 +45,8 @@ void LiveViewController::liveButtonClicked(int index) {
 void LiveViewController::followScreen() {
     const bool isShown = mainController().content.current().id == kLiveScreen;
     if (std::exchange(m_isShown, isShown) == isShown) return;
-    UsageReports& usage = *mainController().services.usage;
     showPage({});
-    if (isShown) return usage.startTimedEvent("OpenLiveViewTime");
-    usage.endTimedEvent("OpenLiveViewTime", {}, "LiveView");
+    if (isShown) return;
     m_isTuning = false;
     setMuted(false);
 }

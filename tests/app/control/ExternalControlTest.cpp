@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <QSignalSpy>
 #include <QTest>
 #include <QWindow>
 
@@ -17,6 +18,16 @@ protected:
         ASSERT_TRUE(controller.start());
         controller.chain->restoreStatus();
         controller.presets->setBank("Factory", controller.presets->tab());
+    }
+
+    /// The fields of the watch's reply, or null.
+    Json::Value ask(const char* kind, const std::string& group, const std::string& id,
+                    const Json::Value& fields = {}) {
+        Json::Value answer;
+        watchCommands(controller)
+            .handleIncomingRequest({kind, "GROUP_" + group, "WATCH_CMDID_" + id, fields},
+                                   [&](const auto& reply) { answer = reply.fields; });
+        return answer;
     }
 
     EventManager& events = EventManager::sharedInstance();
@@ -43,7 +54,7 @@ TEST_F(ExternalControlTest, whatIsAnnouncedAgreesWithTheChainAndCabinetsStayOn) 
         for (const auto& [name, on] : lights)
             EXPECT_EQ(events.valueForEventDescriptor(name), on) << name;
     };
-    for (int slot = 0; slot < 32; slot += 5) {
+    for (int slot = 0; slot < 32; ++slot) {
         controller.presets->play(slot);
         ASSERT_EQ(controller.presets->sounding(), slot);
         check();
@@ -69,14 +80,6 @@ TEST_F(ExternalControlTest, aPageTurnerStepsOnceAlsoWhenHeld) {
 }
 
 TEST_F(ExternalControlTest, theWatchChoosesPresetsOnlyFromBanksAndStaysInRange) {
-    const QKWatchService service = watchCommands(controller);
-    const auto ask = [&](const char* kind, const std::string& group, const std::string& id,
-                         const Json::Value& fields) {
-        Json::Value answer;
-        service.handleIncomingRequest({kind, "GROUP_" + group, "WATCH_CMDID_" + id, fields},
-                                      [&](const auto& reply) { answer = reply.fields; });
-        return answer;
-    };
     ask("QKUniversalCmd", "PRESET", "SELECT_PRESET_IN_BANK",
         jsonObject({{"kGeneralInt", 9}, {"kGeneralString", "Factory"}}));
     ask("QKUniversalCmd", "PRESET", "SELECT_PRESET_IN_BANK",
@@ -90,4 +93,61 @@ TEST_F(ExternalControlTest, theWatchChoosesPresetsOnlyFromBanksAndStaysInRange) 
     EXPECT_EQ(ask("QKFloatGeneralCmd", "VRILLPLAYER", "SET_VRILLSPEEDUP", huge)["kGeneralFloat"],
               2.0);
     EXPECT_TRUE(ask("QKFloatGeneralCmd", "VRILLPLAYER", "SETBPM", huge).isNull());
+}
+
+TEST_F(ExternalControlTest, thePedalsGoOnFromThePresetThatTheWatchChose) {
+    PresetController& presets = *controller.presets;
+    presets.play(0);
+    presets.showTab((presets.tab() + 1) % 4);
+    ask("QKUniversalCmd", "PRESET", "SELECT_PRESET_IN_BANK",
+        jsonObject({{"kGeneralInt", 9}, {"kGeneralString", "Factory"}}));
+    EXPECT_EQ(presets.page(), 2);
+    events.fireEventDescriptor("Preset.NextPreset");
+    EXPECT_EQ(presets.sounding(), 10);
+}
+
+TEST_F(ExternalControlTest, aBurstOfProgramChangesLoadsOnlyWhatStays) {
+    PresetController& presets = *controller.presets;
+    AppPreference::setBoolValue(true, "Midi.Enabled");
+    struct Case {
+        std::vector<int> programs;
+        int sounding, loads;
+    };
+    for (const auto& [programs, sounding, loads] :
+         {Case{{1, 2, 3, 4}, 4, 1}, {{1, 2, 40}, 2, 1}, {{5, 0, 5, 0, 5}, 5, 1}}) {
+        presets.play(0);
+        const QSignalSpy loaded(controller.chain.get(), &SoundFlowController::presetLoaded);
+        for (std::size_t i = 0; i < programs.size(); ++i) {
+            Json::Value message = jsonObject({{"type", "PC"}, {"value", programs[i]}});
+            if (i + 1 < programs.size()) message["next"] = programs[i + 1];
+            postNotification({kMidiReceived, "", message});
+        }
+        EXPECT_EQ(presets.sounding(), sounding);
+        EXPECT_EQ(loaded.count(), loads);
+    }
+    AppPreference::setBoolValue(false, "Midi.Enabled");
+}
+
+TEST_F(ExternalControlTest, eachPedalMovesItsOwnKindWithoutAWindow) {
+    const auto preset = XmlDocument::parse(R"(<VoxariPreset><Fxs><Fx descriptor="CryWah"/>
+        <Fx descriptor="Ulvo2.Volume"/></Fxs></VoxariPreset>)");
+    ASSERT_TRUE(controller.chain->loadPresetFromDocument(*preset));
+    CFxs& fxs = controller.engine.chain().Fxs();
+    controller.chain->selectFx(fxs.At(0));
+    struct Step {
+        const char* descriptor;
+        Json::Value value;
+        float wah, volume;
+    };
+    for (const auto& [descriptor, value, wah, volume] :
+         {Step{"SigPath.Wah.Volume", 0.5, 0.5f, 1.0f},
+          {"SigPath.VolumePedal.Volume", 0.25, 0.5f, 1.0f},  // its panel is closed
+          {"SigPath.FxParam.VolumePedal", 0.25, 0.5f, 0.25f},
+          {"SigPath.FxParam.PitchPedal", 0.75, 0.5f, 0.25f},
+          {"SigPath.Wah.Volume", {}, 0.5f, 0.25f},
+          {"SigPath.FxParam.Wah", 7, 1.0f, 0.25f}}) {
+        events.fireEventDescriptor(descriptor, jsonObject({{"value", value}}));
+        EXPECT_EQ(fxs.At(0)->GetParameter(0), wah) << descriptor;
+        EXPECT_EQ(fxs.At(1)->GetParameter(0), volume) << descriptor;
+    }
 }

@@ -1,0 +1,103 @@
+#include "screens/live/StageTest.h"
+
+namespace {
+
+void sendControl(int channel, int control, int value) {
+    postNotification(
+        {kMidiReceived, "",
+         jsonObject(
+             {{"type", "CC"}, {"channel", channel}, {"control", control}, {"value", value}})});
+}
+
+TEST_F(StageTest, aTapFiresAndHoldingOnlyAssigns) {
+    controller.content.switchToId(kLiveScreen);
+    fire("LiveViewBtn.4");
+    EXPECT_TRUE(shows("Page 2"));
+    tap("C");
+    EXPECT_EQ(controller.presets->sounding(), 6);
+    EXPECT_TRUE(shows("2C"));
+
+    const QPoint button = placeOf("B");
+    scene->press(button);
+    ASSERT_TRUE(QTest::qWaitFor([&] { return shows("Controls"); }));
+    scene->release(button);
+    EXPECT_FALSE(shows("Stage buttons"));
+    tap("Next preset");
+    EXPECT_EQ(controller.presets->sounding(), 6);
+    tap("Next preset");
+    EXPECT_EQ(controller.presets->sounding(), 7);
+
+    controller.content.goBack();
+    for (const char* event : {"screen LiveView", "LiveView_ChangePage", "LiveView_SwitchPreset",
+                              "LiveView_ClickLiveButton"}) {
+        EXPECT_GT(std::ranges::count(events(), event), 0) << event;
+    }
+}
+
+TEST_F(StageTest, leavingGivesTheGuitarBack) {
+    controller.content.switchToId(kLiveScreen);
+    tap("Mute");
+    fire("Tuner.Toggle");
+    EXPECT_TRUE(controller.engine.mainModel().IsOutputMuted());
+    EXPECT_TRUE(controller.practice->tuner.active);
+    controller.content.switchToId(kSongScreen);
+    EXPECT_FALSE(controller.engine.mainModel().IsOutputMuted());
+    EXPECT_FALSE(controller.practice->tuner.active);
+}
+
+TEST_F(StageTest, aControllerIsLearnedMovedAndRemoved) {
+    accessories().midi.setAssignments({});
+    controller.settings["Midi.ControlAssignment"].tapped();
+    tap("MIDI control is off");
+    tap("Add New Control Assignment...");
+    EXPECT_FALSE(shows("NONE"));
+    tap("Presets");
+    tap("Next preset");
+    sendControl(0, 20, 127);  // nobody listens yet
+    tap("MIDI Learn");
+    sendControl(0, 21, 127);
+    EXPECT_EQ(controller.presets->sounding(), 0);
+    sendControl(0, 21, 127);
+    EXPECT_EQ(controller.presets->sounding(), 1);
+
+    EXPECT_TRUE(shows("CC 21 detected"));
+    ASSERT_TRUE(QTest::qWaitFor([&] { return !shows("CC 21 detected"); }));
+    tap("CC 21");
+    tap("CC 3");
+    EXPECT_EQ(accessories().midi.assignments().at(0).ccNum, 3);
+    tap("Remove");
+    EXPECT_TRUE(accessories().midi.assignments().empty());
+}
+
+TEST_F(StageTest, theSwitchesOnTheScreenWorkInTheChosenScene) {
+    controller.control->screenWanted.call("Stompbox");
+    tap("Scene 3");
+    tap("NONE");
+    EXPECT_FALSE(shows("Pedals"));
+    tap("Presets");
+    tap("Next preset");
+    const QPoint first = placeOf("Switch 1: CC 80");
+    const QPoint assigned{first.x(), placeOf("Next preset").y()};
+    scene->tap(assigned);
+    EXPECT_EQ(controller.presets->sounding(), 1);
+    EXPECT_EQ(settingOf("Accessory.Stompbox.SceneIndex", 0), 2);
+    tap("Scene 1");
+    scene->tap(assigned);
+    EXPECT_EQ(controller.presets->sounding(), 1);
+}
+
+TEST_F(StageTest, theDockSaysWhenItIsShutOutAndFiresOnItsChannel) {
+    accessories().ampDock.chooseScene(0);
+    controller.control->screenWanted.call("AmpDock");
+    EXPECT_GT(placeOf("The dock is not heard").y(), placeOf("Back").y() + 24);  // not scrolled away
+    AppPreference::setStringValue("16", "Midi.channelSetting");
+    AppPreference::announce("Midi.channelSetting");
+    EXPECT_FALSE(shows("The dock is not heard"));
+    for (const auto& [channel, value] : {std::pair{1, 127}, {1, 0}, {0, 127}, {1, 127}, {1, 127}})
+        sendControl(channel, 47, value);
+    EXPECT_EQ(controller.presets->sounding(), 3);
+    tap("Back");
+    EXPECT_FALSE(shows("Amp dock"));
+}
+
+}  // namespace

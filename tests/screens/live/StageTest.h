@@ -1,0 +1,67 @@
+#pragma once
+
+#include "app/MainController.h"
+#include "app/control/ExternalControl.h"
+#include "app/presets/PresetController.h"
+#include "audio/FakeAudio.h"
+#include "core/EventManager.h"
+#include "screens/Scene.h"
+#include "support/UsageLog.h"
+
+/// The whole application in its smallest window, with the factory's presets and default scenes,
+/// worked by the texts that the player reads.
+class StageTest : public UsageLogTest {
+protected:
+    void SetUp() override {
+        forget();
+        switchOn();
+        ASSERT_TRUE(controller.start());
+        QObject::connect(&m_card, &QTimer::timeout, [this] { m_audio->play(); });
+        m_card.start(5);
+        controller.content.switchToId(kChainScreen);
+        scene.emplace("MainScreen { anchors.fill: parent }", QSize(800, 480));
+        controller.presets->setBank("Factory", controller.presets->tab());
+        controller.presets->play(0);
+    }
+    void TearDown() override { forget(); }
+
+    bool shows(const QString& text) { return find(*scene->view().contentItem(), text); }
+    QPoint placeOf(const QString& text) {
+        QTest::qWait(30);  // rows and columns are laid out with the next frame
+        const QQuickItem* item = find(*scene->view().contentItem(), text);
+        if (!item) throw std::runtime_error("nothing reads " + text.toStdString());
+        return item->mapToScene(item->boundingRect().center()).toPoint();
+    }
+    void tap(const QString& text) { scene->tap(placeOf(text)); }
+    static void fire(const char* descriptor) {
+        EventManager::sharedInstance().fireEventDescriptor(descriptor);
+    }
+    AccessoryManager& accessories() { return controller.control->accessories; }
+
+private:
+    /// The topmost. Of a sentence the beginning is enough.
+    static const QQuickItem* find(const QQuickItem& item, const QString& text) {
+        if (!item.isVisible()) return nullptr;
+        auto children = item.childItems();
+        std::ranges::stable_sort(children, {}, &QQuickItem::z);
+        for (auto child = children.crbegin(); child != children.crend(); ++child) {
+            if (const QQuickItem* found = find(**child, text)) return found;
+        }
+        const QString its = item.property("text").toString();
+        return its == text || (text.size() > 12 && its.startsWith(text)) ? &item : nullptr;
+    }
+    static void forget() {
+        std::filesystem::remove_all(docPath() / "Accessory");
+        std::filesystem::remove(libPath() / "MidiDescriptor.json");
+        for (const char* key : {"Midi.Enabled", "Main.AirTurnEnable", "Midi.channelSetting",
+                                "Accessory.Stompbox.SceneIndex"})
+            AppPreference::removeValueOf(key);
+    }
+
+    std::shared_ptr<FakeAudio> m_audio = std::make_shared<FakeAudio>();
+    QTimer m_card;
+
+protected:
+    MainController controller{m_audio};
+    std::optional<Scene> scene;
+};
