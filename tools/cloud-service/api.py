@@ -1,24 +1,37 @@
-"""The operations. Each returns JSON, or a pair of media type and bytes."""
+"""The operations. Each returns JSON, a pair of media type and bytes, or a Reply."""
 import base64
 import secrets
 
+import oauth
 import shapes
+import social
+import tracks
 from shapes import found, page
-from web import Refusal
+from web import Refusal, slow
 
 
+@slow
 def sign_up(request):
     username = request.text("username", 320)
-    if "from_facebook" in request.fields:
-        raise Refusal(400, "this service has no social log-in")
     if ":" in username:
         raise Refusal(400, "Basic authentication can't carry a colon in a name")
-    if request.store.one("SELECT 1 FROM users WHERE username=?", username):
-        raise Refusal(409, "the name is taken")
-    request.user = request.store.add_user(
-        request.text("password", 4096), username=username, email=request.text("email", 320),
-        full_name=request.text("full_name", 200))
-    return own_user(request)
+    password = request.text("password", 4096)
+    columns = {"username": username, "email": request.text("email", 320),
+               "full_name": request.text("full_name", 200)}
+    is_social = "from_facebook" in request.fields
+    if is_social:
+        social.confirm(request.server.graph_host, password, columns)
+    with request.store.transaction():
+        if is_social and (returning := social.account_of(request.store, columns)):
+            request.user = returning
+            request.store.set_password(returning, password)
+        elif request.store.one("SELECT 1 FROM users WHERE username=?", username):
+            raise Refusal(409, "the name is taken")
+        else:
+            request.user = request.store.add_user(password, **columns)
+        if is_social:
+            social.remember(request)
+        return own_user(request)
 
 
 def own_user(request):
@@ -124,4 +137,10 @@ ROUTES = [
     ("PUT", "/api/save_preset/", share),
     ("PUT", "/api/preset_like/", like),
     ("PUT", "/api/preset_comment/", comment),
+    ("GET", "/oauth/authorize", oauth.ask),
+    ("POST", "/oauth/authorize", oauth.authorize),
+    ("POST", "/oauth/token", oauth.token),
+    ("POST", "/tracks", tracks.upload),
+    ("GET", "/tracks/([^/]+)", tracks.play),
+    ("GET", "/tracks/([^/]+)/([^/]+)", tracks.play),
 ]

@@ -17,8 +17,11 @@ def found(row):
 
 def user(request, user_id):
     row = found(request.store.one(
-        "SELECT id, username, full_name, picture_name FROM users WHERE id=?", user_id))
-    picture = f"{request.origin}/pictures/{row['picture_name']}" if row["picture_name"] else ""
+        "SELECT id, username, full_name, picture_name, thumb_url "
+        "FROM users LEFT JOIN social_users ON user=id WHERE id=?", user_id))
+    picture = row["thumb_url"] or ""
+    if row["picture_name"]:
+        picture = f"{request.origin}/pictures/{row['picture_name']}"
     shape = {"id": row["id"],
              "userprofile": {"full_name": row["full_name"], "profile_thumb_url": picture}}
     if row["id"] == request.user:  # it is made of the e-mail address, so only he gets it

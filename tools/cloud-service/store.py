@@ -1,4 +1,4 @@
-"""All that the service keeps: one SQLite file."""
+"""All that the service keeps: one SQLite file, and a folder of tracks."""
 import contextlib
 import hashlib
 import hmac
@@ -18,6 +18,10 @@ CREATE TABLE IF NOT EXISTS comments(id INTEGER PRIMARY KEY, preset INTEGER, user
 CREATE INDEX IF NOT EXISTS comments_of_preset ON comments(preset);
 CREATE TABLE IF NOT EXISTS featured(id INTEGER PRIMARY KEY, title TEXT UNIQUE);
 CREATE TABLE IF NOT EXISTS searches(keyword TEXT PRIMARY KEY, count INTEGER);
+CREATE TABLE IF NOT EXISTS social_users(user INTEGER PRIMARY KEY, thumb_url TEXT);
+CREATE TABLE IF NOT EXISTS codes(hash BLOB PRIMARY KEY, user INTEGER, challenge TEXT, ends REAL);
+CREATE TABLE IF NOT EXISTS tokens(hash BLOB PRIMARY KEY, user INTEGER);
+CREATE TABLE IF NOT EXISTS tracks(id INTEGER PRIMARY KEY, user INTEGER, title TEXT, secret TEXT);
 """
 
 
@@ -28,6 +32,8 @@ def hashed(password, salt):
 class Store:
     def __init__(self, folder):
         folder.mkdir(mode=0o700, parents=True, exist_ok=True)
+        self.tracks = folder / "tracks"
+        self.tracks.mkdir(mode=0o700, exist_ok=True)
         file = folder / "cloud.sqlite"
         file.touch(mode=0o600)
         self.lock = threading.RLock()
@@ -57,6 +63,10 @@ class Store:
     def add_user(self, password, **columns):
         salt = os.urandom(16)
         return self.insert("users", salt=salt, hash=hashed(password, salt), **columns)
+
+    def set_password(self, user, password):
+        salt = os.urandom(16)
+        self.one("UPDATE users SET salt=?, hash=? WHERE id=?", salt, hashed(password, salt), user)
 
     def authenticate(self, username, password):
         """The user's id, or None. An unknown name takes as long as a wrong password."""

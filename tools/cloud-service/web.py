@@ -6,6 +6,7 @@ import re
 import urllib.parse
 
 MOST_BODY_BYTES = 8 << 20
+MOST_SKIPPED_BYTES = 128 << 20
 
 
 class Refusal(Exception):
@@ -14,11 +15,53 @@ class Refusal(Exception):
         self.status = status
 
 
-class Request:
-    """What an operation gets: the form's or query's fields, and who asks (None for a guest)."""
+class Reply:
+    """An answer other than JSON with status 200. The body is `length` bytes in chunks."""
 
-    def __init__(self, store, origin, fields, user):
-        self.store, self.origin, self.fields, self.user = store, origin, fields, user
+    def __init__(self, status, kind, chunks, length=None, headers=None):
+        self.status, self.kind, self.chunks, self.headers = status, kind, chunks, headers or {}
+        self.length = sum(map(len, chunks)) if length is None else length
+
+
+def as_json(value, status=200, headers=None):
+    return Reply(status, "application/json", [json.dumps(value).encode()], headers=headers)
+
+
+def slow(operation):
+    """Marks an operation that waits for others. It makes its own, short transactions."""
+    operation.is_slow = True
+    return operation
+
+
+def streamed(operation):
+    """Marks an operation that checks who asks and reads the body by itself."""
+    operation.is_streamed = True
+    return slow(operation)
+
+
+class Request:
+    """What an operation gets: the form's and query's fields, and who asks (None for a guest)."""
+
+    def __init__(self, handler):
+        self.server, self.store, self.headers = handler.server, handler.server.store, handler.headers
+        self.origin = f"{self.server.scheme}://{self.headers.get('Host', '')}"
+        self.fields, self.user, self.unread, self.stream = {}, None, 0, handler.rfile
+
+    def chunks(self, most_bytes):
+        if self.unread > most_bytes:
+            raise Refusal(413, f"more than {most_bytes >> 20} MB")
+        while self.unread > 0:
+            chunk = self.stream.read(min(self.unread, 1 << 16))
+            if not chunk:
+                raise Refusal(400, "the request was cut off")
+            self.unread -= len(chunk)
+            yield chunk
+
+    def skip_body(self):
+        """A client that is still sending would see a reset in place of the answer."""
+        left = min(self.unread, MOST_SKIPPED_BYTES)
+        while left > 0 and (chunk := self.stream.read(min(left, 1 << 16))):
+            left -= len(chunk)
 
     def member(self):
         if self.user is None:
@@ -39,48 +82,41 @@ class Handler(http.server.BaseHTTPRequestHandler):
         """Nothing is logged: addresses tell what players search for."""
 
     def do_OPTIONS(self):
-        self.answer(204, "text/plain", b"")
+        self.answer(Reply(204, "text/plain", []))
 
     def do_GET(self):
+        request = Request(self)
         try:
-            result = self.operate()
-            status = 200
+            result = self.operate(request)
         except Refusal as refusal:
-            status, result = refusal.status, {"error": str(refusal)}
+            result = as_json({"error": str(refusal)}, refusal.status)
         except (ValueError, OverflowError):
-            status, result = 400, {"error": "malformed request"}
+            result = as_json({"error": "malformed request"}, 400)
+        request.skip_body()
         if isinstance(result, tuple):
-            self.answer(status, *result)
-        else:
-            self.answer(status, "application/json", json.dumps(result).encode())
+            result = Reply(200, result[0], [result[1]])
+        self.answer(result if isinstance(result, Reply) else as_json(result))
 
-    do_PUT = do_GET
+    do_PUT = do_POST = do_GET
 
-    def operate(self):
+    def operate(self, request):
+        request.unread = int(self.headers.get("Content-Length", 0))
         path, _, query = self.path.partition("?")
-        form = self.body().decode() if self.command == "PUT" else query
-        fields = dict(urllib.parse.parse_qsl(form, max_num_fields=100))
-        for method, pattern, operation in self.server.routes:
-            found = method == self.command and re.fullmatch(pattern, path)
-            if found:
-                origin = f"{self.server.scheme}://{self.headers.get('Host', '')}"
-                request = Request(self.server.store, origin, fields, self.user())
-                with self.server.store.transaction():
-                    return operation(request, *map(urllib.parse.unquote, found.groups()))
-        raise Refusal(404, "no such operation")
+        operation, arguments = self.route(path)
+        if not hasattr(operation, "is_streamed"):
+            for form in query, b"".join(request.chunks(MOST_BODY_BYTES)).decode():
+                request.fields.update(urllib.parse.parse_qsl(form, max_num_fields=100))
+            request.user = self.user()
+        if hasattr(operation, "is_slow"):
+            return operation(request, *arguments)
+        with self.server.store.transaction():
+            return operation(request, *arguments)
 
-    def body(self):
-        length = int(self.headers.get("Content-Length", 0))
-        if not 0 <= length <= MOST_BODY_BYTES:
-            # A client that is still sending would see a reset in place of the answer.
-            left = min(length, 4 * MOST_BODY_BYTES)
-            while left > 0 and (chunk := self.rfile.read(min(left, 1 << 16))):
-                left -= len(chunk)
-            raise Refusal(413, "more than 8 MB")
-        body = self.rfile.read(length)
-        if len(body) < length:
-            raise Refusal(400, "the request was cut off")
-        return body
+    def route(self, path):
+        for method, pattern, operation in self.server.routes:
+            if found := method == self.command and re.fullmatch(pattern, path):
+                return operation, map(urllib.parse.unquote, found.groups())
+        raise Refusal(404, "no such operation")
 
     def user(self):
         scheme, _, encoded = self.headers.get("Authorization", "").partition(" ")
@@ -92,24 +128,27 @@ class Handler(http.server.BaseHTTPRequestHandler):
             raise Refusal(401, "wrong name or password")
         return user
 
-    def answer(self, status, kind, body):
-        self.send_response(status)
-        self.send_header("Content-Type", kind)
-        self.send_header("Content-Length", str(len(body)))
+    def answer(self, reply):
+        self.send_response(reply.status)
+        self.send_header("Content-Type", reply.kind)
+        self.send_header("Content-Length", str(reply.length))
+        for name, value in reply.headers.items():
+            self.send_header(name, value)
         self.send_header("X-Content-Type-Options", "nosniff")
         self.send_header("Access-Control-Allow-Origin", "*")
         self.send_header("Access-Control-Allow-Methods", "GET, PUT, OPTIONS")
         self.send_header("Access-Control-Allow-Headers", "Authorization, Content-Type")
         self.end_headers()
-        self.wfile.write(body)
+        for chunk in reply.chunks:
+            self.wfile.write(chunk)
 
 
 class Server(http.server.ThreadingHTTPServer):
     request_queue_size = 64
 
-    def __init__(self, address, routes, store, tls):
+    def __init__(self, address, routes, store, tls, graph_host):
         super().__init__(address, Handler)
-        self.routes, self.store, self.tls = routes, store, tls
+        self.routes, self.store, self.tls, self.graph_host = routes, store, tls, graph_host
         self.scheme = "https" if tls else "http"
 
     def finish_request(self, request, client_address):
