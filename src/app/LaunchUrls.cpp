@@ -19,6 +19,7 @@ void refuse(const std::string& reason) {
 
 bool LaunchUrls::open(const QUrl& url) {
     if (importPack && importPack(url)) return true;
+    if (signIn && signIn(url)) return true;
     if (url.isLocalFile()) return openSong(url.toLocalFile().toStdString());
     return url.scheme().startsWith("dedevezi");
 }

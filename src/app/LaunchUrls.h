@@ -22,6 +22,8 @@ public:
 
     /// Sees every address first, and answers whether it brings an amp or a pedal.
     std::function<bool(const QUrl&)> importPack;
+    /// Sees the others, and answers whether a sign-in in the browser has ended with it.
+    std::function<bool(const QUrl&)> signIn;
 
 private:
     bool openSong(const std::filesystem::path& file);

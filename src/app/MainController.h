@@ -23,6 +23,7 @@ class ExternalControl;
 class PackExchange;
 class PresetController;
 class SamplerController;
+class Sharing;
 class SoundFlowController;
 class UsageWatcher;
 class VrillController;
@@ -65,6 +66,7 @@ public:
     std::unique_ptr<VrillController> song;
     std::unique_ptr<SamplerController> looper;
     std::unique_ptr<Cloud> cloud;
+    std::unique_ptr<Sharing> sharing;
     std::unique_ptr<ExternalControl> control;  // after all that have events
 
     /// The window is about to be minimised or closed: what isn't saved yet must be.

@@ -103,6 +103,7 @@ void HarvoRegistrationManager::clearLoggedInCredential() {
     m_asked = true;
     AppPreference::removeValueOf(kCredentialKey);
     adopt({});
+    emit loggedOut();
     if (m_host.isEmpty()) return;
     m_keyring.remove({m_host, kCredentialKey}, this, [this, wasKept](bool gone) {
         if (wasKept && !gone) emit alert("Cloud", "The keyring still holds your password.");
@@ -157,11 +158,7 @@ bool HarvoRegistrationManager::signUp(const SignUpForm& form, const CloudCallbac
                                                                         const QJsonValue& user) {
         if (host != HarvoApiImpl::hostSetting()) status = 0;
         if (status == 200) welcome({name, form.password, form.fullName}, user);
-        if (status == 400 || status == 409) {
-            emit alert("Cloud", "Email is already registered! Please log in directly.");
-        } else {
-            handleLoftwaveError(status);
-        }
+        handleSignUpError(status);
         done.call(status, user);
     };
     m_api.signupWithData({{"username", name},
@@ -179,6 +176,11 @@ void HarvoRegistrationManager::loadUserInfo() {
                         m_cache.updateUserInfo(user.toObject());
                         postNotification({"didReloadUserInfo", "", {}});
                     }});
+}
+
+void HarvoRegistrationManager::handleSignUpError(int status) {
+    if (status != 400 && status != 409) return handleLoftwaveError(status);
+    emit alert("Cloud", "Email is already registered! Please log in directly.");
 }
 
 void HarvoRegistrationManager::handleLoftwaveError(int status) {

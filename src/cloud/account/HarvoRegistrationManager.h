@@ -43,9 +43,11 @@ public:
 
     /// Tells the player why what he asked for failed; also that no reply came.
     void handleLoftwaveError(int status);
+    void handleSignUpError(int status);
 
 signals:
     void changed();
+    void loggedOut();
     void alert(const QString& title, const QString& text);
 
 private:

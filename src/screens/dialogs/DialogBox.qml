@@ -9,6 +9,8 @@ import Voxari
 //   hasEntry, entry   a line to write in, and what stands there
 //   fraction       of a work that goes on, 0 to 1; below 0: not known; NaN: no such work
 //   lifetime       milliseconds after which it closes by itself; 0: stays
+//   staysOpen      its buttons answer without closing it
+//   content        a further item above the buttons, shown while it is enabled
 //   answered(index)   index of the button, -1 when it was closed without one
 T.Popup {
     id: root
@@ -21,6 +23,8 @@ T.Popup {
     property alias entry: field.text
     property real fraction: NaN
     property int lifetime: 0
+    property bool staysOpen: false
+    property alias content: further.data
     property int answer: -1
     readonly property bool busy: !isNaN(fraction)
     signal answered(int index)
@@ -42,6 +46,7 @@ T.Popup {
     }
 
     function finish(index) {
+        if (staysOpen) return answered(index)
         answer = index
         close()
     }
@@ -102,6 +107,11 @@ T.Popup {
             TextEntry {
                 id: field
                 visible: root.hasEntry
+                width: parent.width
+            }
+            Column {
+                id: further
+                visible: children[0]?.enabled ?? false
                 width: parent.width
             }
             Rectangle {

@@ -31,6 +31,7 @@ Rectangle {
     PackDialogs {}
     SongNews {}
     LooperNews {}
+    SharingDialogs {}
     KeyboardHost {}
     PushNews {
         onShown: (message, title, text, hasLink) => {

@@ -1,0 +1,117 @@
+#include "cloud/sharing/SoundCloudUploader.h"
+
+#include <QFile>
+#include <QJsonDocument>
+
+#include "cloud/sharing/requests.h"
+
+namespace {
+
+constexpr qint64 kMostTrackBytes = 100 << 20;
+constexpr char kTooLarge[] = "The file is larger than the service allows.";
+
+Keyring::Item tokenItem() { return {textSetting(kAudioShareHost), "AudioShareToken"}; }
+
+OAuthProvider providerAt(const QUrl& service) {
+    return {.authorizeUrl = below(service, "/oauth/authorize"),
+            .tokenUrl = below(service, "/oauth/token"),
+            .clientId = secretSetting("AudioShare.ClientId"),
+            .clientSecret = secretSetting("AudioShare.ClientSecret"),
+            .redirect = kAudioShareRedirect,
+            .item = tokenItem()};
+}
+
+std::string refusalOf(const HttpReply& reply) {
+    if (reply.status == 0) return noReply(reply).reason;
+    if (reply.status == 401) return "Your log-in has ended. Tap Upload to log in again.";
+    if (reply.status == 413) return kTooLarge;
+    if (reply.status / 100 == 2) return "The service answered without a link.";
+    return "The service refused the file (status " + std::to_string(reply.status) + ").";
+}
+
+Json::Value withoutSecrets(const QJsonDocument& track, bool isPublic) {
+    Json::Value told;
+    told["username"] = track["user"]["username"].toString().toStdString();
+    if (!isPublic) return told;
+    for (const char* key : {"permalink_url", "uri"})
+        told[key] = track[key].toString().toStdString();
+    return told;
+}
+
+}  // namespace
+
+SoundCloudUploader::SoundCloudUploader(HttpClient& http, Keyring& keyring)
+    : signIn(http, keyring), m_http(http) {
+    connect(&signIn, &OAuthSignIn::browserNeeded, this, [this] { enter(InBrowser); });
+    connect(&signIn, &OAuthSignIn::browserReturned, this, [this] { enter(Uploading); });
+}
+
+Result<QUrl> SoundCloudUploader::address() { return serviceAddress(textSetting(kAudioShareHost)); }
+
+void SoundCloudUploader::uploadTrackWithPath(const std::filesystem::path& file,
+                                             const QString& title) {
+    m_file = file;
+    m_title = title;
+    enter(Form);
+}
+
+void SoundCloudUploader::upload(const QString& title, bool isPublic) {
+    if (m_stage != Form) return;
+    m_title = title.trimmed();
+    m_isPublic = isPublic;
+    const auto service = address();
+    if (!service) return enter(Form, service.error());
+    if (m_title.isEmpty()) return enter(Form, "Please enter a title.");
+    if (QFile(m_file).size() > kMostTrackBytes) return enter(Form, kTooLarge);
+    m_fraction = -1;
+    emit progressed();
+    enter(Uploading);
+    signIn.requestToken(providerAt(*service), [this, service](const Result<QString>& token) {
+        if (!token) return enter(Form, token.error());
+        token->isEmpty() ? enter(Form) : send(*service, *token);
+    });
+}
+
+void SoundCloudUploader::cancel() {
+    enter(m_stage == InBrowser || m_stage == Uploading ? Form : Closed);
+}
+
+void SoundCloudUploader::enter(Stage stage, const std::string& failure) {
+    if (stage == Form || stage == Closed) {
+        signIn.cancel();
+        m_request.reset();
+        m_link.clear();
+    }
+    m_stage = stage;
+    m_failure = QString::fromStdString(failure);
+    emit changed();
+}
+
+void SoundCloudUploader::send(const QUrl& service, const QString& token) {
+    auto file = std::make_unique<QFile>(m_file);
+    if (!file->open(QIODevice::ReadOnly)) return enter(Form, "The file can't be read.");
+    HttpTransfer transfer = formUpload(
+        withBearer(below(service, "/tracks"), token),
+        {{"track[title]", m_title}, {"track[sharing]", m_isPublic ? "public" : "private"}},
+        {"track[asset_data]", "track.m4a", "audio/mp4", std::move(file)});
+    transfer.progress = [this](double fraction) {
+        m_fraction = fraction;
+        emit progressed();
+    };
+    m_request = std::make_unique<QObject>();
+    m_http.send(std::move(transfer), m_request.get(),
+                [this](const HttpReply& reply) { takeReply(reply); });
+}
+
+void SoundCloudUploader::takeReply(const HttpReply& reply) {
+    const QJsonDocument track = QJsonDocument::fromJson(reply.body);
+    const QString secret = m_isPublic ? QString() : track["secret_uri"].toString();
+    const QUrl link(secret.isEmpty() ? track["permalink_url"].toString() : secret);
+    if (reply.status == 401) signIn.dropToken(tokenItem());
+    if (reply.status / 100 != 2 || (link.scheme() != "https" && link.scheme() != "http")) {
+        return enter(Form, refusalOf(reply));
+    }
+    m_link = link.toEncoded();
+    uploaded(withoutSecrets(track, m_isPublic));
+    enter(Uploaded);
+}
