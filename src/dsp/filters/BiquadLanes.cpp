@@ -1,5 +1,7 @@
 #include "dsp/filters/BiquadLanes.h"
 
+#include <algorithm>
+
 #include "dsp/math/hotLoop.h"
 #include "dsp/math/lanes.h"
 
@@ -62,6 +64,7 @@ HOT_LOOP int32_t runGroups(const BiquadLanes::Group& group, const float* in, flo
 
 void BiquadLanes::set(const BiquadCoefficients& c) noexcept {
     const double first = c.b1 - c.a1 * c.b0;
+    m_isFlat = c.b0 == 1.0 && c.b1 == c.a1 && c.b2 == c.a2;
     const Sequence impulse(c, first, c.b2 - c.a1 * first - c.a2 * c.b0);  // from the second on
     const Sequence next(c, 1.0, 1.0);
     const Sequence step(c, 0.0, 1.0);
@@ -86,6 +89,10 @@ void BiquadLanes::set(const BiquadCoefficients& c) noexcept {
 
 void BiquadLanes::process(const float* in, float* out, int32_t frames,
                           Ringing& ringing) const noexcept {
+    if (m_isFlat && ringing.next == 0.0f && ringing.step == 0.0f) {
+        if (in != out) std::copy_n(in, frames, out);
+        return;
+    }
     int32_t i = frames < kLanes ? 0 : runGroups(m_group, in, out, frames, ringing);
     for (; i < frames; ++i) {
         const float x = in[i];

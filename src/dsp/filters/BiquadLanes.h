@@ -42,4 +42,5 @@ public:
 private:
     Group m_group;
     Single m_single;
+    bool m_isFlat;  // as a band of an equaliser at 0 dB
 };

@@ -5,7 +5,7 @@
 #include <cmath>
 #include <numeric>
 
-#include "core/FlushDenormals.h"
+#include "../EffectTest.h"
 #include "dsp/sampleRate.h"
 #include "measure/FxPlayer.h"
 #include "measure/guitar.h"
@@ -16,13 +16,7 @@ namespace playing {
 using Channels = FxPlayer::Channels;
 using Values = std::vector<std::pair<int, float>>;
 
-/// Leaves the rate as it found it.
-class Test : public testing::Test {
-protected:
-    Test() { g_sampleRate = 44100.0f; }
-    ~Test() override { g_sampleRate = 44100.0f; }
-    const FlushDenormals m_flush;
-};
+using Test = EffectTest;
 
 /// The effect on, with these values, at 120 BPM, and settled.
 inline FxPlayer player(std::string_view key, const Values& values = {}) {

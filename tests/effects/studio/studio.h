@@ -11,7 +11,7 @@
 #include <random>
 
 #include "../../dsp/response.h"
-#include "core/FlushDenormals.h"
+#include "../EffectTest.h"
 #include "dsp/math/gain.h"
 #include "dsp/sampleRate.h"
 #include "measure/FxPlayer.h"
@@ -22,12 +22,7 @@ namespace studio {
 using Sound = std::vector<float>;
 using Values = std::vector<std::pair<int, float>>;
 
-class Test : public testing::Test {
-protected:
-    Test() { g_sampleRate = 44100.0f; }
-    ~Test() override { g_sampleRate = 44100.0f; }
-    const FlushDenormals m_flush;
-};
+using Test = EffectTest;
 
 /// Switched on, and with its glides arrived.
 inline FxPlayer playerOf(std::string_view key, const Values& values = {}) {

@@ -3,8 +3,45 @@
 #include <algorithm>
 #include <cmath>
 
+#include "dsp/math/hotLoop.h"
 #include "dsp/math/inParts.h"
 #include "effects/frame/knobLaws.h"
+
+namespace {
+
+using Bands = ThreeBandGate::Bands;
+
+Bands lanesOf(const GateBands& of) noexcept { return Bands{of[0], of[1], of[2], 0.0f}; }
+
+/// From all that lies below the upper edge of each band to the bands themselves.
+Bands bandsOf(Bands below) noexcept {
+    return below - __builtin_shufflevector(below, below, 1, 2, 3, 3);
+}
+
+/// The bands stand side by side in vector lanes, so that no branch depends on the sound. It is one
+/// loop: each gain must wait for the one before it, and all else is done meanwhile. `upper` and
+/// `lower` are the sound below the crossovers, or null for the one-poles.
+HOT_LOOP void gateBands(const GateSettings& settings, ThreeBandGate::State& state, const float* key,
+                        const float* upper, const float* lower, std::span<float> sound) noexcept {
+    const Bands thresholds = lanesOf(settings.thresholds), squares = thresholds * thresholds;
+    const Bands opening = lanesOf(settings.opening), closing = lanesOf(settings.closing);
+    const Bands keptOpening = 1.0f - opening, keptClosing = 1.0f - closing;
+    const Bands toFloor = settings.floor * closing, poles = 1.0f - state.lowPasses;
+    ThreeBandGate::State now = state;
+    for (std::size_t i = 0; i < sound.size(); ++i) {
+        now.key = now.lowPasses * key[i] + poles * now.key;
+        now.sound = upper ? Bands{sound[i], upper[i], lower[i], 0.0f}
+                          : now.lowPasses * sound[i] + poles * now.sound;
+        const Bands heard = bandsOf(now.key);
+        const auto closes = heard * heard < squares;
+        now.open = (closes ? keptClosing : keptOpening) * now.open + (closes ? toFloor : opening);
+        const Bands gated = now.open * bandsOf(now.sound);
+        sound[i] = gated[0] + gated[1] + gated[2];
+    }
+    state = now;
+}
+
+}  // namespace
 
 ThreeBandGate::ThreeBandGate(const GateDesign& design)
     : TableFx(design.controls), m_design(design) {
@@ -13,10 +50,9 @@ ThreeBandGate::ThreeBandGate(const GateDesign& design)
 }
 
 void ThreeBandGate::onSampleRateChanged() {
-    for (Split* split : {&m_key, &m_sound}) {
-        split->upperFilter.setLowPassCutoff(m_design.upperHz);
-        split->lowerFilter.setLowPassCutoff(m_design.lowerHz);
-    }
+    const float upper = FiltOnePole::lowPassCoefficient(m_design.upperHz);
+    const float lower = FiltOnePole::lowPassCoefficient(m_design.lowerHz);
+    m_state.lowPasses = Bands{1.0f, upper, lower, 0.0f};
     m_steepUpper.designLowPass(0.0f, m_design.upperHz, 0.7f);
     m_steepLower.designLowPass(0.0f, m_design.lowerHz, 0.7f);
     apply(0, value(0));
@@ -46,41 +82,13 @@ void ThreeBandGate::process(const ProcessParam& param) {
     });
 }
 
-void ThreeBandGate::Split::process(std::span<const float> sound) noexcept {
-    const auto frames = static_cast<int32_t>(sound.size());
-    upperFilter.process(sound.data(), upper.data(), frames);
-    lowerFilter.process(sound.data(), lower.data(), frames);
-}
-
-void ThreeBandGate::splitSound(std::span<const float> sound) noexcept {
-    if (m_design.crossovers == GateDesign::OnePole) return m_sound.process(sound);
-    const auto frames = static_cast<int32_t>(sound.size());
-    m_steepUpper.process(sound.data(), m_sound.upper.data(), frames);
-    m_steepLower.process(sound.data(), m_sound.lower.data(), frames);
-}
-
 void ThreeBandGate::gate(std::span<float> sound, const float* key) noexcept {
-    m_key.process({key, sound.size()});
-    splitSound(sound);
-    // The three bands stand side by side in vector lanes, so that no branch depends on the sound.
-    using Bands [[gnu::vector_size(16)]] = float;
-    const auto lanesOf = [](const GateBands& of) { return Bands{of[0], of[1], of[2], 0.0f}; };
-    const Bands thresholds = lanesOf(m_settings.thresholds), squares = thresholds * thresholds;
-    const Bands opening = lanesOf(m_settings.opening), closing = lanesOf(m_settings.closing);
-    const Bands toFloor = m_settings.floor * closing;
-    Bands open = lanesOf(m_open);
-    std::array<Bands, kChunk> gains;
-    for (std::size_t i = 0; i < sound.size(); ++i) {
-        const float upper = m_key.upper[i], lower = m_key.lower[i];
-        const Bands heard = {key[i] - upper, upper - lower, lower, 0.0f};
-        const auto closes = heard * heard < squares;
-        gains[i] = open =
-            (1.0f - (closes ? closing : opening)) * open + (closes ? toFloor : opening);
+    if (m_design.crossovers == GateDesign::OnePole) {
+        return gateBands(m_settings, m_state, key, nullptr, nullptr, sound);
     }
-    m_open = {open[0], open[1], open[2]};
-    for (std::size_t i = 0; i < sound.size(); ++i) {
-        const float upper = m_sound.upper[i], lower = m_sound.lower[i];
-        sound[i] =
-            gains[i][0] * (sound[i] - upper) + gains[i][1] * (upper - lower) + gains[i][2] * lower;
-    }
+    std::array<float, kChunk> upper, lower;
+    const auto frames = static_cast<int32_t>(sound.size());
+    m_steepUpper.process(sound.data(), upper.data(), frames);
+    m_steepLower.process(sound.data(), lower.data(), frames);
+    gateBands(m_settings, m_state, key, upper.data(), lower.data(), sound);
 }

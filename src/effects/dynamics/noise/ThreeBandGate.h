@@ -41,26 +41,24 @@ public:
     using TableFx::process;
     void process(const ProcessParam& param) override;
 
-private:
-    static constexpr std::size_t kChunk = 256;
-    using Chunk = std::array<float, kChunk>;
-
-    /// What lies below the two places where the bands meet.
-    struct Split {
-        void process(std::span<const float> sound) noexcept;
-        FiltOnePole upperFilter, lowerFilter;
-        Chunk upper, lower;
+    /// Vector lanes: highs, middle, lows, and one that stays 0.
+    using Bands [[gnu::vector_size(16)]] = float;
+    struct State {
+        Bands lowPasses{};  // coefficients of one-poles at the upper edge of each band
+        Bands key{};        // their last outputs
+        Bands sound{};
+        Bands open{};  // gains
     };
 
+private:
+    static constexpr std::size_t kChunk = 256;
+
     void apply(int, float) override;
-    void splitSound(std::span<const float> sound) noexcept;
     void gate(std::span<float> sound, const float* key) noexcept;
 
     const GateDesign& m_design;
     GateSettings m_settings{};
-    GateBands m_open{};  // gains
-    Split m_key;
-    Split m_sound;
+    State m_state;
     FiltBiquad m_steepUpper, m_steepLower;
     Crossfade<bool, FiltOnePole> m_dull;
 };

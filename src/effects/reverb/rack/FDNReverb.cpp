@@ -27,10 +27,7 @@ int32_t atCurrentRate(int length) noexcept {
 
 FDNReverb::FDNReverb() {
     m_values.fill(0.2f);
-    for (revComb& comb : m_combs) {
-        comb.setDamp(0.0f);
-        comb.setFeedback(0.5f);
-    }
+    for (revComb& comb : m_combs) comb.setFeedback(0.5f);
     onSampleRateChanged();
 }
 
@@ -133,12 +130,8 @@ void FDNReverb::processBlock(const float* const* in, float* const* out, int32_t 
 }
 
 void FDNReverb::hearCombs(const float* in, float* early, int32_t frames) noexcept {
-    std::array<float, FdnLate::kMostFrames> weighted;
     std::fill_n(early, frames, 0.0f);
-    for (int j = 0; j < kCombs; ++j) {
-        for (int32_t i = 0; i < frames; ++i) weighted[i] = kEarly[j].weight * in[i];
-        m_combs[j].addBlock(weighted.data(), early, frames);
-    }
+    for (int j = 0; j < kCombs; ++j) m_combs[j].addUndamped(in, kEarly[j].weight, early, frames);
 }
 
 /// A new delay fades in over the old one. The next one waits until then.

@@ -37,14 +37,14 @@ constexpr float kRotation[kLines][kLines] = {
 using Blocks = std::array<std::array<float, FdnLate::kMostFrames>, kLines>;
 
 /// Turns the lines' sounds into each other and adds all of them up. Works on whole lanes.
-HOT_LOOP void rotate(Blocks& lines, float* sum, int frames) noexcept {
+HOT_LOOP void rotate(const float* const* lines, Blocks& turned, float* sum, int frames) noexcept {
     for (int i = 0; i < frames; i += kLanes) {
         Lanes heard[kLines], all = {};
-        for (int j = 0; j < kLines; ++j) loadLanes(&lines[j][i], heard[j]);
+        for (int j = 0; j < kLines; ++j) loadLanes(lines[j] + i, heard[j]);
         for (int k = 0; k < kLines; ++k) {
             Lanes mixed = {};
             for (int j = 0; j < kLines; ++j) mixed += kRotation[k][j] * heard[j];
-            storeLanes(mixed, &lines[k][i]);
+            storeLanes(mixed, &turned[k][i]);
             all += mixed;
         }
         storeLanes(all, sum + i);
@@ -52,8 +52,8 @@ HOT_LOOP void rotate(Blocks& lines, float* sum, int frames) noexcept {
 }
 
 /// The same filter as in FdnLate::Line, for `frames` samples of `block` with `in` added first.
-HOT_LOOP void decay(const float* in, float* block, int frames, float b0, float b1, float pole,
-                    float& x1, float& y1) noexcept {
+HOT_LOOP void decay(const float* in, const float* block, float* line, int frames, float b0,
+                    float b1, float pole, float& x1, float& y1) noexcept {
     int i = 0;
     if (frames >= kLanes) {
         DecayLanes filter(pole, y1);
@@ -68,14 +68,14 @@ HOT_LOOP void decay(const float* in, float* block, int frames, float b0, float b
             before = x;
             x = b0 * x + b1 * earlier;
             filter.step(x);
-            storeLanes(x, block + i);
+            storeLanes(x, line + i);
         }
         x1 = before[7];
         y1 = filter.last();
     }
     for (; i < frames; ++i) {
         const float x = block[i] + in[i];
-        block[i] = y1 = b0 * x + b1 * x1 + pole * y1;
+        line[i] = y1 = b0 * x + b1 * x1 + pole * y1;
         x1 = x;
     }
 }
@@ -91,7 +91,8 @@ void FdnLate::tune() {
     for (int k = 0; k < kLines; ++k) {
         const float scaled = static_cast<float>(kLengths[k]) * g_sampleRate;
         const auto length = static_cast<int32_t>(scaled / 44100.0);
-        m_lines[k].memory.assign(static_cast<std::size_t>(std::max(kMostFrames, length)), 0.0f);
+        m_lines[k].length = std::max(kMostFrames, length);
+        m_lines[k].memory.assign(static_cast<std::size_t>(m_lines[k].length + kLanes), 0.0f);
         m_lines[k].position = 0;
     }
     clear();
@@ -108,7 +109,7 @@ void FdnLate::setDecay(const Decay& decay) noexcept {
     const double rate = g_sampleRate;
     const double crossover = std::tan(std::numbers::pi * std::min(0.49, decay.crossoverHz / rate));
     for (Line& line : m_lines) {
-        const double seconds = static_cast<double>(line.memory.size()) / rate;
+        const double seconds = line.length / rate;
         const double low = fall(seconds, decay.lowSeconds);
         const double high = fall(seconds, decay.highSeconds);
         const double k = 1.0 / (crossover * std::sqrt(high / low));
@@ -118,34 +119,26 @@ void FdnLate::setDecay(const Decay& decay) noexcept {
     }
 }
 
-void FdnLate::Line::read(float* out, int32_t frames) const noexcept {
-    const auto length = static_cast<int32_t>(memory.size());
-    const int32_t straight = std::min(frames, length - position);
-    std::copy_n(memory.begin() + position, straight, out);
-    std::copy_n(memory.begin(), frames - straight, out + straight);
-}
-
-void FdnLate::Line::write(const float* in, int32_t frames) noexcept {
-    const auto length = static_cast<int32_t>(memory.size());
-    const int32_t straight = std::min(frames, length - position);
-    std::copy_n(in, straight, memory.begin() + position);
-    std::copy_n(in + straight, frames - straight, memory.begin());
-    position = (position + frames) % length;
-}
-
 void FdnLate::process(const float* in, float* out, int32_t frames) noexcept {
-    Blocks blocks;
-    const int32_t whole = (frames + kLanes - 1) / kLanes * kLanes;
-    for (int k = 0; k < kLines; ++k) {
-        m_lines[k].read(blocks[k].data(), frames);
-        std::fill(blocks[k].begin() + frames, blocks[k].begin() + whole, 0.0f);
+    for (int32_t done = 0, straight; done < frames; done += straight) {
+        straight = frames - done;
+        for (const Line& line : m_lines) straight = std::min(straight, line.length - line.position);
+        playStraight(in + done, out + done, straight);
     }
+}
+
+void FdnLate::playStraight(const float* in, float* out, int32_t frames) noexcept {
+    std::array<float*, kLines> heard;
+    for (int k = 0; k < kLines; ++k) heard[k] = m_lines[k].memory.data() + m_lines[k].position;
+    Blocks turned;
     Block sum;
-    rotate(blocks, sum.data(), whole);
+    rotate(heard.data(), turned, sum.data(), frames);
     for (int k = 0; k < kLines; ++k) {
         Line& line = m_lines[k];
-        decay(in, blocks[k].data(), frames, line.b0, line.b1, line.pole, line.x1, line.y1);
-        line.write(blocks[k].data(), frames);
+        decay(in, turned[k].data(), heard[k], frames, line.b0, line.b1, line.pole, line.x1,
+              line.y1);
+        line.position += frames;
+        if (line.position == line.length) line.position = 0;
     }
     std::copy_n(sum.begin(), frames, out);
 }

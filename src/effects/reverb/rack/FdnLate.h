@@ -30,15 +30,16 @@ private:
 
     /// As long as its delay: what is heard makes room for what comes next.
     struct Line {
-        std::vector<float> memory;
+        std::vector<float> memory;  // with some to spare, so that whole lanes can be read
+        int32_t length = 0;
         int32_t position = 0;
         // y = b0*x + b1*x1 + pole*y1
         float b0 = 0.0f, b1 = 0.0f, pole = 0.0f;
         float x1 = 0.0f, y1 = 0.0f;
-
-        void read(float* out, int32_t frames) const noexcept;
-        void write(const float* in, int32_t frames) noexcept;
     };
+
+    /// No line goes round within these frames.
+    void playStraight(const float* in, float* out, int32_t frames) noexcept;
 
     std::array<Line, kLines> m_lines;
 };

@@ -40,7 +40,8 @@ void revAllPass::processBlock(const float* in, float* out, int32_t frames) noexc
     for (int32_t i = 0; i < frames;) {
         const int32_t straight = std::min(frames - i, m_length - m_position);
         run(in + i, m_buffer + m_position, out + i, straight, m_feedback);
-        m_position = (m_position + straight) % m_length;
+        m_position += straight;
+        if (m_position == m_length) m_position = 0;
         i += straight;
     }
 }

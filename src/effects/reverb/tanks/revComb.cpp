@@ -29,6 +29,15 @@ HOT_LOOP float runGroups(const float* in, float* buffer, float* sum, int frames,
     return lowPass.last();
 }
 
+/// The same without a low-pass, for any number of frames.
+HOT_LOOP void runUndamped(const float* in, float inGain, float* __restrict buffer,
+                          float* __restrict sum, int frames, float feedback) noexcept {
+    for (int i = 0; i < frames; ++i) {
+        sum[i] += buffer[i];
+        buffer[i] = inGain * in[i] + feedback * buffer[i];
+    }
+}
+
 }  // namespace
 
 void revComb::setBuffer(float* buffer, int32_t length) noexcept {
@@ -45,7 +54,7 @@ float revComb::process(float in) noexcept {
     const float heard = normal(m_buffer[m_position]);
     m_filterStore = normal(heard * m_damp2 + m_filterStore * m_damp1);
     m_buffer[m_position] = in + m_filterStore * m_feedback;
-    if (++m_position == m_length) m_position = 0;
+    advance(1);
     return heard;
 }
 
@@ -65,7 +74,15 @@ void revComb::addBlock(const float* in, float* sum, int32_t frames) noexcept {
         const int32_t run = straight - straight % kLanes;
         m_filterStore = runGroups(in + i, m_buffer + m_position, sum + i, run, m_damp1, m_damp2,
                                   m_feedback, m_filterStore);
-        m_position = (m_position + run) % m_length;
+        advance(run);
         i += run;
+    }
+}
+
+void revComb::addUndamped(const float* in, float inGain, float* sum, int32_t frames) noexcept {
+    for (int32_t i = 0, run; i < frames; i += run) {
+        run = std::min(frames - i, m_length - m_position);
+        runUndamped(in + i, inGain, m_buffer + m_position, sum + i, run, m_feedback);
+        advance(run);
     }
 }

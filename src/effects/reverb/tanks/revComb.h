@@ -19,8 +19,16 @@ public:
     void processBlock(const float* in, float* out, int32_t frames) noexcept;
     /// Adds its sound to `sum`, which is other memory than `in`.
     void addBlock(const float* in, float* sum, int32_t frames) noexcept;
+    /// The same for a comb whose damping is always 0, at less cost.
+    void addUndamped(const float* in, float inGain, float* sum, int32_t frames) noexcept;
 
 private:
+    /// At most to the end of the buffer.
+    void advance(int32_t frames) noexcept {
+        m_position += frames;
+        if (m_position == m_length) m_position = 0;
+    }
+
     float m_feedback = 0.0f;
     float m_filterStore = 0.0f;
     float m_damp1 = 0.0f;
