@@ -19,6 +19,7 @@
 // Only named here: nearly every screen includes this header, and should not be compiled again when
 // one of these changes.
 class BugReporter;
+class DropboxManager;
 class ExternalControl;
 class PackExchange;
 class PresetController;
@@ -67,6 +68,7 @@ public:
     std::unique_ptr<SamplerController> looper;
     std::unique_ptr<Cloud> cloud;
     std::unique_ptr<Sharing> sharing;
+    std::unique_ptr<DropboxManager> backup;
     std::unique_ptr<ExternalControl> control;  // after all that have events
 
     /// The window is about to be minimised or closed: what isn't saved yet must be.

@@ -24,6 +24,13 @@ constexpr std::size_t kChunk = 1 << 16;
 Failure damaged() { return {"The archive is damaged."}; }
 Failure tooLarge() { return {"The archive holds too much."}; }
 
+/// An archive without entries is its end record alone, which the library doesn't find.
+bool isEmptyArchive(const fs::path& file) {
+    constexpr std::size_t kEndRecordBytes = 22;
+    const auto bytes = readWhole(file, kEndRecordBytes);
+    return bytes && *bytes == "PK\5\6" + std::string(kEndRecordBytes - 4, '\0');
+}
+
 zip_fileinfo plainFileOfToday() {
     const std::time_t now = std::time(nullptr);
     std::tm time{};
@@ -85,6 +92,7 @@ Result<ZipReader> ZipReader::open(const fs::path& file, ZipLimits limits) {
     std::error_code ignored;
     if (!fs::is_regular_file(file, ignored)) return Failure{"There is no such file."};
     ZipReader reader;
+    if (isEmptyArchive(file)) return reader;
     reader.m_bytesLeft = limits.bytes;
     reader.m_archive.reset(unzOpen64(file.c_str()));
     void* archive = reader.m_archive.get();
@@ -120,26 +128,36 @@ Result<void> ZipReader::listCurrent() {
 }
 
 Result<std::string> ZipReader::read(std::size_t index, std::uintmax_t limit) {
+    std::string content;
+    const auto streamed = stream(index, [&](std::string_view bytes) -> Result<void> {
+        if (content.size() + bytes.size() > limit) return tooLarge();
+        content += bytes;
+        return {};
+    });
+    if (!streamed) return Failure{streamed.error()};
+    return content;
+}
+
+Result<void> ZipReader::stream(std::size_t index, const Sink& sink) {
     const Place& place = m_places.at(index);
     const unz64_file_pos position{place.offset, place.number};
     void* archive = m_archive.get();
     if (unzGoToFilePos64(archive, &position) != UNZ_OK || unzOpenCurrentFile(archive) != UNZ_OK) {
         return damaged();
     }
-    std::string content;
     std::array<char, kChunk> chunk;
+    // The library compares the checksum only when an entry is as long as it claims.
+    unsigned long checksum = 0;
     int got = 0;
     while ((got = unzReadCurrentFile(archive, chunk.data(), kChunk)) > 0) {
         const auto size = static_cast<std::size_t>(got);
-        if (content.size() + size > limit || size > m_bytesLeft) return tooLarge();
+        if (size > m_bytesLeft) return tooLarge();
         m_bytesLeft -= size;
-        content.append(chunk.data(), size);
+        checksum = crc32_z(checksum, reinterpret_cast<const Bytef*>(chunk.data()), size);
+        if (auto taken = sink({chunk.data(), size}); !taken) return taken;
     }
-    // The library compares the checksum only when an entry is as long as it claims.
-    const auto checksum =
-        crc32_z(0, reinterpret_cast<const Bytef*>(content.data()), content.size());
     if (got < 0 || unzCloseCurrentFile(archive) != UNZ_OK || checksum != place.checksum) {
         return damaged();
     }
-    return content;
+    return {};
 }

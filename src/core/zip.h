@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <filesystem>
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -53,6 +54,10 @@ public:
     const std::vector<ZipEntry>& entries() const { return m_entries; }
     /// The content of an entry of up to `limit` bytes whose checksum is right.
     Result<std::string> read(std::size_t index, std::uintmax_t limit);
+    /// Takes one piece after another; its failure ends the reading.
+    using Sink = std::function<Result<void>(std::string_view bytes)>;
+    /// The same in pieces. They can be trusted only once this has succeeded.
+    Result<void> stream(std::size_t index, const Sink& sink);
 
 private:
     struct Close {

@@ -14,8 +14,26 @@
 #include "packs/exchange/Packer.h"
 
 namespace {
+
 PackExchange* theExchange = nullptr;
+
+/// Takes packs whose folder has gone out of the picker. The chain keeps what it has.
+void forgetMissingPacks(SoundFlowModel& model) {
+    std::vector<IFxDescriptor*> missing;
+    for (auto& [name, category] : model.Manager().GetCategories()) {
+        for (IFxDescriptor* one : category.GetDescriptors()) {
+            if (!isPack(toUtf8(one->GetTypeName()))) continue;
+            const auto& kind = isAmpPack(one) ? OlvexAmpPack::amps() : OlvexAmpPack::distortions();
+            if (!kind.isUserPack(toUtf8(one->GetId()))) missing.push_back(one);
+        }
+    }
+    for (int place = 0; place < model.Fxs().Count(); ++place) {
+        std::erase(missing, model.Fxs().At(place)->GetDescriptor());
+    }
+    for (IFxDescriptor* one : missing) OlvexModelTable(model.Manager()).remove(*one);
 }
+
+}  // namespace
 
 PackExchange& packExchange() {
     assert(theExchange);
@@ -35,6 +53,7 @@ PackExchange::~PackExchange() { theExchange = nullptr; }
 
 void PackExchange::followRestore() {
     OlvexModelTable(m_chain.model().Manager()).start();
+    forgetMissingPacks(m_chain.model());
     reloadInChain(nullptr);
 }
 

@@ -18,13 +18,22 @@ void moveOldPresetsTo(const std::string& bank) {
     }
 }
 
+bool isOnAnotherTab(const std::string& bank, int tab) {
+    for (int other = 0; other < kPresetTabs; ++other) {
+        if (other != tab && bankOfTab(other) == bank) return true;
+    }
+    return false;
+}
+
 std::string makeBankFor(int tab) {
     PresetManager& manager = PresetManager::defaultManager();
     if (tab == 0) {  // where the copy fails there is no folder, so that the next start copies again
         manager.createFactoryBankIfNeeded();
         return manager.factoryBankName();
     }
-    const std::string bank = "Bank " + std::to_string(tab);
+    std::string bank = "Bank " + std::to_string(tab);
+    for (int number = 1; isOnAnotherTab(bank, tab); ++number)
+        bank = "Bank " + std::to_string(number);
     std::error_code ignored;  // whoever saves there learns the reason
     std::filesystem::create_directory(manager.pathOfBank(bank), ignored);
     if (tab == 1) moveOldPresetsTo(bank);

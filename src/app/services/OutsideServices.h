@@ -74,13 +74,6 @@ public:
     virtual void activate() = 0;
 };
 
-/// The client of a hosted drive, which wants the program's key before anything else.
-class CloudDriveClient {
-public:
-    virtual ~CloudDriveClient() = default;
-    virtual void setUp() = 0;
-};
-
 /// Knows tempo and key of songs, and wants its keys at every activation.
 class MusicMetadata {
 public:
@@ -95,6 +88,5 @@ struct OutsideServices {
     std::unique_ptr<IconBadge> badge;
     std::unique_ptr<StoreReview> review;
     std::unique_ptr<SocialNetwork> social;
-    std::unique_ptr<CloudDriveClient> drive;
     std::unique_ptr<MusicMetadata> music;
 };

@@ -92,10 +92,6 @@ class RecordedSocial : public SocialNetwork {
     void activate() override { record("Social", "activate"); }
 };
 
-class RecordedDrive : public CloudDriveClient {
-    void setUp() override { record("CloudDrive", "setUp"); }
-};
-
 class RecordedMusic : public MusicMetadata {
     void setKeys() override { record("MusicMetadata", "setKeys"); }
 };
@@ -109,6 +105,5 @@ OutsideServices recordedServices() {
             std::make_unique<RecordedBadge>(),
             std::make_unique<RecordedReview>(),
             std::make_unique<RecordedSocial>(),
-            std::make_unique<RecordedDrive>(),
             std::make_unique<RecordedMusic>()};
 }

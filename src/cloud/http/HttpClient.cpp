@@ -53,7 +53,12 @@ struct Receiver {
         } else if (!file) {
             body += bytes;
         } else if (status / 100 == 2) {
-            hasFailed = file->write(bytes) != bytes.size();
+            // A full disk first takes a part; only the next write sets the file's error.
+            for (QByteArrayView rest = bytes; !rest.empty() && !hasFailed;) {
+                const qint64 written = file->write(rest.data(), rest.size());
+                hasFailed = written <= 0;
+                if (!hasFailed) rest = rest.sliced(written);
+            }
         }
         return !hasFailed;
     }

@@ -44,7 +44,8 @@ public:
     std::vector<std::string> bankListUnderFolder(const std::filesystem::path& folder) const;
     /// The banks of the four tabs first.
     std::vector<std::string> orderedBankList() const;
-    /// Shows the banks that there are on the tabs behind the first.
+    /// Shows the banks that there are on the tabs behind the first, each once. Tabs that are left
+    /// over have no bank.
     void reconstructBanklistFromDisk();
     bool isValidBankName(const std::string& name) const;
     bool isValidExistingBank(const std::string& bank) const;

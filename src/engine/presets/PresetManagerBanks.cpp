@@ -47,10 +47,13 @@ std::vector<std::string> PresetManager::orderedBankList() const {
 }
 
 void PresetManager::reconstructBanklistFromDisk() {
+    const std::string first = AppPreference::stringValueOf(tabSetting(0), "");
     int tab = 1;
     for (const std::string& bank : bankList()) {
-        if (bank != factoryBankName()) AppPreference::setStringValue(bank, tabSetting(tab++));
+        if (bank == factoryBankName() || bank == first) continue;
+        AppPreference::setStringValue(bank, tabSetting(tab++));
     }
+    for (; tab < kTabs; ++tab) AppPreference::removeValueOf(tabSetting(tab));
 }
 
 bool PresetManager::isValidBankName(const std::string& name) const {

@@ -29,6 +29,7 @@ Rectangle {
     UndoKeys {}
     BugReportDialogs {}
     PackDialogs {}
+    BackupDialogs {}
     SongNews {}
     LooperNews {}
     SharingDialogs {}

@@ -5,6 +5,7 @@
 #include <QQmlEngine>
 
 #include "app/MainController.h"
+#include "app/backup/DropboxManager.h"
 #include "app/chain/SoundFlowController.h"
 #include "app/help/BugReporter.h"
 #include "app/packs/PackExchange.h"
@@ -58,6 +59,18 @@ struct BugReportForQml {
 public:
     static BugReporter* create(QQmlEngine*, QJSEngine*) {
         return lentToQml(*mainController().bugReporter);
+    }
+};
+
+struct BackupForQml {
+    Q_GADGET
+    QML_FOREIGN(DropboxManager)
+    QML_NAMED_ELEMENT(Backup)
+    QML_SINGLETON
+
+public:
+    static DropboxManager* create(QQmlEngine*, QJSEngine*) {
+        return lentToQml(*mainController().backup);
     }
 };
 

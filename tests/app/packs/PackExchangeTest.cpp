@@ -226,4 +226,9 @@ TEST_F(PackExchangeTest, restoredPacksAreRegisteredAndReadAnew) {
     EXPECT_TRUE(descriptor(kOther));
     EXPECT_EQ(at(2).GetName(), kPackId);
     EXPECT_EQ(at(2).GetParameter(1), 0.5f);
+
+    for (const char* id : {kPackId, kOther}) fs::remove_all(amps.folderOf(id));
+    postNotification({"OlvexAmpRestoreNotification", "", {}});
+    EXPECT_FALSE(descriptor(kOther));
+    EXPECT_TRUE(descriptor(kPackId)) << "it stands in the chain";
 }

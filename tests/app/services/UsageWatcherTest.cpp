@@ -31,8 +31,8 @@ TEST_F(UsageLogTest, aWalkThroughChainPresetsAndTunerLeavesItsEventsInOrder) {
 }
 
 TEST_F(UsageLogTest, servicesAreCalledAtTheStartAndAtEveryReturn) {
-    const char* const kServices[] = {"CrashReports.Id", "Social.Id", "Push.Id",
-                                     "CloudDrive.Id",   "Badge.Id",  "MusicMetadata.Id"};
+    const char* const kServices[] = {"CrashReports.Id", "Social.Id", "Push.Id", "Badge.Id",
+                                     "MusicMetadata.Id"};
     for (const char* id : kServices) secretSettings().set(id, "some id");
     MainController controller(std::make_shared<FakeAudio>());
     ASSERT_TRUE(controller.start());
@@ -41,6 +41,5 @@ TEST_F(UsageLogTest, servicesAreCalledAtTheStartAndAtEveryReturn) {
     for (const char* id : kServices) secretSettings().set(id, {});
     std::string calls;
     for (const Json::Value& line : lines()) calls += line["what"].asString() + " ";
-    EXPECT_EQ(calls,
-              "start launch register setUp start setNumber activate setKeys activate setKeys ");
+    EXPECT_EQ(calls, "start launch register start setNumber activate setKeys activate setKeys ");
 }

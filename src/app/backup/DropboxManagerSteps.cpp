@@ -1,0 +1,95 @@
+// The steps of a backup and of a restore, in their order.
+
+#include <QLocale>
+
+#include "app/backup/DropboxManager.h"
+#include "app/packs/PackExchange.h"
+#include "core/failureReason.h"
+#include "core/folders.h"
+#include "core/notifications.h"
+#include "engine/presets/PresetManager.h"
+
+namespace {
+
+std::filesystem::path uploadedFile() { return docPath() / kBackupFile; }
+std::filesystem::path downloadedFile() { return docPath() / "download_presetBackup.zip"; }
+
+/// "the backup of 26 December 2026, 16:10"
+QString backupOf(const QDateTime& date) {
+    if (!date.isValid()) return "the backup on the drive";
+    return "the backup of " + QLocale::c().toString(date.toLocalTime(), "d MMMM yyyy, HH:mm");
+}
+
+}  // namespace
+
+void DropboxManager::openDrive() {
+    show("Connecting to the drive");
+    m_link.open(m_task.get(), [this](std::optional<WebDavDrive> drive) {
+        if (!drive) {
+            show({});
+            return emit accountAsked(m_link.address(), m_link.user(), true);
+        }
+        m_task->drive.emplace(*drive);
+        drive->lookForBackup(m_task.get(), [this](const DriveReply& found) { confirm(found); });
+    });
+}
+
+void DropboxManager::confirm(const DriveReply& found) {
+    const bool isBackup = m_task->goal == Goal::Backup;
+    if (isBackup && found.kind == DriveReply::NoBackup) return pack();
+    if (found.kind != DriveReply::Done) return fail(found);
+    show({});
+    m_task->isAsking = true;
+    const QString backup = backupOf(found.date);
+    if (isBackup) {
+        emit confirmAsked("Replace the backup?",
+                          "Your banks, amps and pedals take the place of " + backup + ".",
+                          "Back up");
+    } else {
+        emit confirmAsked("Restore presets?",
+                          "All your banks are replaced by those in " + backup +
+                              ". Amps and pedals that it holds go back to that state; others stay.",
+                          "Restore");
+    }
+}
+
+void DropboxManager::proceed() {
+    if (!m_task || !std::exchange(m_task->isAsking, false)) return;
+    m_task->goal == Goal::Backup ? pack() : download();
+}
+
+void DropboxManager::pack() {
+    show("Backing up");
+    m_job.progressed = progressFrom(0.0);
+    inBackground(std::bind_front(writeBackup, docPath(), uploadedFile()), &DropboxManager::upload);
+}
+
+void DropboxManager::upload() {
+    m_task->isUploading = true;
+    m_task->drive->upload(uploadedFile(), m_task.get(), progressFrom(0.5),
+                          orFail([this] { succeed("Backed up"); }));
+}
+
+void DropboxManager::download() {
+    show("Restoring");
+    m_task->drive->download(downloadedFile(), m_task.get(), progressFrom(0.0),
+                            orFail([this] { unpack(); }));
+}
+
+void DropboxManager::unpack() {
+    m_job.progressed = progressFrom(0.5);
+    inBackground(std::bind_front(&UnpackedBackup::unpack, m_unpacked, downloadedFile()),
+                 &DropboxManager::replace);
+}
+
+/// In one go on the main thread, so that no save and no foot switch comes between the renames.
+void DropboxManager::replace() {
+    PresetManager& presets = PresetManager::defaultManager();
+    Result<void> done = m_unpacked.replacePacks();
+    if (done) done = presets.replacePresetFolder(m_unpacked.banks());
+    postNotification({kOlvexAmpRestore, "", {}});  // after a failure too: some packs may be new
+    if (!done) return fail("Your banks are as they were: " + failureReason(done.error()));
+    presets.reconstructBanklistFromDisk();
+    postNotification({"PresetRestoreCompleteNotification", "", {}});
+    succeed("Restored");
+}

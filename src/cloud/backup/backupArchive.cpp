@@ -1,0 +1,202 @@
+#include "cloud/backup/backupArchive.h"
+
+#include <unistd.h>
+
+#include <QFile>
+#include <algorithm>
+#include <array>
+
+#include "core/failureReason.h"
+#include "core/files.h"
+#include "core/folders.h"
+#include "core/safeName.h"
+#include "core/zip.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+const std::string kBanks = "Preset";
+const std::array<std::string, 2> kPackFolders = {"GlobalPresets", "FactoryDefaultDistortions"};
+
+Failure cancelled() { return {"It was cancelled."}; }
+
+Failure cantRead(const fs::path& name, const std::string& reason) {
+    return {"\"" + name.string() + "\" can't be read: " + reason};
+}
+
+Failure cantUnpack(const std::string& reason) {
+    return {"The archive can't be unpacked here: " + reason};
+}
+
+/// A bank's name may be as long as any name; its extension comes on top.
+bool isSafeComponent(std::string_view name) {
+    constexpr std::string_view kBank = ".bank";
+    return safeName(name) ||
+           (name.ends_with(kBank) && safeName(name.substr(0, name.size() - kBank.size())));
+}
+
+bool isSafePath(std::string_view name) {
+    const std::size_t slash = name.find('/');
+    if (!isSafeComponent(name.substr(0, slash))) return false;
+    return slash == name.npos || slash + 1 == name.size() || isSafePath(name.substr(slash + 1));
+}
+
+// Packing
+
+struct Source {
+    fs::path file;
+    std::string entry;
+};
+
+/// What a save has begun beside its target, and will rename or remove.
+bool isUnfinished(const std::string& name) {
+    return name.starts_with(".voxari-") || name.starts_with(".saving-");
+}
+
+Result<void> collect(const fs::path& folder, const std::string& prefix, std::vector<Source>& all) {
+    std::error_code error;
+    for (fs::directory_iterator one(folder, error), end; !error && one != end;
+         one.increment(error)) {
+        const std::string name = one->path().filename();
+        if (isUnfinished(name) && !name.ends_with(".bank")) continue;
+        const fs::file_type type = one->symlink_status(error).type();
+        if (error) break;
+        if (type == fs::file_type::regular) all.push_back({one->path(), prefix + name});
+        if (type != fs::file_type::directory) continue;
+        if (auto below = collect(one->path(), prefix + name + '/', all); !below) return below;
+    }
+    if (error) return cantRead(folder.filename(), error.message());
+    return {};
+}
+
+Result<std::vector<Source>> sourcesIn(const fs::path& documents) {
+    std::vector<Source> all;
+    for (const std::string& name : {kBanks, kPackFolders[0], kPackFolders[1]}) {
+        std::error_code error;
+        if (!fs::exists(documents / name, error) && !error) continue;
+        const auto found = collect(documents / name, name == kBanks ? "" : name + '/', all);
+        if (!found) return Failure{found.error()};
+    }
+    if (all.size() > kMostBackupEntries) return Failure{"There are more than 20,000 files."};
+    return all;
+}
+
+// Unpacking
+
+/// Relative to the documents; empty for an entry that is skipped.
+fs::path placeOf(const ZipEntry& entry) {
+    const auto holdsIt = [&](const std::string& one) { return entry.name.starts_with(one + '/'); };
+    if (entry.isFolder()) return {};
+    if (std::ranges::any_of(kPackFolders, holdsIt)) return entry.name;
+    return entry.name.ends_with(".VoxariPreset") ? fs::path(kBanks) / entry.name : fs::path();
+}
+
+/// Without a target it only checks. The file is flushed to the disk, since it will replace another.
+Result<void> unpackEntry(ZipReader& zip, std::size_t index, const fs::path& target,
+                         const std::function<bool()>& goesOn) {
+    QFile file(target);
+    const auto cantWrite = [] { return cantUnpack(std::generic_category().message(errno)); };
+    if (!target.empty()) {
+        std::error_code error;
+        fs::create_directories(target.parent_path(), error);
+        if (error) return cantUnpack(error.message());
+        if (!file.open(QIODevice::WriteOnly | QIODevice::Unbuffered)) return cantWrite();
+    }
+    const auto streamed = zip.stream(index, [&](std::string_view bytes) -> Result<void> {
+        if (!goesOn()) return cancelled();
+        const qint64 size = std::ssize(bytes);
+        if (file.isOpen() && file.write(bytes.data(), size) != size) return cantWrite();
+        return {};
+    });
+    if (streamed && file.isOpen() && fsync(file.handle()) != 0) return cantWrite();
+    return streamed;
+}
+
+Result<void> unpackAll(const fs::path& archive, const fs::path& folder, const GoesOn& goesOn) {
+    auto zip = ZipReader::open(archive, {kMostBackupEntries, kMostBackupBytes});
+    if (!zip) return Failure{zip.error()};
+    const std::vector<ZipEntry>& entries = zip->entries();
+    for (const ZipEntry& entry : entries) {
+        if (entry.isLink) return Failure{"The archive is damaged: it holds a link."};
+        if (!isSafePath(entry.name)) {
+            return Failure{"The archive is damaged: it holds a name that isn't allowed."};
+        }
+    }
+    std::error_code error;
+    fs::create_directories(folder / kBanks, error);
+    if (error) return cantUnpack(error.message());
+    for (std::size_t index = 0; index < entries.size(); ++index) {
+        const auto isWanted = [&] { return goesOn(float(index) / float(entries.size())); };
+        if (!isWanted()) return cancelled();
+        const fs::path place = placeOf(entries[index]);
+        const fs::path target = place.empty() ? place : folder / place;
+        if (auto done = unpackEntry(*zip, index, target, isWanted); !done) return done;
+    }
+    return {};
+}
+
+/// A loose file among the packs never takes the place of one.
+Result<void> swapIn(const fs::path& from, const fs::path& to) {
+    std::error_code error;
+    if (fs::is_directory(from, error)) return replaceFolder(from, to);
+    return fs::is_directory(to, error) ? Result<void>() : moveFile(from, to);
+}
+
+}  // namespace
+
+Result<void> writeBackup(const fs::path& documents, const fs::path& archive, const GoesOn& goesOn) {
+    std::error_code ignored;
+    fs::remove(archive, ignored);
+    const auto sources = sourcesIn(documents);
+    if (!sources) return Failure{sources.error()};
+    ZipWriter zip(archive);
+    std::uintmax_t bytesLeft = kMostBackupBytes;
+    float packed = 0.0f;
+    for (const auto& [file, entry] : *sources) {
+        if (!goesOn(packed++ / float(sources->size()))) return cancelled();
+        if (!isSafePath(entry)) return Failure{"\"" + entry + "\" needs another name."};
+        if (const auto size = fs::file_size(file, ignored); !ignored && size > bytesLeft) {
+            return Failure{"There are more than 512 MB."};
+        }
+        const auto content = readWhole(file, bytesLeft);
+        if (!content) return cantRead(entry, failureReason(content.error()));
+        bytesLeft -= content->size();
+        if (!zip.add(entry, *content)) break;
+    }
+    if (const auto written = zip.finish(); !written) {
+        return Failure{"The archive can't be written here: " + failureReason(written.error())};
+    }
+    return {};
+}
+
+Result<void> UnpackedBackup::unpack(const fs::path& archive, const GoesOn& goesOn) const {
+    discard();
+    auto done = unpackAll(archive, folder(), goesOn);
+    if (!done) discard();
+    return done;
+}
+
+Result<void> UnpackedBackup::replacePacks() const {
+    for (const std::string& kind : kPackFolders) {
+        std::error_code ignored;  // the swap tells the reason
+        for (const std::string& pack : namesIn(folder() / kind)) {
+            fs::create_directory(m_documents / kind, ignored);
+            auto swapped = swapIn(folder() / kind / pack, m_documents / kind / pack);
+            if (!swapped) return swapped;
+        }
+    }
+    return {};
+}
+
+fs::path UnpackedBackup::banks() const { return folder() / kBanks; }
+
+bool UnpackedBackup::exists() const {
+    std::error_code ignored;
+    return fs::exists(folder(), ignored);
+}
+
+void UnpackedBackup::discard() const {
+    std::error_code ignored;
+    fs::remove_all(folder(), ignored);
+}

@@ -1,0 +1,146 @@
+#include <gtest/gtest.h>
+#include <sys/fsuid.h>
+
+#include <QTemporaryDir>
+
+#include "cloud/backup/backupArchive.h"
+#include "support/SmallDisk.h"
+#include "support/folderContent.h"
+#include "support/python.h"
+
+namespace fs = std::filesystem;
+using namespace std::string_literals;
+
+namespace {
+
+bool always(float) { return true; }
+
+struct BackupArchive : testing::Test {
+    BackupArchive() { fillFolder(documents, mine); }
+
+    /// `script` finds the open archive as z, and `after` its bytes as b.
+    void writeWithPython(const std::string& script, const std::string& after = "pass") {
+        python("import io, zipfile\nf = io.BytesIO()\nz = zipfile.ZipFile(f, \"w\")\n" + script +
+               "\nz.close()\nb = f.getvalue()\n" + after + "\nopen(\"" + archive.string() +
+               "\", \"wb\").write(b)");
+    }
+
+    const FolderContent mine = {{"Preset/Rock.bank/Preset.3.VoxariPreset", "rock"},
+                                {"GlobalPresets/A/icon.png", "\x89PNG\0\xFF"s},
+                                {"GlobalPresets/B/data.json", "{}"},
+                                {"FactoryDefaultDistortions/P/tag", ""}};
+    QTemporaryDir temporary;
+    const fs::path home = temporary.path().toStdString();
+    const fs::path documents = home / "deep/documents", archive = home / "a.zip";
+    const UnpackedBackup unpacked{documents};
+};
+
+TEST_F(BackupArchive, holdsBanksThenAmpsThenPedalsForPython) {
+    fs::remove_all(documents / "GlobalPresets/B");
+    fillFolder(documents, {{"Songs/song.wav", "no"}, {"GlobalPresets/.saving-A/data.json", "no"}});
+    fs::create_symlink(documents / "Songs/song.wav", documents / "Preset/Link.VoxariPreset");
+    fs::create_directory_symlink(documents / "Songs", documents / "Preset/Link.bank");
+    ASSERT_TRUE(writeBackup(documents, archive, always));
+    EXPECT_EQ(python("import zipfile\nz = zipfile.ZipFile(\"" + archive.string() +
+                     "\")\nfor i in z.infolist(): print(i.filename, i.compress_type, z.read(i))"),
+              "Rock.bank/Preset.3.VoxariPreset 8 b'rock'\n"
+              "GlobalPresets/A/icon.png 8 b'\\x89PNG\\x00\\xff'\n"
+              "FactoryDefaultDistortions/P/tag 8 b''\n");
+}
+
+TEST_F(BackupArchive, bringsBackNothingAndTheLongestName) {
+    const std::string longest = std::string(200, 'x') + ".bank/Preset.0.VoxariPreset";
+    for (const FolderContent& banks : {FolderContent(), FolderContent{{longest, "long"}}}) {
+        fillFolder(home / "other/Preset", banks);
+        ASSERT_TRUE(writeBackup(home / "other", archive, always));
+        ASSERT_TRUE(unpacked.unpack(archive, always));
+        EXPECT_EQ(contentOf(unpacked.banks()), banks);
+    }
+}
+
+TEST_F(BackupArchive, isNotWrittenIfItCouldNotBeRestored) {
+    fs::permissions(home, fs::perms::all);
+    fs::permissions(documents / "GlobalPresets/B/data.json", fs::perms::none);
+    const int before = setfsuid(65534);  // root reads anything
+    const auto written = writeBackup(documents, archive, always);
+    setfsuid(static_cast<uid_t>(before));
+    ASSERT_FALSE(written);
+    EXPECT_EQ(written.error(), "\"GlobalPresets/B/data.json\" can't be read: Permission denied");
+
+    fs::remove_all(documents / "GlobalPresets/B");
+    fillFolder(documents, {{"Preset/a\\b.bank/Preset.0.VoxariPreset", ""}});
+    EXPECT_FALSE(writeBackup(documents, archive, always));
+    EXPECT_FALSE(fs::exists(archive));
+}
+
+TEST_F(BackupArchive, ofPythonReplacesWholePacksAndSkipsTheRest) {
+    writeWithPython(R"(
+z.writestr("My.Band.bank/", "")
+z.writestr("My.Band.bank/Preset.0.VoxariPreset", b"\xff\r\n")
+z.writestr("Übung.bank/Preset.31.VoxariPreset", "ü", zipfile.ZIP_DEFLATED)
+z.writestr("Preset.1.VoxariPreset", "top")
+z.writestr("GlobalPresets/A/data.json", "new")
+z.writestr("GlobalPresets/B", "no pack")
+z.writestr("FactoryDefaultDistortions/Q/data.json", "pedal")
+for skipped in "notes.txt", "Rock.bank/notes.txt", "GlobalPresetsOld/A/data.json": z.writestr(skipped, "no"))");
+    ASSERT_TRUE(unpacked.unpack(archive, always));
+    EXPECT_EQ(contentOf(unpacked.banks()),
+              FolderContent({{"My.Band.bank/Preset.0.VoxariPreset", "\xFF\r\n"},
+                             {"Übung.bank/Preset.31.VoxariPreset", "ü"},
+                             {"Preset.1.VoxariPreset", "top"}}));
+    ASSERT_TRUE(unpacked.replacePacks());
+    unpacked.discard();
+    FolderContent expected = mine;
+    expected.erase("GlobalPresets/A/icon.png");
+    expected["GlobalPresets/A/data.json"] = "new";
+    expected["FactoryDefaultDistortions/Q/data.json"] = "pedal";
+    EXPECT_EQ(contentOf(documents), expected);
+}
+
+TEST_F(BackupArchive, thatIsBadChangesNothing) {
+    const std::tuple<std::string, std::string, std::string> cases[] = {
+        {R"(z.writestr("../../../Out.VoxariPreset", "x"))", "pass", "name"},
+        {R"(z.writestr("GlobalPresets/../../../out", "x"))", "pass", "name"},
+        {R"(z.writestr("a\\b.bank/Preset.0.VoxariPreset", "x"))", "pass", "name"},
+        {"z.writestr(\"" + home.string() + "/Out.VoxariPreset\", \"x\")", "pass", "name"},
+        {R"(i = zipfile.ZipInfo("GlobalPresets/L"); i.external_attr = 0o120777 << 16; z.writestr(i, "/"))",
+         "pass", "link"},
+        {"pass", "b = b[:-10]", "damaged"},
+        {R"(z.writestr("skipped.txt", "right"))", R"(b = b.replace(b"right", b"wrong"))",
+         "damaged"},
+        {"pass", R"(b = b"<html>Welcome to our hotel</html>")", "damaged"},
+        {"for i in range(20000): z.writestr(str(i), \"\")", "pass", "too much"},
+        {"z.compression, z.compresslevel = zipfile.ZIP_DEFLATED, 1\n"
+         "with z.open(\"zeros\", \"w\") as e:\n for i in range(513): e.write(bytes(1 << 20))",
+         "pass", "too much"},
+    };
+    for (const auto& [script, after, reason] : cases) {
+        SCOPED_TRACE(script + " " + after);
+        writeWithPython("z.writestr(\"GlobalPresets/A/icon.png\", \"new\")\n" + script, after);
+        const auto done = unpacked.unpack(archive, always);
+        ASSERT_FALSE(done);
+        EXPECT_NE(done.error().find(reason), std::string::npos) << done.error();
+        fs::remove(archive);
+        EXPECT_EQ(contentOf(documents), mine);
+        EXPECT_EQ(contentOf(home).size(), mine.size());
+    }
+}
+
+TEST_F(BackupArchive, leavesNothingWhenItIsCancelledOrTheDiskIsFull) {
+    const auto halfWay = [](float fraction) { return fraction < 0.5f; };
+    EXPECT_FALSE(writeBackup(documents, archive, halfWay));
+    EXPECT_EQ(contentOf(home).size(), mine.size());
+    fillFolder(documents, {{"GlobalPresets/A/large", std::string(1 << 17, ' ')}});
+    ASSERT_TRUE(writeBackup(documents, archive, always));
+    EXPECT_FALSE(unpacked.unpack(archive, halfWay));
+    EXPECT_FALSE(unpacked.exists());
+
+    const SmallDisk disk;
+    if (!disk) GTEST_SKIP() << "mounting isn't allowed";
+    const auto done = UnpackedBackup(disk.path).unpack(archive, always);
+    ASSERT_FALSE(done);
+    EXPECT_TRUE(done.error().ends_with("No space left on device")) << done.error();
+    EXPECT_TRUE(fs::is_empty(disk.path));
+}
+
+}  // namespace
