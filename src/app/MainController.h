@@ -18,6 +18,7 @@
 
 // Only named here: nearly every screen includes this header, and should not be compiled again when
 // one of these changes.
+class AccountController;
 class BugReporter;
 class DropboxManager;
 class ExternalControl;
@@ -67,6 +68,7 @@ public:
     std::unique_ptr<VrillController> song;
     std::unique_ptr<SamplerController> looper;
     std::unique_ptr<Cloud> cloud;
+    std::unique_ptr<AccountController> account;
     std::unique_ptr<Sharing> sharing;
     std::unique_ptr<DropboxManager> backup;
     std::unique_ptr<ExternalControl> control;  // after all that have events

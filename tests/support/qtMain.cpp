@@ -17,6 +17,7 @@ int main(int argc, char** argv) {
     // No display and no graphics card are needed, here or in a build farm.
     qputenv("QT_QPA_PLATFORM", "offscreen");
     qputenv("QT_QUICK_BACKEND", "software");
+    qputenv("DBUS_SESSION_BUS_ADDRESS", "disabled:");  // keeps tests out of the desktop's keyring
     testing::InitGoogleTest(&argc, argv);
     QGuiApplication application(argc, argv);
     testing::UnitTest::GetInstance()->listeners().Append(new DeferredDeletion);

@@ -151,23 +151,35 @@ void PresetController::tellName(const Notification& asked) {
 
 // Single presets
 
-void PresetController::save(int slot, const QString& name) {
-    if (name.trimmed().isEmpty()) return emit failed("Error", "Please enter preset name");
-    const auto file = manager().filePathOfPresetNumber(slot, m_places.bank());
-    const auto old = manager().openAsXmlDocAtPath(file);
-    const auto kept = [&old](const char* attribute, const char* otherwise) {
-        return old ? old->root().attribute(attribute).value_or(otherwise) : otherwise;
+PresetLabels PresetController::labelsOf(int slot) const {
+    const auto preset =
+        manager().openAsXmlDocAtPath(manager().filePathOfPresetNumber(slot, m_places.bank()));
+    const auto label = [&preset](const char* attribute, const char* otherwise) {
+        return preset ? preset->root().attribute(attribute).value_or(otherwise) : otherwise;
     };
+    return {label("description", ""), label("category", "Rock")};
+}
+
+bool PresetController::save(int slot, const QString& name, const PresetLabels& labels) {
+    if (name.trimmed().isEmpty()) {
+        emit failed("Error", "Please enter preset name");
+        return false;
+    }
+    const auto file = manager().filePathOfPresetNumber(slot, m_places.bank());
     const bool isNew = !m_places.exists(slot);
-    const auto saved = m_chain.savePreset(file, name.trimmed().toStdString(),
-                                          kept("description", ""), kept("category", "Rock"));
-    if (!saved) return emit failed("\"" + name.trimmed() + "\" was not saved", reasonOf(saved));
+    const auto saved =
+        m_chain.savePreset(file, name.trimmed().toStdString(), labels.description, labels.category);
+    if (!saved) {
+        emit failed("\"" + name.trimmed() + "\" was not saved", reasonOf(saved));
+        return false;
+    }
     m_chain.updatePresetDefaultParameters();
     setSounding(SoundingPreset::in(shown(slot)));
     setFocused(slot);
     setActive(shown(slot), m_tab);
     manager().postPresetChangeNotification(shown(slot));
     emit this->saved(isNew);
+    return true;
 }
 
 void PresetController::rename(int slot, const QString& name) {

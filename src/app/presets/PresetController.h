@@ -10,6 +10,12 @@
 #include "app/presets/presetMoves.h"
 #include "core/AppPreference.h"
 
+/// What a preset says of itself beside its name.
+struct PresetLabels {
+    std::string description;
+    std::string category;
+};
+
 /// The banks on the four tabs, and which preset sounds. Every way to another preset goes through
 /// here: taps, foot switches and MIDI. The main controller owns the only one; anyone on the main
 /// thread reaches it as presetController(), and QML as Presets.
@@ -53,7 +59,9 @@ public:
     // What can't be done is told by failed().
 
     /// What is heard now goes into the slot, which is the one that sounds from then on.
-    Q_INVOKABLE void save(int slot, const QString& name);
+    bool save(int slot, const QString& name, const PresetLabels& labels);
+    void save(int slot, const QString& name) { save(slot, name, labelsOf(slot)); }
+    PresetLabels labelsOf(int slot) const;
     Q_INVOKABLE void rename(int slot, const QString& name);
     Q_INVOKABLE void remove(const QList<int>& places);
     Q_INVOKABLE void copy(const QList<int>& places, int toTab);

@@ -74,7 +74,7 @@ SettingsCell QKSettingsController::cellOf(const SettingsRow& row) const {
     switch (row.kind) {
         case SettingsRow::Switch: cell.on = boolIn(value); break;
         case SettingsRow::Text:
-        case SettingsRow::Masked: cell.text = stringIn(value); break;
+        case SettingsRow::Masked: cell.text = orElse(code.text, stringIn(value)); break;
         case SettingsRow::Slider: {
             const double number = std::clamp(numberIn(value), row.minimum, row.maximum);
             cell.position = (number - row.minimum) / (row.maximum - row.minimum);

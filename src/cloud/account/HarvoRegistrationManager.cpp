@@ -62,10 +62,18 @@ void HarvoRegistrationManager::readCredential() {
     const auto inSettings = credentialIn(
         QString::fromStdString(formatJson(AppPreference::file().value(kCredentialKey))));
     if (inSettings && !m_hostChanged) return setLoggedInCredential(*inSettings);
+    ++m_reads;
     m_keyring.read({m_host, kCredentialKey}, this, [this, asked = m_generation](QString json) {
         const auto stored = credentialIn(json);
         if (stored && asked == m_generation) adopt(stored);
+        if (--m_reads == 0) emit keyringAnswered();
     });
+}
+
+void HarvoRegistrationManager::whenKnown(QObject* context, const std::function<void()>& then) {
+    if (loggedInCredential() || m_reads == 0) return then();
+    connect(this, &HarvoRegistrationManager::keyringAnswered, context, then,
+            Qt::SingleShotConnection);
 }
 
 /// The records go, so that no list shows the likes of another account.

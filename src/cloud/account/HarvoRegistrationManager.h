@@ -24,6 +24,8 @@ public:
 
     /// The first call asks the keyring; changed() follows if it holds a credential.
     const std::optional<CloudCredential>& loggedInCredential();
+    /// Calls `then` once the keyring has answered, which may be now.
+    void whenKnown(QObject* context, const std::function<void()>& then);
     /// False when no keyring took the credential: the log-in lasts until the program ends.
     bool isKept() const { return m_kept; }
     void setLoggedInCredential(const CloudCredential& credential);
@@ -47,6 +49,7 @@ public:
 
 signals:
     void changed();
+    void keyringAnswered();
     void loggedOut();
     void alert(const QString& title, const QString& text);
 
@@ -62,6 +65,7 @@ private:
     QString m_host = HarvoApiImpl::hostSetting();
     std::optional<CloudCredential> m_credential;
     bool m_asked = false;
+    int m_reads = 0;  // under way
     bool m_kept = true;
     bool m_hostChanged = false;
     int m_generation = 0;  // an answer to an earlier credential is dropped

@@ -1,5 +1,7 @@
 #include "cloud/presets/presetActions.h"
 
+#include <QJsonDocument>
+
 #include "core/json.h"
 
 namespace {
@@ -119,8 +121,18 @@ void sharePreset(Cloud& cloud, const XmlDocument& preset, const ActionCallback& 
     for (const char* key : {"name", "description", "category"}) {
         fields.append({key, attributeOf(preset.root(), key)});
     }
-    cloud.api.postNewPreset(fields, {done.context, [&cloud, done](int status, const QJsonValue&) {
-                                         cloud.account.handleLoftwaveError(status);
-                                         done.call(status == 200);
-                                     }});
+    const auto answered = [&cloud, done](int status, const QJsonValue& reply) {
+        if (status == 0) {
+            cloud.account.handleLoftwaveError(status);
+        } else if (status != 200) {
+            const auto content = QJsonDocument::fromVariant(reply.toVariant());
+            emit cloud.account.alert(
+                "Share Preset",
+                QString("Error occurred! response code: %1, content: %2")
+                    .arg(status)
+                    .arg(QString(content.toJson(QJsonDocument::Compact)).left(300)));
+        }
+        done.call(status == 200);
+    };
+    cloud.api.postNewPreset(fields, {done.context, answered});
 }

@@ -44,6 +44,7 @@ void UIImageCache::read(const QString& file) {
 QImage UIImageCache::decode(QIODevice& from) {
     if (!from.isOpen() && !from.open(QIODevice::ReadOnly)) return {};
     QImageReader reader(&from);
+    reader.setAutoTransform(true);  // cameras store upright photos lying
     const QByteArray format = reader.format();
     const QSize size = reader.size();
     if (format != "png" && format != "jpeg") return {};

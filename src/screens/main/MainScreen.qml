@@ -32,6 +32,7 @@ Rectangle {
     BackupDialogs {}
     SongNews {}
     LooperNews {}
+    AccountDialogs {}
     SharingDialogs {}
     KeyboardHost {}
     PushNews {

@@ -37,6 +37,11 @@ public:
     explicit Navigation(QObject* parent = nullptr);
 
     Q_INVOKABLE void show(int id) { m_content.switchToId(id); }
+    /// `section` is its description file, such as "Account".
+    Q_INVOKABLE void showSettings(const QString& section) {
+        show(Settings);
+        emit sectionWanted(section);
+    }
     /// From Cloud, Live or Settings to the screen before.
     Q_INVOKABLE void back() { m_content.goBack(); }
 
@@ -47,6 +52,7 @@ public:
 
 signals:
     void changed();
+    void sectionWanted(const QString& section);
 
 private:
     ContentSwitcher& m_content = mainController().content;

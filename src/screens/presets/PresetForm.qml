@@ -1,8 +1,8 @@
 import QtQuick
 import Voxari
 
-// What can be done with one place: what is heard now goes into it, or its preset gets another name or
-// is deleted.
+// What can be done with one place: what is heard now goes into it and may be shared, or its preset gets
+// another name or is deleted.
 //   openFor(item, slot)
 Popover {
     id: root
@@ -20,6 +20,7 @@ Popover {
         damaged = item.damaged
         exists = item.exists
         field.text = item.name
+        sharing.open(slot)
         anchorItem = item
         open()
         field.forceActiveFocus()
@@ -29,6 +30,14 @@ Popover {
         close()
         done()
     }
+    function save() {
+        Qt.inputMethod.commit()
+        const fault = sharing.fault(field.text)
+        if (fault) return Dialogs.alert("Error", fault)
+        finish(() => sharing.save(field.text))
+    }
+
+    PresetShareForm { id: sharing }
 
     contentItem: Item {
         implicitWidth: 460
@@ -52,7 +61,7 @@ Popover {
                 width: parent.width
                 placeholderText: "Name"
                 maximumLength: 100
-                onAccepted: root.finish(() => Presets.save(root.slot, text))
+                onAccepted: root.save()
             }
             BodyText {
                 width: parent.width
@@ -62,6 +71,15 @@ Popover {
                 weight: Font.Medium
                 color: Theme.soft
                 wrapMode: Text.Wrap
+            }
+            Loader {
+                width: parent.width
+                active: root.visible && sharing.hasService
+                visible: active
+                sourceComponent: SharingRows {
+                    form: sharing
+                    onAccepted: root.save()
+                }
             }
             Row {
                 width: parent.width
@@ -87,8 +105,8 @@ Popover {
                 PushButton {
                     width: parent.share
                     look: "next"
-                    text: "Save"
-                    onClicked: root.finish(() => Presets.save(root.slot, field.text))
+                    text: sharing.isShared ? "Save and Share" : "Save"
+                    onClicked: root.save()
                 }
             }
         }

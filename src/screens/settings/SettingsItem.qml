@@ -6,6 +6,7 @@ import Voxari
 //   cell         from a SettingsPane
 //   edited(to)   true, a position, a text or the index of a choice
 //   tapped()     the row does something, or leads on
+//   entered()    Return was pressed in its field
 T.AbstractButton {
     id: root
     required property int index
@@ -16,6 +17,9 @@ T.AbstractButton {
         : cell.kind === SettingsPane.Info && !cell.detail ? Theme.size(60, 46) : Theme.size(84, 62)
     signal edited(var to)
     signal tapped()
+    signal entered()
+
+    function focusControl() { control.item?.forceActiveFocus() }
 
     implicitHeight: isGroup ? leastHeight : Math.max(leastHeight, labels.height + Theme.size(24, 16))
     enabled: !isGroup
@@ -132,7 +136,10 @@ T.AbstractButton {
         TextEntry {
             width: Theme.size(320, 250)
             text: root.cell.text
+            inputMethodHints: Qt.ImhNoPredictiveText | Qt.ImhNoAutoUppercase
             onEditingFinished: root.edited(text)
+            onAccepted: root.entered()
+            onVisibleChanged: if (!visible) focus = false      // which hands over what was typed
         }
     }
     Component {
@@ -143,14 +150,17 @@ T.AbstractButton {
             echoMode: TextInput.Password
             inputMethodHints: Qt.ImhSensitiveData | Qt.ImhNoPredictiveText | Qt.ImhNoAutoUppercase
             onTextEdited: root.edited(text)
+            onAccepted: root.entered()
         }
     }
     Component {
         id: info
         BodyText {
+            width: Math.min(implicitWidth, 0.6 * root.width)
             text: root.cell.text
             size: Theme.largeText
             color: Theme.light
+            elide: Text.ElideRight
         }
     }
     Component {

@@ -5,12 +5,19 @@ import Voxari
 //   file           such as "Sound"
 //   title          from the file
 //   opened(file)   a row leads to another pane
+//   entered(row)   Return was pressed in a row's field
 ListView {
     id: root
     property alias file: pane.file
     property alias title: pane.title
     signal opened(string file)
+    signal entered(int row)
 
+    function refresh() { pane.refresh() }
+    function focusRow(row) {
+        forceLayout()
+        itemAtIndex(row)?.focusControl()
+    }
     function showRowOf(item) {
         const row = item ? indexAt(1, item.mapToItem(contentItem, 0, item.height / 2).y) : -1
         if (row >= 0 && item !== root) positionViewAtIndex(row, ListView.Contain)
@@ -22,6 +29,7 @@ ListView {
     delegate: SettingsItem {
         width: root.width
         onEdited: (to) => pane.edit(index, to)
+        onEntered: root.entered(index)
         onTapped: cell.kind === SettingsPane.Page ? root.opened(cell.file) : pane.tap(index)
     }
     Window.onActiveFocusItemChanged: if (InputUse.byKeys && activeFocus) showRowOf(Window.activeFocusItem)

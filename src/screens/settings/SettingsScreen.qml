@@ -10,6 +10,10 @@ Item {
     readonly property var path: opened.length === 0 && !Theme.compact ? ["Sound"] : opened
     readonly property bool rowsShown: path.length > 0
 
+    Connections {
+        target: Navigation
+        function onSectionWanted(section) { root.opened = [section] }
+    }
     SettingsSections {
         visible: !Theme.compact || !root.rowsShown
         x: Theme.margin

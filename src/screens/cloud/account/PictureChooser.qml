@@ -1,0 +1,32 @@
+import QtQuick
+import QtQuick.Dialogs
+import Voxari
+
+// Lets the player choose his picture from a file or, where there is one, with a camera.
+Item {
+    function ask() {
+        if (picture.mayHaveCamera()) camera.source = "PhotoBooth.qml"
+        if (!camera.item?.hasCamera) return files.open()
+        Dialogs.sheet("", ["Take Photo", "Choose From Library"], (index) => index === 0 ? camera.item.open() : files.open())
+    }
+
+    // Where the desktop has no file dialog, the toolkit draws its own in the window's colours.
+    Component.onCompleted: Object.assign(Window.window.palette, {
+        window: Theme.riser, base: Theme.floor, alternateBase: Theme.floor, button: Theme.edge, light: Theme.edge,
+        mid: Theme.rule, dark: Theme.rule, highlight: Theme.glow, highlightedText: Theme.light,
+        windowText: Theme.text, text: Theme.text, buttonText: Theme.text
+    })
+
+    UserPicture { id: picture }
+    FileDialog {
+        id: files
+        title: "Choose your picture"
+        currentFolder: picture.folder
+        nameFilters: ["Pictures (*.png *.jpg *.jpeg *.PNG *.JPG *.JPEG)"]
+        onAccepted: picture.useFile(selectedFile)
+    }
+    Loader {
+        id: camera
+        onLoaded: item.taken.connect((photo) => picture.usePhoto(photo))
+    }
+}

@@ -1,0 +1,63 @@
+#include "screens/presets/PresetShareForm.h"
+
+#include "app/MainController.h"
+#include "app/cloud/AccountController.h"
+#include "app/presets/PresetController.h"
+#include "cloud/HarvoApiImpl.h"
+#include "cloud/presets/categories.h"
+#include "engine/presets/PresetManager.h"
+
+namespace {
+
+std::filesystem::path fileOf(int slot) {
+    return PresetManager::defaultManager().filePathOfPresetNumber(
+        slot, presetController().bank().toStdString());
+}
+
+}  // namespace
+
+QStringList PresetShareForm::categories() {
+    return {kPresetCategories.begin(), kPresetCategories.end()};
+}
+
+void PresetShareForm::open(int slot) {
+    const PresetLabels labels = presetController().labelsOf(slot);
+    m_slot = slot;
+    m_hasService = bool(HarvoApiImpl::address());
+    m_isShared = false;
+    m_description = QString::fromStdString(labels.description);
+    m_category = int(categories().indexOf(QString::fromStdString(labels.category)));
+    if (m_hasService) lookForPacks();
+    emit opened();
+    emit changed();
+}
+
+/// In the text that would be saved, which also holds the effects that are missing here.
+void PresetShareForm::lookForPacks() {
+    m_hasAmpPack = m_hasPedalPack = false;
+    const auto preset = XmlDocument::parse(soundFlowController().currentStatusXMLString());
+    if (!preset) return;
+    for (const XmlElement& fx : preset->root().child("Fxs").children()) {
+        m_hasAmpPack |= fx.attribute("descriptor") == "OlvexAmp";
+        m_hasPedalPack |= fx.attribute("descriptor") == "OlvexDistortion";
+    }
+    emit opened();
+}
+
+QString PresetShareForm::fault(const QString& name) const {
+    if (name.trimmed().isEmpty()) return "Please enter preset name";
+    if (!m_isShared) return {};
+    if (m_description.trimmed().isEmpty()) return "Please enter preset description for sharing";
+    return m_category < 0 ? "Please select preset category for sharing" : "";
+}
+
+void PresetShareForm::save(const QString& name) {
+    PresetLabels labels = presetController().labelsOf(m_slot);
+    labels.description = m_description.toStdString();
+    if (m_isShared) labels.category = categories().value(m_category).toStdString();
+    if (!presetController().save(m_slot, name, labels) || !m_isShared) return;
+    lookForPacks();  // a foot switch may have changed the chain since the form opened
+    AccountController& account = *mainController().account;
+    if (!m_hasAmpPack) return account.share(fileOf(m_slot));
+    emit account.alert("Share Preset", "A preset with an amp of your own can't be shared.");
+}

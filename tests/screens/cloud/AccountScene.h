@@ -1,0 +1,93 @@
+#pragma once
+
+#include <QProcess>
+#include <QTemporaryDir>
+#include <QThread>
+#include <ranges>
+#include <thread>
+
+#include "app/MainController.h"
+#include "app/cloud/AccountController.h"
+#include "app/presets/PresetController.h"
+#include "audio/FakeAudio.h"
+#include "buildPaths.h"
+#include "cloud/cloudSupport.h"
+#include "core/SettingsFile.h"
+#include "engine/presets/PresetManager.h"
+#include "screens/Scene.h"
+
+/// The whole window beside a real service, used by the texts that a player reads.
+class AccountScene {
+protected:
+    AccountScene() {
+        m_service.start(VOXARI_SOURCE_DIR "/tools/cloud-service/serve", {"--data", folder.path()});
+        while (!m_service.canReadLine() && m_service.waitForReadyRead()) continue;
+        url = m_service.readLine().trimmed();
+        setHost(url);
+    }
+    ~AccountScene() {
+        scene.reset();
+        stopService();
+        for (const char* key : {kCloudServiceHost, "Registration.EMail", "Cloud.ShowLoginAtStart",
+                                "Registration.SignUp.FullName", "Cloud.ClearCredentialAtStart"}) {
+            AppPreference::removeValueOf(key);
+        }
+    }
+
+    void start(QSize size = {1280, 800}) {
+        if (!app.start()) throw std::runtime_error("no engine");
+        // A card that stood still would be reported in a dialog, which takes the next tap.
+        m_card = std::jthread([this](const std::stop_token& end) {
+            for (; !end.stop_requested(); QThread::msleep(5)) m_audio->play(0.0f);
+        });
+        app.content.switchToId(kChainScreen);
+        scene.emplace("MainScreen { anchors.fill: parent }", size);
+    }
+    void stopService() {
+        m_service.kill();
+        m_service.waitForFinished();
+    }
+
+    /// The topmost item that shows this text.
+    QQuickItem* itemWith(const QString& text) { return find(*scene->view().contentItem(), text); }
+    bool comes(const QString& text) {
+        return eventually([&] { return itemWith(text) != nullptr; });
+    }
+    bool goes(const QString& text) {
+        return eventually([&] { return itemWith(text) == nullptr; });
+    }
+    void tap(const QString& text) {
+        ASSERT_TRUE(comes(text)) << text.toStdString();
+        scene->view().grabWindow();  // lays everything out
+        const QQuickItem& item = *itemWith(text);
+        scene->tap(item.mapToScene(item.boundingRect().center()).toPoint());
+    }
+    /// A line break is Return.
+    void type(const QByteArray& keys) {
+        for (const char key : keys) QTest::keyClick(&scene->view(), key == '\n' ? '\r' : key);
+    }
+
+    QTemporaryDir folder;
+    QString url;
+
+private:
+    static QQuickItem* find(QQuickItem& item, const QString& text) {
+        if (!item.isVisible()) return nullptr;
+        auto children = item.childItems();
+        std::ranges::stable_sort(children, {}, &QQuickItem::z);
+        for (QQuickItem* child : children | std::views::reverse) {
+            if (QQuickItem* found = find(*child, text)) return found;
+        }
+        return item.property("text").toString() == text ? &item : nullptr;
+    }
+
+    QProcess m_service;
+    std::shared_ptr<FakeAudio> m_audio = std::make_shared<FakeAudio>();
+
+protected:
+    MainController app{m_audio};
+    std::optional<Scene> scene;
+
+private:
+    std::jthread m_card;
+};
