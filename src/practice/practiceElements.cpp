@@ -4,6 +4,7 @@
 #include "core/folders.h"
 #include "practice/CMetronomeImpl.h"
 #include "practice/looper/CSamplerModel.h"
+#include "practice/tracks/RecorderModel.h"
 #include "practice/tuner/TunerModel.h"
 
 namespace {
@@ -23,6 +24,7 @@ CMetronomeImpl* makeMetronome() {
 
 void addPracticeElements() {
     audioElements()["AGMetronome"] = makeMetronome;
+    audioElements()["AGRecorder"] = [] { return new RecorderModel; };
     audioElements()["AGSampler"] = [] { return new CSamplerModel; };
     audioElements()["AGTuner"] = [] { return new TunerModel; };
 }

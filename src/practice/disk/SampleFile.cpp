@@ -9,7 +9,8 @@
 
 SampleFile::SampleFile(const std::filesystem::path& file, Mode mode)
     : m_descriptor(open(file.c_str(),
-                        O_RDWR | O_CLOEXEC | (mode == Mode::Create ? O_CREAT | O_TRUNC : 0),
+                        (mode == Mode::Read ? O_RDONLY : O_RDWR) | O_CLOEXEC |
+                            (mode == Mode::Create ? O_CREAT | O_TRUNC : 0),
                         0666)) {
     check(m_descriptor >= 0);
 }

@@ -10,7 +10,7 @@
 /// failure and writes nothing after that, so a run of calls is checked once, by result().
 class SampleFile {
 public:
-    enum class Mode { Update, Create };
+    enum class Mode { Read, Update, Create };
 
     SampleFile(const std::filesystem::path& file, Mode mode);
     ~SampleFile();

@@ -3,18 +3,13 @@
 #include <algorithm>
 
 #include "practice/looper/takeFiles.h"
+#include "practice/qualityNeeded.h"
 
 using enum SamplerStatus;
 
 namespace {
 
 constexpr int kPollsUntilStalled = 15;  // a quarter of a second
-
-std::string qualityNeeded(int rateHz) {
-    const std::string made = "This loop was made at " + std::to_string(rateHz) + " Hz. ";
-    if (rateHz != 44100 && rateHz != 32000) return made + "No quality setting plays it.";
-    return made + "Switch high sound quality " + (rateHz == 44100 ? "on" : "off") + " to play it.";
-}
 
 }  // namespace
 
@@ -77,7 +72,7 @@ void SamplerTransport::finish() {
 
 void SamplerTransport::startPlaying(bool overdubs) {
     if (!m_take) return failed.call(m_take.error());
-    if (m_take->rateHz != model.rateHz()) return failed.call(qualityNeeded(m_take->rateHz));
+    if (m_take->rateHz != model.rateHz()) return failed.call(qualityNeeded("loop", m_take->rateHz));
     adoptTempo();
     holdMetronome();
     model.open(*m_take, overdubs);

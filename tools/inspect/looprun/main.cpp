@@ -14,6 +14,7 @@
 #include "practice/looper/takeFiles.h"
 #include "practice/practiceElements.h"
 #include "treerun/TreeRun.h"
+#include "treerun/clickWords.h"
 
 namespace {
 
@@ -75,7 +76,7 @@ private:
     StepWords words() {
         auto& looper = m_looper;
         auto& click = m_metronome;
-        return {
+        StepWords all = {
             {"rec", button(&SamplerTransport::record)},
             {"play", button(&SamplerTransport::play)},
             {"dub", button(&SamplerTransport::overdub)},
@@ -91,17 +92,14 @@ private:
             {"shown", wholeNumberWord(0, 1, [&](int to) { looper.setShown(to); })},
             {"loop", level(m_model.trackLevel)},
             {"guitar", level(m_model.guitarLevel)},
-            {"tempo", numberWord(40.0, 400.0, [&](double to) { click.setTempo(float(to)); })},
             {"beats", wholeNumberWord(1, 64, [&](int to) { click.setBeatsPerMeasure(to); })},
-            {"click",
-             wholeNumberWord(0, 1, [&](int on) { on ? click.activate() : click.deactivate(); })},
-            {"clickdb",
-             numberWord(-1000.0, 24.0, [&](double to) { click.setVolumeDB(float(to)); })},
             {"load", fileWork(loadTake, true)},
             {"import", fileWork([this](const auto& file) { return importFile(file); }, true)},
             {"save", fileWork(saveTake, false)},
             {"export", fileWork([](const auto& file) { return exportTake(file, 1.0f); }, false)},
         };
+        all.merge(clickWords(click));
+        return all;
     }
 
     TreeRun m_run;

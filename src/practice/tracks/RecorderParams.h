@@ -1,0 +1,29 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+
+#include "core/Result.h"
+#include "practice/tracks/RecorderChannelInfo.h"
+
+/// All of a project but its sound: the property list "params" in its folder.
+struct RecorderParams {
+    RecorderParams();
+
+    /// Reads a folder's file over `before`, of which tracks without an entry stay. No track comes
+    /// back armed.
+    static Result<RecorderParams> read(const std::filesystem::path& folder, RecorderParams before);
+    std::string format() const;
+
+    std::string name;  // empty until it was saved
+    int rateHz = 0;    // 0 if unknown
+    RecorderChannels channels;
+    std::array<std::string, kTracks> titles;
+};
+
+inline constexpr char kParamsFile[] = "params";
+
+/// "Track1" for track 0.
+std::string defaultTrackTitle(int track);
+/// A title from anywhere as one line of bounded length.
+std::string trackTitleOf(std::string_view text);

@@ -1,0 +1,112 @@
+#include "practice/tracks/projectFolders.h"
+
+#include "core/excludeFromBackup.h"
+#include "core/files.h"
+#include "core/folders.h"
+#include "core/safeName.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr char kNextFolder[] = ".RecorderNext";
+
+std::vector<fs::path> trackFileNames() {
+    std::vector<fs::path> names;
+    for (int track = 0; track < kTracks; ++track) {
+        for (int c = 0; c < kTrackChannels; ++c) names.push_back(filePathOfTrack({}, track, c));
+    }
+    return names;
+}
+
+std::uintmax_t sizeOf(const fs::path& file) {
+    std::error_code error;
+    const auto bytes = file_size(file, error);
+    return error ? 0 : bytes;
+}
+
+fs::path folderWithoutBackup(const char* name) {
+    const fs::path folder = libPath() / name;
+    std::error_code error;  // whoever writes there will find out
+    create_directories(folder, error);
+    excludeFromBackup(folder);
+    return folder;
+}
+
+}  // namespace
+
+fs::path recorderPath() { return folderWithoutBackup("Recorder"); }
+
+fs::path workingProjectPath() { return folderWithoutBackup("RecorderWorkingProject"); }
+
+Result<fs::path> projectPath(const std::string& name) {
+    if (safeName(name) && name != kNextFolder) return recorderPath() / name;
+    return Failure{"That can't be the name of a project. Use up to 200 letters, and no slash."};
+}
+
+bool isSavedProject(const std::string& name) {
+    const auto folder = projectPath(name);
+    std::error_code error;
+    return folder && exists(*folder / kParamsFile, error);
+}
+
+void removeUnfinishedProjects() {
+    std::error_code error;
+    remove_all(recorderPath() / kNextFolder, error);
+    remove_all(libPath() / kNextFolder, error);
+    removeUnfinishedFiles(workingProjectPath());
+}
+
+bool haveSameTracks(const fs::path& one, const fs::path& other) {
+    for (const fs::path& name : trackFileNames()) {
+        std::error_code error;
+        const auto bytes = sizeOf(one / name);
+        if (bytes != sizeOf(other / name)) return false;
+        if (bytes == 0) continue;
+        if (last_write_time(one / name, error) != last_write_time(other / name, error))
+            return false;
+    }
+    return true;
+}
+
+NextFolder::NextFolder(fs::path target)
+    : m_target(std::move(target)), m_path(m_target.parent_path() / kNextFolder) {
+    std::error_code error;  // whoever writes there will find out
+    remove_all(m_path, error);
+    create_directory(m_path, error);
+}
+
+NextFolder::~NextFolder() {
+    std::error_code error;
+    remove_all(m_path, error);
+}
+
+Result<void> NextFolder::copyTracks(const fs::path& from, const TrackProgress& progress) {
+    std::uintmax_t total = 1, copied = 0;
+    for (const fs::path& name : trackFileNames()) total += sizeOf(from / name);
+    for (const fs::path& name : trackFileNames()) {
+        const auto bytes = sizeOf(from / name);
+        if (bytes == 0) continue;
+        if (auto done = copyFile(from / name, m_path / name); !done) return done;
+        std::error_code error;  // without its time, the copy only counts as not saved
+        last_write_time(m_path / name, last_write_time(from / name, error), error);
+        copied += bytes;
+        if (progress) progress(static_cast<float>(copied) / static_cast<float>(total));
+    }
+    createTrackFiles(m_path);
+    return {};
+}
+
+Result<void> NextFolder::write(const RecorderParams& params) {
+    return writeWhole(m_path / kParamsFile, params.format());
+}
+
+Result<void> NextFolder::replaceTarget() { return replaceFolder(m_path, m_target); }
+
+Result<void> NextFolder::replaceTrack(int track) {
+    const auto move = [&](int c) {
+        return moveFile(filePathOfTrack(m_path, track, c), filePathOfTrack(m_target, track, c));
+    };
+    const auto left = move(0);
+    return left ? move(1) : left;
+}

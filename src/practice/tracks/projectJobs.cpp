@@ -1,0 +1,151 @@
+#include "practice/tracks/projectJobs.h"
+
+#include "media/AudioFileReader.h"
+#include "media/AudioFileWritter.h"
+#include "practice/tracks/RecorderFileReader.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+using Work = decltype(ProjectJob::work);
+using ParamsWork = std::function<Result<void>(RecorderParams&, const TrackProgress&)>;
+
+/// The work begins when nothing is on its way into the working folder any more.
+Work whenSettled(RecorderProject& project, Work work) {
+    return [&project, work](const TrackProgress& progress) {
+        project.model.waitForDisk();
+        (void)project.flush();  // who needs the settings on the disk writes them anew
+        return work(progress);
+    };
+}
+
+/// A work that may change its copy of the settings, which the project then takes.
+ProjectJob changing(RecorderProject& project, ParamsWork work, bool rewinds = false) {
+    const auto params = std::make_shared<RecorderParams>(project.params());
+    params->rateHz = project.rateHz();
+    return {whenSettled(project, [=](const auto& progress) { return work(*params, progress); }),
+            [&project, params, rewinds] {
+                project.reload(*params);
+                if (rewinds) project.model.rewind();
+            }};
+}
+
+Result<void> replaceWorkingFolder(NextFolder& next, const RecorderParams& params) {
+    auto done = next.write(params);
+    if (done) done = next.replaceTarget();
+    workingProjectPath();  // keeps the new folder out of backups
+    return done;
+}
+
+Result<void> writeWorking(const RecorderParams& params) {
+    return writeWhole(workingProjectPath() / kParamsFile, params.format());
+}
+
+Result<void> save(const std::string& name, RecorderParams& params, const TrackProgress& progress) {
+    const auto folder = projectPath(name);
+    if (!folder) return Failure{folder.error()};
+    const RecorderParams before = params;
+    params.name = name;
+    NextFolder next(*folder);
+    auto done = next.copyTracks(workingProjectPath(), progress);
+    if (done) done = next.write(params);
+    // The name comes first: after a crash, Save must not go to the project that was left.
+    if (done) done = writeWorking(params);
+    if (!done) return done;
+    done = next.replaceTarget();
+    if (!done) (void)writeWorking(before);
+    return done;
+}
+
+Result<void> openSaved(const std::string& name, RecorderParams& params,
+                       const TrackProgress& progress) {
+    if (!isSavedProject(name)) return Failure{"There is no such project."};
+    const fs::path folder = *projectPath(name);
+    NextFolder next(workingProjectPath());
+    if (const auto stored = RecorderParams::read(folder, params)) {
+        params = *stored;
+    } else {
+        params = {};
+        if (copyFile(folder / kParamsFile, next.path() / kParamsFile)) {
+            (void)putAside(next.path() / kParamsFile);
+        }
+    }
+    params.name = name;
+    const auto copied = next.copyTracks(folder, progress);
+    return copied ? replaceWorkingFolder(next, params) : copied;
+}
+
+Result<void> importFile(const TrackSource& source, int track, RecorderParams& params,
+                        const TrackProgress& progress) {
+    auto reader = AudioFileReader::open(source.file, 0, params.rateHz);
+    if (reader && (*reader)->getChannelCount() > kTrackChannels) {
+        reader = AudioFileReader::open(source.file, kTrackChannels, params.rateHz);
+    }
+    if (!reader) return Failure{reader.error()};
+    NextFolder next(workingProjectPath());
+    auto done =
+        RecorderFileWritter{source.gain, progress}.WriteStream(**reader, next.path(), track);
+    if (done && framesOfTrack(next.path(), track) == 0) return Failure{"The file has no sound."};
+    if (done) done = writeWorking(params);  // the rate, before there is sound that needs it
+    if (source.title) params.titles[track] = trackTitleOf(*source.title);
+    return done ? next.replaceTrack(track) : done;
+}
+
+}  // namespace
+
+ProjectJob newProjectJob(RecorderProject& project) {
+    const auto work = [](RecorderParams& params, const TrackProgress&) {
+        NextFolder next(workingProjectPath());
+        return replaceWorkingFolder(next, params = {});
+    };
+    return changing(project, work, true);
+}
+
+ProjectJob saveProjectJob(RecorderProject& project, const std::string& name) {
+    return changing(project, std::bind_front(save, name));
+}
+
+ProjectJob openProjectJob(RecorderProject& project, const std::string& name) {
+    return changing(project, std::bind_front(openSaved, name), true);
+}
+
+ProjectJob clearTrackJob(RecorderProject& project, int track) {
+    return changing(project, [track](RecorderParams& params, const TrackProgress&) {
+        params.titles[track] = defaultTrackTitle(track);
+        return clearTrackFiles(workingProjectPath(), track);
+    });
+}
+
+ProjectJob importTrackJob(RecorderProject& project, int track,
+                          std::function<Result<TrackSource>()> source) {
+    return changing(project, [=](RecorderParams& params, const TrackProgress& progress) {
+        const auto found = source();
+        return found ? importFile(*found, track, params, progress) : Failure{found.error()};
+    });
+}
+
+ProjectJob mixDownJob(RecorderProject& project, std::optional<int> track, MixWriter write) {
+    RecorderChannels mixer = project.params().channels;
+    if (track) {
+        mixer = {};
+        mixer[*track].Sdown = true;
+    }
+    const int rateHz = project.rateHz();
+    return {whenSettled(project, [=](const TrackProgress& progress) -> Result<void> {
+        RecorderFileReader mix(workingProjectPath(), mixer, rateHz);
+        if (mix.getLength() == 0) return Failure{"Empty Track. Abort Copy!"};
+        const auto written = mix.result() ? write(mix, progress) : mix.result();
+        return written ? mix.result() : written;
+    })};
+}
+
+ProjectJob exportMixJob(RecorderProject& project, const fs::path& file, float gain) {
+    ProjectJob job = mixDownJob(project, {}, [=](auto& mix, const TrackProgress& progress) {
+        AudioFileWritter writer;
+        writer.outputVolumeMultiplier = std::max(gain, 1e-9f);  // to the writer, 0 is unity gain
+        return writer.WriteStream(mix, file, progress);
+    });
+    job.finish = [&project] { project.model.rewind(); };
+    return job;
+}

@@ -1,0 +1,70 @@
+#include "practice/tracks/trackFiles.h"
+
+#include <algorithm>
+#include <fstream>
+#include <vector>
+
+#include "practice/disk/SampleFile.h"
+
+namespace fs = std::filesystem;
+
+fs::path filePathOfTrack(const fs::path& folder, int track, int channel) {
+    return folder / ("recorder_" + std::to_string(track) + '-' + std::to_string(channel) + ".tmp");
+}
+
+int64_t framesOfTrack(const fs::path& folder, int track) {
+    std::uintmax_t longest = 0;
+    for (int channel = 0; channel < kTrackChannels; ++channel) {
+        std::error_code error;
+        const auto bytes = file_size(filePathOfTrack(folder, track, channel), error);
+        if (!error) longest = std::max(longest, bytes);
+    }
+    return static_cast<int64_t>(longest / sizeof(float));
+}
+
+int64_t framesOfProject(const fs::path& folder) {
+    int64_t longest = 0;
+    for (int track = 0; track < kTracks; ++track) {
+        longest = std::max(longest, framesOfTrack(folder, track));
+    }
+    return longest;
+}
+
+void createTrackFiles(const fs::path& folder) {
+    std::error_code error;  // whoever records there will find out
+    create_directories(folder, error);
+    for (int index = 0; index < kTracks * kTrackChannels; ++index) {
+        const auto file = filePathOfTrack(folder, index / kTrackChannels, index % kTrackChannels);
+        if (!exists(file, error)) std::ofstream(file, std::ios::app);
+    }
+}
+
+Result<void> clearTrackFiles(const fs::path& folder, int track) {
+    for (int channel = 0; channel < kTrackChannels; ++channel) {
+        const SampleFile file(filePathOfTrack(folder, track, channel), SampleFile::Mode::Create);
+        if (!file.result()) return file.result();
+    }
+    return {};
+}
+
+Result<void> RecorderFileWritter::WriteStream(IAudioReadableStream& stream, const fs::path& folder,
+                                              int track) const {
+    constexpr int kBlockFrames = 8192;
+    SampleFile files[] = {{filePathOfTrack(folder, track, 0), SampleFile::Mode::Create},
+                          {filePathOfTrack(folder, track, 1), SampleFile::Mode::Create}};
+    std::vector<float> block(kTrackChannels * kBlockFrames);
+    float* channels[] = {block.data(), block.data() + kBlockFrames};
+    const float* const right = channels[stream.getChannelCount() > 1];
+    const float gain = outputVolumeMultiplier == 0.0f ? 1.0f : outputVolumeMultiplier;
+    for (int64_t written = 0; files[0].result() && files[1].result();) {
+        const int count = stream.getSamples(channels, kBlockFrames);
+        if (count <= 0) break;
+        for (float& sample : block) sample *= gain;
+        files[0].write(byteOfFrame(written), std::span<const float>(channels[0], count));
+        files[1].write(byteOfFrame(written), std::span(right, count));
+        written += count;
+        if (progress) progress(std::min(1.0f, float(written) / float(stream.getLength())));
+    }
+    for (SampleFile& file : files) file.flush();
+    return files[0].result() ? files[1].result() : files[0].result();
+}

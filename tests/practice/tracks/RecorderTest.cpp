@@ -1,0 +1,203 @@
+#include <gtest/gtest.h>
+
+#include <future>
+#include <numeric>
+#include <random>
+
+#include "buildPaths.h"
+#include "engine/graph/BufferBank.h"
+#include "measure/HeapWatch.h"
+#include "measure/bestTime.h"
+#include "measure/plainBiquad.h"
+#include "practice/tracks/RecorderTransport.h"
+#include "practice/tracks/projectJobs.h"
+#include "support/TempHome.h"
+
+namespace {
+
+using enum RecorderState;
+
+class Trackrun : public testing::TestWithParam<const char*> {};
+
+class Recorder : public testing::Test {
+protected:
+    Recorder() {
+        model.PushFormat(format, kAllChanged);
+        run(newProjectJob(project));
+        setBlock(256);
+    }
+    void setBlock(int frames) {
+        for (int c = 0; c < 2; ++c) std::fill_n(in[c].resize(frames), frames, 0.25f);
+    }
+    void run(const ProjectJob& job) {
+        ASSERT_TRUE(job.work({}));
+        job.finish();
+        model.waitForDisk();
+    }
+    /// Each sample of the left channel is its position, and the right channel is silent.
+    void putRamp(int track, int frames) {
+        std::vector<float> ramp(frames);
+        std::iota(ramp.begin(), ramp.end(), 0.0f);
+        SampleFile(filePathOfTrack(project.folder(), track, 0), SampleFile::Mode::Create)
+            .write(0, ramp);
+        project.reload(project.params());
+        model.waitForDisk();
+    }
+    void process() { model.Process({.channels = 2, .inputs = in.data(), .outputs = out.data()}); }
+    void render(int blocks) {
+        const HeapWatch heap;
+        while (blocks-- > 0) process();
+        heapUses += heap.uses();
+    }
+    void record(int track) {
+        transport.toggleArm(track);
+        transport.record();
+    }
+    /// The disk thread does nothing while the result lives.
+    std::promise<void> stallDisk() {
+        std::promise<void> stall;
+        DiskThread::shared()->post([over = stall.get_future().share()] { over.wait(); });
+        return stall;
+    }
+
+    SystemParam format{.sampleRate = 44100, .channels = 2};
+    BufferBank in, out;
+    CMetronomeImpl metronome;
+    RecorderModel model;
+    RecorderProject project{model};
+    RecorderTransport transport{project, metronome};
+    std::vector<std::string> failures;
+    Registration told =
+        transport.failed.add([this](const auto& text) { failures.push_back(text); });
+    int heapUses = 0;
+};
+
+}  // namespace
+
+TEST_P(Trackrun, agreesWithNumpy) {
+    const std::string command =
+        "OMP_NUM_THREADS=1 /usr/bin/python3 " VOXARI_SOURCE_DIR
+        "/tests/practice/tracks/trackrunChecks.py " VOXARI_BIN_DIR "/trackrun ";
+    EXPECT_EQ(std::system((command + GetParam()).c_str()), 0);
+}
+INSTANTIATE_TEST_SUITE_P(Checks, Trackrun,
+                         testing::Values("takes", "mixer", "no_clicks", "count_in", "projects",
+                                         "strange_files", "full_disk", "rates"),
+                         [](const auto& check) { return check.param; });
+
+TEST_F(Recorder, aLateTrackIsSilentAndStaysInTime) {
+    putRamp(0, 200000);
+    {
+        const auto stall = stallDisk();
+        transport.back();
+        transport.play();
+        render(10);
+        EXPECT_EQ(model.position(), 0);  // it waits for full rings
+    }
+    model.waitForDisk();
+    {
+        const auto stall = stallDisk();
+        render(224);
+        EXPECT_EQ(out[0].span()[0], 223 * 256 + 0.25f);  // 1.3 s were ready
+        render(176);
+        EXPECT_EQ(out[0].span()[0], 0.25f);
+    }
+    model.waitForDisk();
+    render(2);
+    EXPECT_EQ(out[0].span()[0], 401 * 256 + 0.25f);
+    EXPECT_EQ(heapUses, 0);
+}
+
+TEST_F(Recorder, aDiskThatIsTenSecondsLateEndsTheTakeAndKeepsIt) {
+    record(2);
+    {
+        const auto stall = stallDisk();
+        render(1800);
+        transport.poll();
+    }
+    transport.finish();
+    EXPECT_EQ(transport.state(), Standing);
+    EXPECT_EQ(failures.size(), 1u);
+    EXPECT_EQ(framesOfTrack(project.folder(), 2), 441000 / 256 * 256);
+    EXPECT_EQ(heapUses, 0);
+}
+
+TEST_F(Recorder, onlyANewRateStopsIt) {
+    record(0);
+    render(3);
+    model.PushFormat(format, kAllChanged);
+    model.PushFormat({}, kAllChanged);
+    transport.poll();
+    EXPECT_EQ(transport.state(), Recording);
+    model.PushFormat({.sampleRate = 32000}, kAllChanged);
+    transport.poll();
+    model.waitForDisk();
+    EXPECT_EQ(transport.state(), Standing);
+    EXPECT_EQ(project.armedTrack(), -1);
+    EXPECT_EQ(framesOfTrack(project.folder(), 0), 768);
+    EXPECT_EQ(project.rateHz(), 44100);
+}
+
+TEST_F(Recorder, aHeadsetHearsTheTracksInMono) {
+    putRamp(0, 1000);
+    format.routeType = RouteClass::Headset;
+    model.PushFormat(format, kRouteChanged);
+    transport.play();
+    render(1);
+    EXPECT_EQ(out[0].span()[100], 50.25f);
+    EXPECT_EQ(out[1].span()[100], 50.25f);
+}
+
+TEST_F(Recorder, buttonsAndFadersFlyWhileItRenders) {
+    putRamp(0, 300000);
+    metronome.setTempo(400.0f);
+    std::jthread audio([this](const std::stop_token& stop) {
+        while (!stop.stop_requested()) {
+            render(20);
+            std::this_thread::sleep_for(std::chrono::microseconds(200));
+        }
+    });
+    std::mt19937 random(1);
+    for (int press = 0; press < 600; ++press) {
+        const int track = random() % kTracks;
+        switch (random() % 9) {
+            case 0: transport.play(); break;
+            case 1: transport.back(); break;
+            case 2: transport.forward(); break;
+            case 3: project.toggleMute(track); break;
+            case 4: project.setFader(track, random() % 100 / 100.0f); break;
+            case 5: transport.mode4Beats = track == 0; break;
+            case 6: model.takePeak(track, 0); break;
+            default: record(track);
+        }
+        std::this_thread::sleep_for(std::chrono::microseconds(500));
+    }
+    audio = {};
+    transport.finish();
+    EXPECT_FALSE(model.isWriting());
+    EXPECT_EQ(heapUses, 0);
+}
+
+// A benchmark, run by hand: --gtest_also_run_disabled_tests.
+TEST_F(Recorder, DISABLED_cost) {
+    constexpr int kSeconds = 60;
+    for (int track = 0; track < kTracks; ++track) {
+        putRamp(track, kSeconds * 44100);
+        const auto file = [&](int c) { return filePathOfTrack(project.folder(), track, c); };
+        ASSERT_TRUE(copyFile(file(0), file(1)));
+    }
+    project.reload(project.params());
+    model.waitForDisk();
+    setBlock(64);
+    record(7);
+    std::array<float, 4> state = {};
+    std::vector<float> block(64);
+    const double unit = bestNanoseconds([&] { plainBiquad(block, state); });
+    const double cost = bestNanoseconds([&] {
+        process();
+        if (model.position() % RecorderFileBuffer::kChunkFrames == 0) model.waitForDisk();
+    });
+    std::printf("seven tracks play and one records: %.1f biquads\n", cost / unit);
+    EXPECT_LT(cost / unit, 15.0);
+    transport.finish();
+}

@@ -1,0 +1,229 @@
+"""Plays noise and tones through trackrun, and compares sound and files with numpy's arithmetic.
+
+    trackrunChecks.py TRACKRUN CHECK
+"""
+import os
+import plistlib
+import resource
+import signal
+import struct
+import subprocess
+import sys
+import tempfile
+from pathlib import Path
+
+import numpy as np
+from numpy.testing import assert_allclose, assert_array_equal
+
+RATE, P = 44100, 256
+home = tempfile.TemporaryDirectory()
+os.chdir(home.name)
+os.environ["XDG_DATA_HOME"] = home.name
+noise = np.random.default_rng(1).uniform(-0.3, 0.3, (2000 * P, 2)).astype("<f4")
+
+
+def write_wav(name, sound, rate=RATE):
+    data, channels = sound.astype("<f4").tobytes(), sound.shape[1]
+    Path(name).write_bytes(
+        struct.pack("<4sI8sIHHIIHH4sI", b"RIFF", 36 + len(data), b"WAVEfmt ", 16, 3, channels, rate,
+                    4 * channels * rate, 4 * channels, 32, b"data", len(data)) + data)
+
+
+def read_wav(name, kind="<f4"):
+    data = Path(name).read_bytes() if Path(name).exists() else b"data0000"
+    return np.frombuffer(data[data.index(b"data") + 8:], kind).reshape(-1, 2)
+
+
+def run(*steps, guitar=None, block=P, rate=RATE, status=0, limit=None):
+    """Steps are (packets of 256 frames, words). Gives the output and the printed lines."""
+    def fill_disk():
+        signal.signal(signal.SIGXFSZ, signal.SIG_IGN)
+        resource.setrlimit(resource.RLIMIT_FSIZE, (limit, limit))
+    Path("out.wav").unlink(missing_ok=True)
+    if guitar is not None:
+        write_wav("in.wav", guitar, rate)
+    done = subprocess.run(
+        [sys.argv[1], "--rate", str(rate), "--block", str(block), "--to", "out.wav"]
+        + ([] if guitar is None else ["--in", "in.wav"])
+        + [f"{max(0, at * P - 0.5) / rate:.9f}:{word}" for at, words in steps for word in words.split()],
+        capture_output=True, text=True, preexec_fn=fill_disk if limit else None)
+    assert done.returncode == status, done
+    return read_wav("out.wav"), [line.split("\t") for line in done.stdout.splitlines()]
+
+
+def errors(lines):
+    return [text for _, state, text in lines if state == "error"]
+
+
+def working():
+    return next(Path().rglob("RecorderWorkingProject"))
+
+
+def track(number):
+    return np.stack([np.fromfile(working() / f"recorder_{number - 1}-{c}.tmp", "<f4") for c in (0, 1)], 1)
+
+
+def put_tracks(*sounds):
+    run((0, "new quit"))
+    for number, sound in enumerate(sounds):
+        for c in 0, 1:
+            sound[:, c].astype("<f4").tofile(working() / f"recorder_{number}-{c}.tmp")
+
+
+def params():
+    return plistlib.loads((working() / "params").read_bytes())
+
+
+def saved():
+    folder = working().parent / "Recorder"
+    return {str(file.relative_to(folder)): file.read_bytes() for file in folder.glob("*/*")}
+
+
+def tone(hz, packets, rate=RATE):
+    return 0.05 * np.cos(2 * np.pi * hz / rate * np.arange(packets * P))[:, None] * [1, -0.5]
+
+
+def takes():
+    for block, change in (256, "block=32"), (32, "block=256"):
+        out, _ = run((0, "new arm=1 rec"), (301, change), (1801, "rec"), (1803, "quit"),
+                     guitar=noise, block=block)
+        assert_array_equal(track(1), noise[:1801 * P])  # once round the ring
+        assert_array_equal(out, noise[:1803 * P])
+    # Punching in leaves the rest, a late take begins with zeros, and the others play in time.
+    out, lines = run((0, "play"), (100, "arm=1 rec"), (200, "forward forward arm=2 rec"), (300, "quit"),
+                     guitar=-2 * noise, block=64)
+    assert_array_equal(track(1), np.r_[noise[:100 * P], -2 * noise[100 * P:200 * P], noise[200 * P:1801 * P]])
+    assert_array_equal(track(2), np.r_[np.zeros((200 * P, 2)), -2 * noise[200 * P:300 * P]])
+    for start, end, factor in (0, 100, -1), (101, 200, -2), (201, 300, -1):
+        assert_allclose(out[start * P:end * P], factor * noise[start * P:end * P], atol=1e-6)
+    assert lines[-1] == [str(300 * P), "standing", "0"]
+    run((0, "arm=3 rec"), (400, "kill"), guitar=noise)
+    assert len(track(3)) > 400 * P - RATE
+    assert_array_equal(track(3), noise[:len(track(3))])
+
+
+def mixer():
+    tones = [tone(200 + 170 * t, 150 + t) for t in range(8)]
+    faders = [(1, 10), (0.6, -7.776), (0.4, -24), (0.2, -43.28), (0.05, -79.99), (0.775, 0.001), (0, -99.99), (0.9, 5.556)]
+    pans = [0.5, 0, 1, 0.25, 0.75, 0.4, 0.5, 0.9]
+    moves = " ".join(f"fader={t + 1},{faders[t][0]} pan={t + 1},{pans[t]}" for t in range(8))
+    for presses, heard in ("", range(8)), ("mute=1 mute=8", range(1, 7)), ("solo=2 solo=6 mute=6", [1]):
+        put_tracks(*tones)
+        out, _ = run((0, f"{moves} {presses} play"), (160, "export=mix.wav quit"), block=64)
+        wanted = np.zeros((160 * P, 2))
+        for t in heard:
+            wanted[:len(tones[t])] += tones[t] * 10 ** (faders[t][1] / 20) * np.minimum(1, [2 - 2 * pans[t], 2 * pans[t]])
+        assert_allclose(out, wanted, atol=1e-5)
+        assert_allclose(read_wav("mix.wav", "<i2") / 32768, wanted[:len(tones[max(heard)])], atol=1e-4)
+    put_tracks(noise)
+    out, lines = run((0, "forward play"), (400, "play"), (402, "back forward play"), (410, "quit"), block=128)
+    assert_array_equal(out[:400 * P], noise[:800 * P:2])
+    assert lines[2][1:] == ["standing", str(800 * P)]
+    assert_array_equal(out[402 * P:], noise[:8 * P])
+    # The smoothing takes the same time whatever the block.
+    for block in 32, 256:
+        put_tracks(np.ones((30 * P, 2)))
+        out, _ = run((0, "play"), (5, "fader=1,0.4"), (20, "quit"), block=block)
+        assert_allclose(20 * np.log10(out[15 * P - 1]), -24 * (1 - 0.9 ** 10), atol=0.01)
+
+
+def no_clicks():
+    presses = ("mute=1 mute=1 solo=2 solo=2 fader=1,1 fader=1,0.3 fader=1,0.775 play play forward forward "
+               "fader=2,0.2 arm=2 rec mute=2 mute=2 forward forward arm=1 rec back").split()
+    for block in 32, 256:
+        put_tracks(tone(50, 900))
+        out, _ = run((0, "play"), *[(30 * (i + 1), word) for i, word in enumerate(presses)], (700, "quit"),
+                     guitar=tone(60, 700), block=block)
+        assert np.abs(np.diff(out, axis=0)).max() < 0.002  # a switch would jump by up to 0.05
+
+
+def count_in():
+    for tempo, block in (40, 256), (400, 32), (400, 256):
+        beat = RATE * 60 // tempo
+        end = 5 * beat // P + 5
+        out, lines = run((0, f"new tempo={tempo} countin=1 arm=1 rec"), (end, "quit"), block=block)
+        assert [np.abs(out[b * beat:b * beat + 500]).max() > 0.01 for b in range(6)] == [True] * 4 + [False] * 2
+        assert lines[-3:-1] == [["0", "counting", "0"], [str(4 * beat), "recording", "0"]]
+    run((0, "new tempo=400 click=1 countin=1 arm=1 rec"), (200, "quit"), guitar=noise)
+    assert_array_equal(track(1), noise[4 * beat:200 * P])
+    run((0, "countin=1 arm=2 rec"), (100, "rec"), (400, "quit"), guitar=noise)
+    assert len(track(2)) == 0
+
+
+def projects():
+    put_tracks(noise[:20 * P])
+    run((0, "title=1,Lead mute=3 pan=2,0.75 arm=4 saveas=A saveas=B arm=5 kill"))
+    stored = params()
+    assert (stored["projectName"], stored["sampleRate"]) == ("B", RATE)
+    assert stored["tracks"][2] == dict(
+        track=2, recorderState=False, playerState=False, flagchannel=2, flagState=0, volumechannel=1.0,
+        panchannel=0.0, Mdown=True, Sdown=False, Idown=False, Title="Track3")
+    assert stored["tracks"][4]["recorderState"] and stored["tracks"][1]["panchannel"] == 0.5
+    _, lines = run((0, "rec rename=B,C rename=A,B kill"))
+    assert lines[0][1] == "standing"  # it came back disarmed
+    before = saved()
+    run((0, "clear=1 save quit"))
+    assert {name for name, data in saved().items() if data != before[name]} == {
+        "C/params", "C/recorder_0-0.tmp", "C/recorder_0-1.tmp"}
+    before = saved()
+    bad = [f"{step}{name}" for step in ("saveas=", "open=", "delete=", "rename=B,")
+           for name in ("", "..", "a/b", "x" * 300, ".RecorderNext")] + ["delete=C", "rename=B,C"]
+    assert len(errors(run((0, " ".join(bad) + " quit"), status=1)[1])) == len(bad)
+    assert saved() == before
+    run((0, "open=B delete=C quit"))  # its file still says A
+    assert params()["projectName"] == "B" and params()["tracks"][0]["Title"] == "Lead"
+    assert_array_equal(track(1), noise[:20 * P])
+    assert {name[0] for name in saved()} == {"B"}
+
+
+def strange_files():
+    sound = noise[:20 * P].copy()
+    sound[7] = np.nan, np.inf
+    put_tracks(sound, sound)
+    os.truncate(working() / "recorder_1-1.tmp", 4 * 1000)
+    (working() / "params").write_bytes(plistlib.dumps({"projectName": "../x", "tracks": [
+        {"track": 0, "volumechannel": float("nan"), "panchannel": float("inf"), "Idown": True},
+        {"track": 1, "volumechannel": 1e9, "panchannel": 7}, {"track": 9, "Sdown": True}, "x"]}))
+    sound[7] = 0
+    second = sound * [0, 3.163]
+    second[1000:] = 0
+    out, _ = run((0, "play"), (20, "back"), (22, "arm=3 rec"), (42, "quit"))
+    assert_allclose(out[:20 * P], sound + second, atol=1e-6)
+    assert_allclose(out[22 * P:], second, atol=1e-6)
+    assert "projectName" not in params()
+    (working() / "params").write_text("<plist")
+    left = working().parent / "Recorder/.RecorderNext"
+    left.mkdir()
+    run((0, "quit"))
+    assert (working() / "params.broken").exists() and len(track(1)) == 20 * P and not left.exists()
+
+
+def full_disk():
+    put_tracks(noise[:300 * P])
+    write_wav("song.wav", noise)
+    run((0, "saveas=A import=2,song.wav quit"))
+    before = saved()
+    _, lines = run((0, "save saveas=B open=A import=1,song.wav arm=1 rec"), (250, "kill"),
+                   guitar=-noise, limit=4 * 128 * P, status=0)
+    assert len(errors(lines)) == 5 and lines[-1][1:] == ["standing", "0"], lines
+    assert saved() == before and params()["projectName"] == "A"
+    assert_array_equal(track(1), np.r_[-noise[:128 * P], noise[128 * P:300 * P]])
+    assert_array_equal(track(2), noise)
+
+
+def rates():
+    write_wav("Song.wav", tone(1000, 200, 48000)[:48000, :1], 48000)
+    run((0, "import=1,Song.wav quit"), rate=32000)
+    assert abs(len(track(1)) - 32000) < 40 and params()["tracks"][0]["Title"] == "Song"
+    assert_array_equal(track(1)[:, 0], track(1)[:, 1])
+    _, lines = run((0, "play arm=2 rec import=2,Song.wav export=mix.m4a quit"), status=1)
+    assert [("32000" in text and "off" in text) for text in errors(lines)] == [True, True]
+    assert len(track(2)) == len(track(1))
+    sound = np.frombuffer(subprocess.check_output(
+        "ffmpeg -v error -i mix.m4a -ac 1 -ar 48000 -f f32le -".split()), "<f4")
+    assert np.abs(np.fft.rfft(sound, 48000)).argmax() == 1000
+    _, lines = run((0, "clear=1 clear=2 export=none.wav play quit"), status=1)
+    assert errors(lines) == ["Empty Track. Abort Copy!"] and params()["sampleRate"] == RATE
+
+
+globals()[sys.argv[2]]()
