@@ -17,6 +17,7 @@
 #include "app/services/ratingPrompt.h"
 #include "app/sharing/Sharing.h"
 #include "app/song/VrillController.h"
+#include "app/tracks/RecorderController.h"
 #include "cloud/Cloud.h"
 #include "core/AppPreference.h"
 #include "core/SettingsFile.h"
@@ -58,6 +59,7 @@ Result<void> MainController::start() {
     m_awake.emplace();
     startServices();
     if (auto started = startLooper(); !started) return started;
+    if (auto started = startTracks(); !started) return started;
     bugReporter = std::make_unique<BugReporter>(engine.audioIO());
     settings["System.BugReport"].tapped = [this] { bugReporter->createAttachFile(); };
     if (auto started = startSong(); !started) return started;
@@ -99,6 +101,13 @@ Result<void> MainController::startLooper() {
     auto* const model = dynamic_cast<CSamplerModel*>(engine.graph().audioProcessorOfId("sampler"));
     if (!model) return Failure{"The audio graph has no looper."};
     looper = std::make_unique<SamplerController>(*model, *this);
+    return {};
+}
+
+Result<void> MainController::startTracks() {
+    auto* const model = dynamic_cast<RecorderModel*>(engine.graph().audioProcessorOfId("recorder"));
+    if (!model) return Failure{"The audio graph has no recorder."};
+    tracks = std::make_unique<RecorderController>(*model, *this);
     return {};
 }
 

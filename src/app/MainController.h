@@ -24,6 +24,7 @@ class DropboxManager;
 class ExternalControl;
 class PackExchange;
 class PresetController;
+class RecorderController;
 class SamplerController;
 class Sharing;
 class SoundFlowController;
@@ -67,6 +68,7 @@ public:
     std::unique_ptr<BugReporter> bugReporter;
     std::unique_ptr<VrillController> song;
     std::unique_ptr<SamplerController> looper;
+    std::unique_ptr<RecorderController> tracks;
     std::unique_ptr<Cloud> cloud;
     std::unique_ptr<AccountController> account;
     std::unique_ptr<Sharing> sharing;
@@ -85,6 +87,7 @@ private:
     void startPacks();
     Result<void> startSong();
     Result<void> startLooper();
+    Result<void> startTracks();
     void startServices();
     void activateServices();
     void save();

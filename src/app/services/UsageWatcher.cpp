@@ -17,6 +17,7 @@ constexpr Page kPages[] = {
     {kChainScreen, "HarvoView", "SoundFlowController", "OpenHarvoViewTime", "SigPath"},
     {kSongScreen, "VrillPlayer", "VrillController", "OpenVrillPlayerTime", "VrillPlayer"},
     {kLooperScreen, "Sampler", "SamplerController", "OpenSamplerTime", "Sampler"},
+    {kTracksScreen, "Recorder", "RecorderController", "Open8TrackTime", "Recorder"},
     {kTunerScreen, "Tuner", "TunerController", "OpenTunerTime", "Tuner"},
     {kLiveScreen, "LiveView", "LiveViewController", "OpenLiveViewTime", "LiveView"},
 };

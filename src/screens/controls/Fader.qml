@@ -8,6 +8,7 @@ import Voxari
 //   mark           a line across the track, such as 0 dB; below 0: none
 //   centred        light from the mark to the handle, for the bands of an equaliser
 //   label, valueText   shown below it with captioned, and in the top bar while it is held
+//   rightPadding   room at the right that takes the touch too, for meters
 //   live           false while its effect is off
 //   color, groundColor (of what lies below, for the gap around the handle)
 T.Control {
@@ -41,21 +42,21 @@ T.Control {
     Keys.onDownPressed: touch.nudge(-0.01)
 
     Rectangle {
-        anchors.horizontalCenter: parent.horizontalCenter
+        x: Math.round((root.availableWidth - width) / 2)
         width: 8; height: root.trackHeight; radius: 4
         color: "#08070A"
         border { color: Theme.rule; width: 1 }
     }
     Rectangle {
         visible: root.centred
-        anchors.horizontalCenter: parent.horizontalCenter
+        x: Math.round((root.availableWidth - width) / 2)
         y: Math.min(root.handleY, root.markY)
         width: 4; height: Math.abs(root.handleY - root.markY)
         color: root.live ? root.color : Theme.faint
     }
     Rectangle {
         visible: root.mark >= 0
-        anchors.horizontalCenter: parent.horizontalCenter
+        x: Math.round((root.availableWidth - width) / 2)
         y: Math.round(root.markY - 1)
         width: 28; height: 2
         color: Theme.soft
@@ -63,7 +64,7 @@ T.Control {
     Pick {
         width: root.handleSize + 8
         height: width
-        x: (root.width - width) / 2
+        x: (root.availableWidth - width) / 2
         y: root.handleY - height / 2
         direction: 90
         haloColor: root.groundColor

@@ -9,6 +9,7 @@ import Voxari
 //   centred           the arc of light grows from the middle
 //   defaultValue      the preset's value: a small dot, and where a double tap returns; NaN: none
 //   live              false while its effect is off: it still turns, without light
+//   captioned         false: whoever uses it shows label and value elsewhere
 //   diameter          of the knob; the cell may be wider
 //   arcColor, capColor, textSize   as the panel wants them; on enamel the cap is Theme.ink
 T.Control {
@@ -23,6 +24,7 @@ T.Control {
     property bool centred: false
     property real defaultValue: NaN
     property bool live: true
+    property bool captioned: true
     property real diameter: Theme.size(92, 78)
     property color arcColor: Theme.light
     property color capColor: Theme.floor
@@ -66,6 +68,7 @@ T.Control {
         capColor: root.pressed && Theme.knobGlow ? Theme.glow : root.capColor
     }
     Caption {
+        visible: root.captioned
         y: root.diameter
         label: root.label
         valueText: root.valueText

@@ -34,6 +34,7 @@ Rectangle {
     LooperNews {}
     AccountDialogs {}
     SharingDialogs {}
+    TracksNews {}
     KeyboardHost {}
     PushNews {
         onShown: (message, title, text, hasLink) => {

@@ -1,0 +1,78 @@
+// How sound gets into the recorder and out of it.
+
+#include "app/MainController.h"
+#include "app/clips/AudioClipExchange.h"
+#include "app/desktop/mail.h"
+#include "app/tracks/RecorderFiles.h"
+#include "core/folders.h"
+#include "dsp/math/gain.h"
+#include "media/library/songImport.h"
+
+void RecorderFiles::askIfSound(int track, const QString& action, Action replace) {
+    if (!m_project.hasSound(track)) return replace();
+    ask(action + " \"" + QString::fromStdString(m_project.params().titles[track]) + "\"?",
+        "The sound on this track will be lost.", action, std::move(replace));
+}
+
+void RecorderFiles::clearTrack(int track) {
+    askIfSound(track, "Clear",
+               [=, this] { run("Clearing", clearTrackJob(m_project, track), [] {}); });
+}
+
+void RecorderFiles::importSong(int track, const QVariant& picked) {
+    const auto song = picked.value<MusicItem>();
+    if (const auto allowed = checkImport(song); !allowed) return fail(allowed.error());
+    const auto source = [song] { return TrackSource{song.file, 1.0f, song.title}; };
+    askIfSound(track, "Replace",
+               [=, this] { run("Importing", importTrackJob(m_project, track, source)); });
+}
+
+void RecorderFiles::pasteTrack(int track) {
+    auto offered = AudioClipExchange::generalPasteboardAudio();
+    if (!offered) return fail("No Data");
+    const auto wav = std::make_shared<std::string>(std::move(*offered));
+    const auto source = [wav]() -> Result<TrackSource> {
+        const auto clip = AudioClipExchange::paste(*wav);
+        if (!clip) return Failure{clip.error()};
+        return TrackSource{clip->file, clip->gain};
+    };
+    askIfSound(track, "Replace",
+               [=, this] { run("Pasting", importTrackJob(m_project, track, source)); });
+}
+
+void RecorderFiles::copyTrack(int track) { copy(track, m_project.params().titles[track]); }
+
+void RecorderFiles::copy(std::optional<int> track, const std::string& title) {
+    const auto wav = std::make_shared<std::string>();
+    const auto write = [wav, title, tempo = m_main.practice->metronome.getTempo(),
+                        db = m_main.volume.volumeInDb()](auto& mix, const auto&) -> Result<void> {
+        auto copied = AudioClipExchange::copyClipToPasteboard(mix, title, tempo, db);
+        if (!copied) return Failure{copied.error()};
+        *wav = std::move(*copied);
+        return {};
+    };
+    run("Copying", mixDownJob(m_project, track, write), [this, wav] {
+        const auto offered = AudioClipExchange::copyClipToGeneralPasteboard(*wav);
+        offered ? emit noted("Done") : fail(offered.error());
+    });
+}
+
+void RecorderFiles::exportMix(bool mails) {
+    if (name().empty()) return emit told("Please save before export", "");
+    const auto file = docPath() / (name() + ".m4a");
+    ProjectJob job = exportMixJob(m_project, file, dbToGain(m_main.volume.volumeInDb()));
+    if (!mails) {
+        return run("Exporting", job,
+                   [=, this] { emit told("Done", QString::fromStdString(file)); });
+    }
+    const Mail letter{"", name(), "", tmpPath() / "Song.m4a"};
+    job.work = [=, write = job.work](const TrackProgress& progress) {
+        const auto written = write(progress);
+        return written ? copyFile(file, letter.attachment) : written;
+    };
+    run("Exporting", job, [this, letter] {
+        composeMail(letter, this, [this](const Result<void>& opened) {
+            if (!opened) fail(opened.error());
+        });
+    });
+}

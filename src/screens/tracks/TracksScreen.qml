@@ -1,0 +1,121 @@
+import QtQuick
+import QtQuick.Layouts
+import Voxari
+
+// Record one track while the others play, and mix them.
+Item {
+    id: root
+    property var chosen: Tracks.strips[0]    // whose menu was opened last
+
+    readonly property var menuRows: [
+        { text: "Rename", act: () => Dialogs.prompt("Name of the track", chosen.title, (title) => chosen.setTitle(title), "Rename") },
+        { text: "Copy", act: () => Tracks.files.copyTrack(chosen.track) },
+        { text: "Paste", act: () => Tracks.files.pasteTrack(chosen.track) },
+        { text: "Clear", act: () => Tracks.files.clearTrack(chosen.track), destroys: true },
+        { text: "Import", act: () => picker.open() },
+    ]
+
+    function openMenu(strip) {
+        chosen = strip
+        Dialogs.sheet(strip.title, menuRows.map((row) => row.text), (index) => menuRows[index].act(),
+                      menuRows.findIndex((row) => row.destroys))
+    }
+    function openPane(file, button) {
+        pane.anchorItem = button
+        rows.file = file
+        pane.open()
+    }
+    onVisibleChanged: { pane.close(); projects.close(); picker.close() }
+
+    component Key: PushButton {
+        property real share: 104    // of the row's width
+
+        Layout.fillWidth: true
+        Layout.fillHeight: true
+        Layout.preferredWidth: share
+        iconSize: text ? Theme.size(28, 20) : Theme.size(34, 26)
+    }
+
+    Row {
+        id: mixer
+        anchors { left: parent.left; right: parent.right; top: parent.top; bottom: transport.top; margins: Theme.size(12, 4) }
+        spacing: Theme.size(root.width < 1100 ? 4 : 8, 2)
+
+        Repeater {
+            model: Tracks.strips
+
+            MixerStrip {
+                required property var modelData
+                strip: modelData
+                width: Math.floor((mixer.width + mixer.spacing) / 8 - mixer.spacing)
+                height: mixer.height
+                onMenuWanted: root.openMenu(strip)
+            }
+        }
+    }
+    RowLayout {
+        id: transport
+        anchors { left: parent.left; right: parent.right; bottom: parent.bottom; margins: Theme.size(12, 4) }
+        height: Math.max(56, Math.round(0.12 * root.height))
+        spacing: Theme.cardGap
+
+        Key { objectName: "back"; icon.name: "start"; Accessible.name: "Back"; onClicked: Tracks.back() }
+        Key {
+            objectName: "play"
+            share: Theme.size(200, 170)
+            look: Tracks.isRunning && !Tracks.isCounting ? "live" : "plain"
+            icon.name: "play"
+            Accessible.name: "Play"
+            onClicked: Tracks.play()
+        }
+        Key {
+            objectName: "record"
+            share: Theme.size(200, 170)
+            look: Tracks.isRecording ? "rec" : "danger"
+            icon.name: "record"
+            Accessible.name: "Record"
+            onClicked: Tracks.isArmed ? Tracks.record() : Dialogs.note("No track is armed", "Tap R on the track to record.")
+        }
+        Key { on: Tracks.isFastForward; icon.name: "forward"; Accessible.name: "Forward"; onClicked: Tracks.forward() }
+        TracksTime {
+            Layout.fillWidth: true
+            Layout.fillHeight: true
+            Layout.preferredWidth: 236
+        }
+        Key {
+            id: setup
+            share: Theme.size(132, 180)
+            icon.name: "settings"
+            text: "Set-up"
+            onClicked: root.openPane("Recorder.Setup", setup)
+        }
+        Key {
+            id: project
+            objectName: "project"
+            share: Theme.size(134, 180)
+            icon.name: "folder"
+            text: "Project"
+            onClicked: { Tracks.stop(); root.openPane("Recorder.Song", project) }
+        }
+    }
+
+    Popover {
+        id: pane
+        title: rows.title
+        horizontalPadding: full ? padding : Theme.gap5
+        contentItem: SettingsList { id: rows; implicitWidth: 560; implicitHeight: Math.max(contentHeight, Theme.touch) }
+    }
+    FileManager { id: projects; anchorItem: project; title: "Projects"; manager: Tracks.files.projects }
+    SongPicker {
+        id: picker
+        anchorItem: project
+        onPicked: (song) => { close(); Tracks.files.importSong(root.chosen.track, song) }
+    }
+    Connections {
+        target: Tracks.files
+        function onRowTapped(row) {
+            pane.close()
+            row === "Load" ? projects.open() : Tracks.files.act(row)
+        }
+    }
+}

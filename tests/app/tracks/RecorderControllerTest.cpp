@@ -1,0 +1,171 @@
+#include "app/tracks/RecorderController.h"
+
+#include <gtest/gtest.h>
+
+#include <QCoreApplication>
+#include <QDeadlineTimer>
+#include <QThread>
+
+#include "app/MainController.h"
+#include "app/clips/AudioClipExchange.h"
+#include "app/desktop/Pasteboard.h"
+#include "audio/FakeAudio.h"
+#include "core/AppPreference.h"
+#include "core/folders.h"
+#include "media/library/MusicItem.h"
+#include "media/wav.h"
+#include "support/StandInPrograms.h"
+
+namespace {
+
+class TracksInTheApp : public testing::Test {
+protected:
+    void SetUp() override {
+        AppPreference::removeValueOf("Main.Version");  // these starts count for no version
+        ASSERT_TRUE(main.start());
+        files = main.tracks->files();
+        const auto hear = [this](const QString& text) { said = text; };
+        QObject::connect(files, &RecorderFiles::asked, hear);
+        QObject::connect(files, &RecorderFiles::noted, hear);
+        QObject::connect(files, &RecorderFiles::nameWanted, hear);
+        QObject::connect(files, &RecorderFiles::told,
+                         [=](const auto& title, const auto& text) { hear(title + '|' + text); });
+    }
+    void TearDown() override {
+        main.close();
+        std::filesystem::remove_all(workingProjectPath());
+        std::filesystem::remove_all(recorderPath());
+    }
+    static bool waitFor(const std::function<bool()>& isTrue) {
+        for (const QDeadlineTimer end(30000); !isTrue() && !end.hasExpired(); QThread::msleep(1)) {
+            QCoreApplication::processEvents();
+        }
+        return isTrue();
+    }
+    /// What the player was last told or asked, once the job has ended.
+    std::string heard() {
+        EXPECT_TRUE(waitFor([this] { return !files->isBusy(); }));
+        return std::exchange(said, {}).toStdString();
+    }
+    std::string act(const char* row) {
+        files->act(row);
+        return heard();
+    }
+    std::string answer(bool isYes) {
+        files->answer(isYes);
+        return heard();
+    }
+    std::string saveAs(const char* name) {
+        files->saveAs(name);
+        return heard();
+    }
+    /// Two seconds at 48 kHz.
+    std::string importSong(int track) {
+        const auto file = cachePath() / "Backing.wav";
+        EXPECT_TRUE(writeWav(file, {48000, {std::vector(96100, 0.5f), std::vector(96100, 0.1f)}}));
+        files->importSong(track, QVariant::fromValue(MusicItem::read(file)));
+        return heard();
+    }
+    static float sampleOf(int track, int channel) {
+        std::array<float, 1> sample;
+        SampleFile(filePathOfTrack(workingProjectPath(), track, channel), SampleFile::Mode::Read)
+            .read(byteOfFrame(5000), sample);
+        return sample[0];
+    }
+
+    MainController main{std::make_shared<FakeAudio>()};
+    RecorderFiles* files = nullptr;
+    QString said;
+};
+
+}  // namespace
+
+TEST_F(TracksInTheApp, aCopyComesBackAtItsOwnLevel) {
+    Pasteboard::general().clear();
+    files->copyTrack(0);
+    EXPECT_EQ(heard(), "Failed|Empty Track. Abort Copy!");
+    files->pasteTrack(1);
+    EXPECT_EQ(heard(), "Failed|No Data");
+
+    EXPECT_EQ(importSong(0), "Done");
+    main.volume.setOutputVolumeToValue(0.5f);
+    main.tracks->strip(0).setPan(0.75);
+    files->copyTrack(0);
+    EXPECT_EQ(heard(), "Done");
+    files->pasteTrack(1);
+    EXPECT_EQ(heard(), "Done");
+    EXPECT_NEAR(sampleOf(1, 0), 0.5f, 2e-3f);  // a track is copied without its pan
+    EXPECT_NEAR(sampleOf(1, 1), 0.1f, 2e-3f);
+    EXPECT_EQ(main.tracks->strip(0).title(), "Backing");
+    EXPECT_EQ(main.tracks->strip(1).title(), "Track2");
+
+    EXPECT_EQ(act("AudioCopy"), "Done");
+    const int index = AudioClipExchange::currentPasteIndex();
+    EXPECT_EQ(AudioClipExchange::pasteInfoForIndex(index)["copyname"], "8-Track");
+    files->pasteTrack(1);
+    EXPECT_EQ(heard(), "Replace \"Track2\"?");
+    EXPECT_EQ(answer(true), "Done");
+    EXPECT_NEAR(sampleOf(1, 0), 0.75f, 2e-3f);
+}
+
+TEST_F(TracksInTheApp, itAsksBeforeSoundIsLost) {
+    const std::string leave = "Leave \"Demo\" without saving?";
+    importSong(0);
+    EXPECT_EQ(act("Save"), "Untitled");
+    EXPECT_TRUE(saveAs("..").starts_with("Failed"));
+    EXPECT_EQ(saveAs("Demo"), "Done");
+    EXPECT_EQ(files->projects()->subtitleForName("Demo"), "0:02");
+    EXPECT_EQ(saveAs("Demo"), "Project already exists.");
+    EXPECT_EQ(answer(false), "Cancelled");
+
+    files->projects()->select("Demo");
+    EXPECT_EQ(heard(), "Done");  // all was saved
+    EXPECT_EQ(importSong(0), "Replace \"Backing\"?");
+    answer(true);
+    EXPECT_EQ(act("New"), leave);
+    answer(false);
+    files->projects()->select("Demo");
+    EXPECT_EQ(heard(), leave);
+    files->clearTrack(0);
+    EXPECT_EQ(heard(), "Clear \"Backing\"?");
+    answer(false);
+    EXPECT_TRUE(main.tracks->strip(0).hasSound());
+
+    EXPECT_EQ(act("Save"), "Done");
+    EXPECT_EQ(act("New"), "");
+    EXPECT_FALSE(main.tracks->strip(0).hasSound());
+    EXPECT_EQ(main.tracks->strip(0).title(), "Track1");
+}
+
+TEST_F(TracksInTheApp, theMixIsExportedAndMailedUnderTheProjectsName) {
+    const StandInPrograms programs;
+    programs.add("xdg-mime", "echo mail.desktop");
+    programs.add("xdg-email", "echo \"$@\" > part; mv part arguments");
+    importSong(0);
+    EXPECT_EQ(act("Export.Email"), "Please save before export|");
+    saveAs("Demo");
+    EXPECT_EQ(act("Export.DocumentFolder"), "Done|" + (docPath() / "Demo.m4a").string());
+    act("Export.Email");
+    ASSERT_TRUE(waitFor([&] { return exists(programs.folder / "arguments"); }));
+    const std::string arguments = *readWhole(programs.folder / "arguments", 1000);
+    EXPECT_NE(arguments.find("--subject Demo"), arguments.npos);
+    EXPECT_NE(arguments.find(tmpPath() / "Song.m4a"), arguments.npos);
+    EXPECT_EQ(file_size(tmpPath() / "Song.m4a"), file_size(docPath() / "Demo.m4a"));
+}
+
+TEST_F(TracksInTheApp, faderAndPanSayTheirValues) {
+    TrackStrip& strip = main.tracks->strip(3);
+    const std::tuple<double, const char*, const char*> kCases[] = {{1.0, "10.00 dB", "50R"},
+                                                                   {0.0, "-99.99 dB", "50L"},
+                                                                   {0.5, "-15.00 dB", "0L"},
+                                                                   {0.75, "-1.11 dB", "25R"}};
+    for (const auto& [position, faderText, panText] : kCases) {
+        strip.setFader(position);
+        strip.setPan(position);
+        EXPECT_EQ(strip.faderText().toStdString(), faderText);
+        EXPECT_EQ(strip.panText().toStdString(), panText);
+        EXPECT_NEAR(strip.fader(), position, 1e-4);
+    }
+    strip.setFader(strip.unityPosition() - 1e-6);
+    EXPECT_EQ(strip.faderText(), "0.00 dB");
+}

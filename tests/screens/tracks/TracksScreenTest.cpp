@@ -1,0 +1,47 @@
+#include <gtest/gtest.h>
+
+#include "app/MainController.h"
+#include "app/tracks/RecorderController.h"
+#include "audio/FakeAudio.h"
+#include "screens/Scene.h"
+#include "support/TempHome.h"
+
+namespace {
+
+/// A Repeater's items are no children of any object.
+QQuickItem* itemNamed(QQuickItem& root, const char* name) {
+    if (root.objectName() == name) return &root;
+    for (QQuickItem* child : root.childItems()) {
+        if (QQuickItem* found = itemNamed(*child, name)) return found;
+    }
+    return nullptr;
+}
+
+}  // namespace
+
+TEST(TracksScreen, oneTrackIsArmedAndItsButtonsWorkWithoutBlocks) {
+    MainController controller{std::make_shared<FakeAudio>()};
+    ASSERT_TRUE(controller.start());
+    RecorderController& tracks = *controller.tracks;
+    Scene scene("TracksScreen { width: 1192; height: 736 }");
+    const auto tap = [&](const char* name) {
+        const QQuickItem* item = itemNamed(scene.root(), name);
+        scene.tap(item->mapToScene(item->boundingRect().center()).toPoint());
+    };
+    tap("arm5");
+    tap("arm7");
+    tap("record");
+    EXPECT_TRUE(tracks.isRecording());
+    tap("arm2");
+    tap("arm7");
+    for (int track = 0; track < kTracks; ++track) {
+        EXPECT_EQ(tracks.strip(track).isArmed(), track == 7);
+    }
+    tap("back");
+    EXPECT_FALSE(tracks.isRunning());
+    EXPECT_FALSE(tracks.isArmed());
+    tap("play");
+    EXPECT_TRUE(tracks.isRunning());
+    tap("project");
+    EXPECT_FALSE(tracks.isRunning());
+}
