@@ -18,6 +18,7 @@ void clearInfinite(Json::Value& value) {
 Result<Json::Value> parseJson(std::string_view text) {
     Json::CharReaderBuilder builder;
     builder["failIfExtra"] = true;
+    builder["collectComments"] = false;  // many in one line would take minutes
     const std::unique_ptr<Json::CharReader> reader(builder.newCharReader());
     Json::Value value;
     std::string errors;

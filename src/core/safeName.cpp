@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/formatWide.h"
+#include "core/isUtf8.h"
 
 std::optional<std::string> safeName(std::string_view name) {
     const auto isUnsafe = [](char c) {
@@ -11,6 +11,6 @@ std::optional<std::string> safeName(std::string_view name) {
     if (name.size() > 200 || name == "." || name == "..") return std::nullopt;
     if (name.find_first_not_of(' ') == name.npos) return std::nullopt;
     if (std::any_of(name.begin(), name.end(), isUnsafe)) return std::nullopt;
-    if (toUtf8(fromUtf8(name)) != name) return std::nullopt;
+    if (!isUtf8(name)) return std::nullopt;
     return std::string(name);
 }

@@ -33,8 +33,8 @@ Result<void> AmpModel::deserializePack(const Json::Value& pack) {
     return OlvexBaseModel::deserializePack(*upgraded);
 }
 
-bool AmpModel::loadGlobalSetting() {
-    const auto levels = readPackFile(OlvexAmpPack::amps().userFolderOf(ampId()) / kLevelFile);
+bool AmpModel::loadGlobalSettingWithPack(const std::filesystem::path& folder) {
+    const auto levels = readPackFile(folder / kLevelFile);
     if (!levels) {
         (void)saveGlobalSetting();
         return false;

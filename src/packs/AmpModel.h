@@ -16,7 +16,10 @@ public:
     }
 
     /// False when the pack has none yet; then it gets those of this model.
-    bool loadGlobalSetting();
+    bool loadGlobalSetting() {
+        return loadGlobalSettingWithPack(OlvexAmpPack::amps().userFolderOf(ampId()));
+    }
+    bool loadGlobalSettingWithPack(const std::filesystem::path& folder);
     Result<void> saveGlobalSetting() const;
 
 private:

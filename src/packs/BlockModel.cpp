@@ -1,12 +1,12 @@
 #include "packs/BlockModel.h"
 
-#include <cmath>
 #include <iostream>
 #include <stdexcept>
 
 #include "core/formatWide.h"
 #include "core/numbers.h"
 #include "packs/blockTypes.h"
+#include "packs/packJson.h"
 
 namespace {
 
@@ -117,16 +117,12 @@ Json::Value BlockModel::binaryData() const {
     if (floats.size() * sizeof(float) == static_cast<std::size_t>(bytes) && !floats.empty()) {
         effect.getBinaryData(0, floats.data(), bytes);
     }
-    Json::Value numbers(Json::arrayValue);
-    for (const float one : floats) numbers.append(std::isfinite(one) ? one : 0.0f);
-    return numbers;
+    return listOfFloats(floats);
 }
 
 void BlockModel::setBinaryData(const Json::Value& numbers) {
-    std::vector<float> floats;
-    for (const Json::Value& one : numbers) floats.push_back(static_cast<float>(numberIn(one)));
+    std::vector<float> floats = floatsIn(numbers);
     if (id() == "olvex.toneMatching") floats.resize(kMatchingFloats);
-    for (float& one : floats) one = std::isfinite(one) ? one : 0.0f;
     m_core.GetEffect()->setBinaryData(0, floats.data(),
                                       static_cast<int32_t>(floats.size() * sizeof(float)));
 }

@@ -23,6 +23,13 @@ public:
         set(propertyNameForParamIndex(index), value, undo);
     }
     std::string paramValueStringForIndex(int index);
+    /// What the stage measures while it plays, such as whether a supply sags.
+    int32_t realtimeDataSizeOfIndex(int32_t index) {
+        return m_core.GetEffect()->realtimeDataSize(index);
+    }
+    bool realtimeDataOfIndex(int32_t index, void* buffer, int32_t size) {
+        return m_core.GetEffect()->getRealtimeData(index, buffer, size);
+    }
 
     /// Noise gates and reverbs are kept in the document, but never run.
     bool shouldDeactivate() const;

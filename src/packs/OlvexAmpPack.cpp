@@ -4,6 +4,7 @@
 
 #include "core/files.h"
 #include "core/folders.h"
+#include "core/formatWide.h"
 #include "core/safeName.h"
 #include "packs/PackWriter.h"
 #include "packs/packId.h"
@@ -13,7 +14,11 @@ namespace fs = std::filesystem;
 namespace {
 
 fs::path below(const fs::path& folder, const std::string& id) {
-    return isPackId(id) ? folder / id : fs::path();
+    return isPackId(id) && !folder.empty() ? folder / id : fs::path();
+}
+
+fs::path fileIn(const fs::path& pack, const char* name) {
+    return pack.empty() ? pack : pack / name;
 }
 
 bool isFolder(const fs::path& path) {
@@ -46,7 +51,7 @@ bool isSmallPicture(const fs::path& file) {
 
 Result<Json::Value> readPackFile(const fs::path& file) {
     const auto text = readWhole(file, kMostTextBytes);
-    return text ? parseJson(*text) : Failure{text.error()};
+    return text ? parsePackJson(*text) : Failure{text.error()};
 }
 
 const OlvexAmpPack& OlvexAmpPack::amps() {
@@ -60,31 +65,85 @@ const OlvexAmpPack& OlvexAmpPack::distortions() {
     return kind;
 }
 
-fs::path OlvexAmpPack::folder() const { return docPath() / m_name; }
-fs::path OlvexAmpPack::factoryFolder() const { return resourcePath() / m_shippedIn; }
+const OlvexAmpPack& OlvexAmpPack::delays() {
+    static const OlvexAmpPack kind(nullptr, nullptr);
+    return kind;
+}
+
+const OlvexAmpPack& OlvexAmpPack::roomAmps() {
+    static const OlvexAmpPack kind("RoomDefaultAmps", "RoomDefaultAmps");
+    return kind;
+}
+
+const OlvexAmpPack& OlvexAmpPack::localPresets() {
+    static const OlvexAmpPack kind("ModulePresets", "FactoryDefaultLocalPresets");
+    return kind;
+}
+
+fs::path OlvexAmpPack::tempImportingDelayPath() { return docPath() / "importingDelayTempFolder"; }
+
+fs::path OlvexAmpPack::folder() const { return m_name ? docPath() / m_name : fs::path(); }
+
+fs::path OlvexAmpPack::factoryFolder() const {
+    return m_name ? resourcePath() / m_shippedIn : fs::path();
+}
+
+bool OlvexAmpPack::hasFolder() const { return isFolder(folder()); }
+bool OlvexAmpPack::hasFiles() const { return hasFolder() && !namesIn(folder()).empty(); }
 
 fs::path OlvexAmpPack::folderOf(const std::string& id) const {
-    return below(isFolder(folder()) ? folder() : factoryFolder(), id);
+    if (!m_name) return distortions().folderOf(id);
+    return hasFolder() ? userFolderOf(id) : factoryFolderOf(id);
+}
+
+fs::path OlvexAmpPack::factoryFolderOf(const std::string& id) const {
+    return below(factoryFolder(), id);
 }
 
 fs::path OlvexAmpPack::userFolderOf(const std::string& id) const { return below(folder(), id); }
 bool OlvexAmpPack::isUserPack(const std::string& id) const { return isFolder(userFolderOf(id)); }
-bool OlvexAmpPack::isShipped(const std::string& id) const {
-    return isFolder(below(factoryFolder(), id));
+bool OlvexAmpPack::isShipped(const std::string& id) const { return isFolder(factoryFolderOf(id)); }
+bool OlvexAmpPack::exists(const std::string& id) const { return isFolder(folderOf(id)); }
+
+fs::path OlvexAmpPack::metaJsonPathOf(const std::string& id) const {
+    return fileIn(folderOf(id), "meta.json");
+}
+
+fs::path OlvexAmpPack::dataXmlPathOf(const std::string& id) const {
+    return fileIn(folderOf(id), "data.xml");
+}
+
+fs::path OlvexAmpPack::templateXmlPathOf(const std::string& id) const {
+    return fileIn(folderOf(id), "template.xml");
 }
 
 std::vector<std::string> OlvexAmpPack::ids() const {
-    std::vector<std::string> ids = namesIn(isFolder(folder()) ? folder() : factoryFolder());
-    std::erase_if(ids, [this](const std::string& id) { return !isFolder(folderOf(id)); });
+    std::vector<std::string> ids = namesIn(hasFolder() ? folder() : factoryFolder());
+    std::erase_if(ids, [this](const std::string& id) { return !exists(id); });
     return ids;
 }
 
 std::string OlvexAmpPack::nameOf(const std::string& id) const {
-    return stringIn(member(metaIn(folderOf(id)), "displayName"));
+    return nameIn(metaIn(folderOf(id)));
+}
+
+std::string OlvexAmpPack::versionOf(const std::string& id) const {
+    return stringIn(member(metaIn(folderOf(id)), "version"));
+}
+
+std::string OlvexAmpPack::sortNameOf(const std::string& id) const {
+    const Json::Value name = member(metaIn(folderOf(id)), "sortID");
+    return name.isNull() ? "VANTLE.000" : stringIn(name);
+}
+
+std::string OlvexAmpPack::nameIn(const Json::Value& meta) {
+    constexpr std::size_t kLongestName = 200;
+    return toUtf8(fromUtf8(stringIn(member(meta, "displayName")).substr(0, 4 * kLongestName))
+                      .substr(0, kLongestName));
 }
 
 Json::Value OlvexAmpPack::metaIn(const fs::path& pack) {
-    const auto meta = readPackFile(pack / "meta.json");
+    const auto meta = readPackFile(fileIn(pack, "meta.json"));
     return meta && meta->isObject() ? *meta : Json::Value();
 }
 

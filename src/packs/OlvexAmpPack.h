@@ -4,12 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "core/Result.h"
-#include "core/json.h"
-
-// The largest files that a pack may hold.
-inline constexpr std::uintmax_t kMostTextBytes = 4 << 20;
-inline constexpr std::uintmax_t kMostPictureBytes = 16 << 20;
+#include "packs/packJson.h"
 
 /// Where the packs of one kind, amps or pedals, are kept: a folder each, named by its id. Reads the
 /// disk at every call. What is no id has an empty path and no pack.
@@ -17,23 +12,43 @@ class OlvexAmpPack {
 public:
     static const OlvexAmpPack& amps();
     static const OlvexAmpPack& distortions();
+    /// They lie among the pedals, and have no folders of their own.
+    static const OlvexAmpPack& delays();
+    /// Places that the design programs know. Voxari keeps nothing there.
+    static const OlvexAmpPack& roomAmps();
+    static const OlvexAmpPack& localPresets();
+    static std::filesystem::path tempImportingDelayPath();
 
     /// The player's folder, and the one that the program ships.
     std::filesystem::path folder() const;
     std::filesystem::path factoryFolder() const;
+    /// Whether the player's folder exists, and whether anything lies in it.
+    bool hasFolder() const;
+    bool hasFiles() const;
 
     /// In the player's folder once that exists, else among those that the program ships.
     std::filesystem::path folderOf(const std::string& id) const;
     /// In the player's folder, whether it is there or not.
     std::filesystem::path userFolderOf(const std::string& id) const;
+    std::filesystem::path factoryFolderOf(const std::string& id) const;
+    /// Whether folderOf() is there.
+    bool exists(const std::string& id) const;
     bool isUserPack(const std::string& id) const;
     bool isShipped(const std::string& id) const;
+
+    std::filesystem::path metaJsonPathOf(const std::string& id) const;
+    std::filesystem::path dataXmlPathOf(const std::string& id) const;
+    std::filesystem::path templateXmlPathOf(const std::string& id) const;
 
     /// By their ids.
     std::vector<std::string> ids() const;
     std::string nameOf(const std::string& id) const;
+    std::string versionOf(const std::string& id) const;
+    std::string sortNameOf(const std::string& id) const;
     /// Of a pack: "id", "displayName", "description", "version"; null if there is none.
     static Json::Value metaIn(const std::filesystem::path& pack);
+    /// The "displayName", cut to a length that a screen can lay out at once.
+    static std::string nameIn(const Json::Value& meta);
     /// A PNG file of the pack that is small enough to be shown; else empty.
     std::filesystem::path pictureOf(const std::string& id, const std::string& file) const;
     /// The name of the picture behind the controls. A pedal has one for each style of its panel.
@@ -50,7 +65,7 @@ public:
 private:
     OlvexAmpPack(const char* name, const char* shippedIn) : m_name(name), m_shippedIn(shippedIn) {}
 
-    const char* m_name;
+    const char* m_name;  // null for delays
     const char* m_shippedIn;
 };
 

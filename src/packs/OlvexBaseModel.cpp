@@ -12,10 +12,10 @@ namespace fs = std::filesystem;
 
 namespace {
 
-Result<void> checkName(const std::string& name) {
+Result<void> checkName(const std::string& name, const std::string& kind) {
     if (name.empty()) return Failure{"Please enter a name"};
     if (name.find_first_of("/\\") == name.npos) return {};
-    return Failure{"A name can't have a slash (/ or \\) in it"};
+    return Failure{name + " is Invalid " + kind + " Name"};
 }
 
 /// The whole pack: {"meta", "data", "template"}.
@@ -56,9 +56,17 @@ OlvexBaseModel::OlvexBaseModel(const Kind& kind, const OlvexAmpPack& pack, QKVal
 
 Result<void> OlvexBaseModel::loadWithPack(const fs::path& folder) {
     const auto pack = readPack(folder);
-    if (!pack) return Failure{pack.error()};
-    if (auto read = deserializePack(*pack); !read) return read;
-    set("ampName", (*pack)["meta"]["displayName"]);
+    return pack ? loadWithPreset(*pack) : Failure{pack.error()};
+}
+
+Result<void> OlvexBaseModel::loadWithPreset(const Json::Value& pack) {
+    if (!pack.isObject()) return Failure{"Invalid file format"};
+    if (auto read = deserializePack(pack); !read) return read;
+    const Json::Value& meta = pack["meta"];
+    const bool wasUpgraded = numberIn(member(meta, "version")) < numberIn(m_kind.version);
+    set("ampId", stringIn(member(meta, "id")));
+    set("ampName", OlvexAmpPack::nameIn(meta));
+    set("version", wasUpgraded ? m_kind.version : stringIn(member(meta, "version")));
     return {};
 }
 
@@ -82,6 +90,11 @@ Result<void> OlvexBaseModel::loadWithId(const std::string& id) {
     return {};
 }
 
+Result<void> OlvexBaseModel::loadWithID(const std::string& id) {
+    if (!isPackId(id)) return Failure{"Invalid pack id"};
+    return loadWithId(id);
+}
+
 Result<void> OlvexBaseModel::deserializePack(const Json::Value& pack) {
     const auto panel = newPanel();
     if (auto read = panel->deserializeJson(pack["template"]); !read) return read;
@@ -97,11 +110,27 @@ Result<void> OlvexBaseModel::deserializePack(const Json::Value& pack) {
 
 Result<void> OlvexBaseModel::save() {
     if (!m_pack.isUserPack(ampId())) {
-        return Failure{ampName() + " has been deleted. Please save it as a new one."};
+        return Failure{"Preset " + ampName() +
+                       " has been deleted, please save as new to create another preset"};
     }
     // Another pedal of the same pack may have renamed it.
     const std::string name = m_pack.nameOf(ampId());
     return write(ampId(), name.empty() ? ampName() : name, false);
+}
+
+Result<void> OlvexBaseModel::saveWithCompletion(
+    const std::function<void(const fs::path&)>& completion) {
+    auto saved = save();
+    if (saved && completion) completion(m_pack.userFolderOf(ampId()));
+    return saved;
+}
+
+Result<void> OlvexBaseModel::validateName(const std::string& name) {
+    return checkName(name, "Amp");
+}
+
+Result<void> OlvexBaseModel::validatePresetName(const std::string& name) {
+    return checkName(name, "Preset");
 }
 
 Result<std::string> OlvexBaseModel::saveAs(const std::string& name) {
@@ -141,7 +170,7 @@ Result<std::string> OlvexBaseModel::saveWithData(const Json::Value& data, Json::
 
 Result<void> OlvexBaseModel::write(const std::string& id, const std::string& name, bool isNew,
                                    const char* tag) {
-    if (auto checked = checkName(name); !checked) return checked;
+    if (auto checked = validateName(name); !checked) return checked;
     const fs::path folder = m_pack.userFolderOf(id);
     PackWriter writer(folder);
     if (auto begun = writer.begin(folder); !begun) return begun;
@@ -176,13 +205,14 @@ Json::Value OlvexBaseModel::storedForm() const {
 }
 
 Result<void> OlvexBaseModel::rename(const std::string& name) {
-    if (auto checked = checkName(name); !checked) return checked;
+    if (auto checked = validateName(name); !checked) return checked;
     if (!m_pack.isUserPack(ampId())) return Failure{"The pack does not exist"};
     const fs::path folder = m_pack.userFolderOf(ampId());
     Json::Value meta = OlvexAmpPack::metaIn(folder);  // its version, above all, must stay
     if (!meta.isObject()) return Failure{"Invalid file format"};
     meta["displayName"] = name;
-    auto written = writeWhole(folder / "meta.json", formatJson(meta));
+    const auto text = formatPackJson(meta);
+    auto written = text ? writeWhole(folder / "meta.json", *text) : Failure{text.error()};
     if (written) set("ampName", name);
     return written;
 }

@@ -1,12 +1,14 @@
 #pragma once
 
+#include <functional>
+
 #include "packs/OlvexAmpPack.h"
 #include "packs/PanelModel.h"
 #include "packs/SigPathModel.h"
 
 /// The document of an amp or a pedal that a player built, and its sound. Properties: "sigPath", a
 /// SigPathModel; "controlPanel", a PanelModel; and once it is loaded "ampId", the id of its pack,
-/// "ampName", what the player calls it, and "isCustomOrDownloaded", 1 or 0.
+/// "ampName", what the player calls it, "version", and "isCustomOrDownloaded", 1 or 0.
 ///
 /// When a parameter of the effect has a new value, whoever set it, there is the event "parameter"
 /// with its "index".
@@ -18,16 +20,24 @@ public:
     PanelModel& controlPanel() const { return *get("controlPanel").as<PanelModel>(); }
     std::string ampId() const { return getStr("ampId"); }
     std::string ampName() const { return getStr("ampName"); }
+    std::string version() const { return getStr("version"); }
 
     /// Reads the pack anew. All blocks change at once: the chain is faded out, or this isn't in it.
     Result<void> loadWithId(const std::string& id);
+    /// The same, and it tells an id that is none from a pack that isn't there.
+    Result<void> loadWithID(const std::string& id);
     /// The same from any folder, without its pictures.
     Result<void> loadWithPack(const std::filesystem::path& folder);
+    /// From the documents of a pack: {"meta", "data", "template"}.
+    Result<void> loadWithPreset(const Json::Value& pack);
     /// From a document that also holds "id" and "displayName". The panel stays.
     Result<void> loadWithDictionary(const Json::Value& data);
 
     /// Into its own pack.
     Result<void> save();
+    /// Once it is saved, `completion` gets the pack's folder.
+    Result<void> saveWithCompletion(
+        const std::function<void(const std::filesystem::path&)>& completion);
     /// As a new pack of the player, and answers its id. This document stays what it is.
     Result<std::string> saveAs(const std::string& name);
     /// Into the player's pack of this id; without an id, into a new one that has no tag.
@@ -37,6 +47,9 @@ public:
                                      const Json::Value& panel, const std::string& backgroundUrl,
                                      const std::string& tag = {}) const;
     Result<void> rename(const std::string& name);
+    /// A name isn't empty, and has no slash.
+    static Result<void> validateName(const std::string& name);
+    static Result<void> validatePresetName(const std::string& name);
     /// Deletes the pack, unless the program ships it.
     Result<void> remove();
 

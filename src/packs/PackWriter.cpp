@@ -2,6 +2,7 @@
 
 #include "core/files.h"
 #include "core/folders.h"
+#include "packs/packJson.h"
 
 namespace fs = std::filesystem;
 
@@ -48,13 +49,18 @@ Result<void> PackWriter::take(const fs::directory_entry& entry, bool isSamePack)
 }
 
 Result<void> PackWriter::write(const std::string& name, const Json::Value& document) {
-    return writeWhole(m_work / name, formatJson(document));
+    const auto text = formatPackJson(document);
+    return text ? writeWhole(m_work / name, *text) : Failure{text.error()};
 }
 
 Result<void> PackWriter::tag(const std::string& name) { return writeWhole(m_work / name, ""); }
 
 Result<void> PackWriter::copy(const fs::path& file) {
     return copyFile(file, m_work / file.filename());
+}
+
+Result<void> PackWriter::move(const fs::path& file) {
+    return moveFile(file, m_work / file.filename());
 }
 
 Result<void> PackWriter::finish() { return replaceFolder(m_work, m_pack); }

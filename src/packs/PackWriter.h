@@ -24,6 +24,8 @@ public:
     Result<void> tag(const std::string& name);
     /// Takes this file from another pack.
     Result<void> copy(const std::filesystem::path& file);
+    /// The same for a file that is needed no longer where it is.
+    Result<void> move(const std::filesystem::path& file);
     /// The pack as it is so far.
     const std::filesystem::path& workFolder() const { return m_work; }
     Result<void> finish();

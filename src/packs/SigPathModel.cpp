@@ -4,6 +4,7 @@
 
 #include "core/notifications.h"
 #include "model/presetMigration.h"
+#include "packs/packJson.h"
 #include "packs/reverbOrder.h"
 
 namespace {
@@ -24,8 +25,7 @@ bool hasOnlyZeros(const Json::Value& element) {
     const auto data = std::ranges::find_if(
         params, [](const Json::Value& one) { return member(one, "value").isArray(); });
     if (data == params.end() || (*data)["value"].empty()) return false;
-    return std::ranges::all_of((*data)["value"],
-                               [](const Json::Value& one) { return numberIn(one) == 0.0; });
+    return std::ranges::all_of(floatsIn((*data)["value"]), [](float one) { return one == 0.0f; });
 }
 
 /// Makes the blocks of a document.

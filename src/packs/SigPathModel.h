@@ -18,6 +18,9 @@ public:
     explicit SigPathModel(OlvexType type);
 
     qk::olvex::SigPathImpl& sigPath() { return m_sigPath; }
+    /// Off, the sound passes; the blocks keep their own states.
+    void setActive(bool on) { on ? m_sigPath.Activate() : m_sigPath.Deactivate(); }
+    bool isActive() const { return m_sigPath.active; }
     QKCollection& blocks() const { return *m_blocks; }
     /// The first with this id, or null.
     std::shared_ptr<BlockModel> findBlock(const std::string& id) const;

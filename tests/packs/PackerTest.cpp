@@ -6,6 +6,7 @@
 #include <map>
 
 #include "core/folders.h"
+#include "core/formatWide.h"
 #include "measure/FxPlayer.h"
 #include "measure/guitar.h"
 #include "packs/AmpModel.h"
@@ -98,6 +99,10 @@ TEST_F(PackerTest, hostileArchivesAreRefusedAndChangeNothing) {
         {R"(meta["version"] = "2.1")", "", "update"},
         {R"(z.writestr("data.json", "{"))", "", "Invalid file format"},
         {R"(z.writestr("data.json", b"\xff"))", "", "UTF-8"},
+        {R"(z.writestr("data.json", b"\"\xed\xa0\x80\""))", "", "UTF-8"},
+        {R"(z.writestr("template.json", "{"))", "", "Invalid file format"},
+        {R"(data["x"] = [[]] * 10**6)", "", "too large"},
+        {R"(meta["x"] = json.loads("[" * 99 + "]" * 99))", "", "too large"},
         {R"(for i in range(254): z.writestr(str(i), ""))", "", "too much"},
         {R"(z.writestr("a.xml", b" " * (4 * 2**20 + 1)))", "", "too much"},
         {R"(z.writestr("a.png", bytes(16 * 2**20 + 1)))", "", "too much"},
@@ -158,7 +163,7 @@ TEST_F(PackerTest, aFullDiskLeavesTheOldPack) {
     EXPECT_EQ(namesIn(disk.path), Names{kPackId});
 }
 
-TEST_F(PackerTest, aLongResponseIsKeptWholeAndPlayedInPart) {
+TEST_F(PackerTest, aLongResponseIsPlayedInPart) {
     Json::Value cabinet = block("olvex.CabAMCombine", "[{'id': 0, 'value': []}]");
     const auto echoAt = [&](int tap) {
         for (int i = 0; i < 9000; ++i) cabinet["params"][0]["value"][i] = i == tap ? 1 : 0;
@@ -168,10 +173,30 @@ TEST_F(PackerTest, aLongResponseIsKeptWholeAndPlayedInPart) {
         return std::ranges::max(soundOf(kPackId, input));
     };
     EXPECT_LT(echoAt(8192), 0.01f * echoAt(8191));
+}
+
+TEST_F(PackerTest, millionsOfTapsAreStillThereAfterASave) {
+    ASSERT_TRUE(import(makeArchive("a.olvexamp", R"(
+items = data["sigPath"]["blocks"]["items"]
+items[0].update(id="olvex.CabAMCombine", params=[dict(id=0, value=[-1.5e-7] + [0] * 1899999 + [2])])
+z.writestr("data.json", json.dumps(data, separators=(",", ":"))))")));
     AmpModel model;
     ASSERT_TRUE(model.loadWithId(kPackId));
-    const auto played = model.sigPath().findBlock("olvex.CabAMCombine");
-    EXPECT_EQ(played->serializeToJson()["params"][0]["value"].size(), 9000u);
+    ASSERT_TRUE(model.save());
+    EXPECT_TRUE(model.loadWithId(kPackId));
+    EXPECT_EQ(python("import json\nd = json.load(open(\"" + amps.folderOf(kPackId).string() +
+                     R"(/data.json"))
+taps = d["sigPath"]["blocks"]["items"][0]["params"][0]["value"]
+print(len(taps), taps[0], taps[-1]))"),
+              "1900001 -1.5e-07 2\n");
+}
+
+TEST_F(PackerTest, anEndlessNameIsCut) {
+    ASSERT_TRUE(import(makeArchive("a.olvexamp", R"(meta["displayName"] = "\u20ac" * 99999)")));
+    AmpModel model;
+    ASSERT_TRUE(model.loadWithId(kPackId));
+    EXPECT_EQ(model.ampName(), toUtf8(std::wstring(200, L'\u20AC')));
+    EXPECT_EQ(amps.nameOf(kPackId), model.ampName());
 }
 
 TEST_F(PackerTest, aShareDictionaryMakesTheSamePedalAgain) {
@@ -196,6 +221,27 @@ TEST_F(PackerTest, aShareDictionaryMakesTheSamePedalAgain) {
     EXPECT_FALSE(pedal.sigPath().findBlock("olvex.eq1")->getBool("isActive"));
     pedal.setBypassSettings({});
     EXPECT_TRUE(pedal.sigPath().findBlock("olvex.eq1")->getBool("isActive"));
+}
+
+TEST_F(PackerTest, aPackIsFoundByItsKindAndItsId) {
+    const OlvexAmpPack& delays = OlvexAmpPack::delays();
+    DistortionModel pedal;
+    EXPECT_EQ(pedal.loadWithID("../x").error(), "Invalid pack id");
+    EXPECT_EQ(pedal.loadWithID(kPackId).error(), "The pack does not exist");
+    const fs::path pack = writePack(OlvexAmpPack::distortions(), "1.0",
+                                    json("{'panelStyle': 'default'}"), twoKnobs());
+    ASSERT_TRUE(pedal.loadWithID(kPackId));
+    fs::path saved;
+    ASSERT_TRUE(pedal.saveWithCompletion([&](const fs::path& folder) { saved = folder; }));
+    EXPECT_EQ(saved, pack);
+    EXPECT_EQ(pedal.saveAs("a/b").error(), "a/b is Invalid Amp Name");
+
+    EXPECT_EQ(delays.metaJsonPathOf(kPackId), pack / "meta.json");
+    EXPECT_EQ(delays.versionOf(kPackId), "1.0");
+    EXPECT_FALSE(delays.hasFolder() || delays.hasFiles() || delays.isUserPack(kPackId));
+    EXPECT_EQ(delays.sortNameOf(kPackId), "A.1");
+    EXPECT_EQ(amps.sortNameOf(kPackId), "VANTLE.000");
+    EXPECT_EQ(amps.dataXmlPathOf("../x"), "");
 }
 
 TEST(PedalPanel, orderedKnobsTakeTheirPlacesAndTheOthersFillUp) {

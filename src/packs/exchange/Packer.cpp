@@ -28,7 +28,7 @@ Result<void> checkWaiting(const Packer& packer) {
         return Failure{"An amplifier and a pedal can't have the same id."};
     }
     if (numberIn(member(meta, "version")) > packer.highestVersion) return Failure{kNeedsUpdate};
-    if (stringIn(member(meta, "displayName")).empty()) return Failure{"The pack has no name."};
+    if (OlvexAmpPack::nameIn(meta).empty()) return Failure{"The pack has no name."};
     return {};
 }
 
@@ -40,9 +40,9 @@ Result<void> store(const Packer& packer, const std::string& id) {
     PackWriter writer(pack);
     if (auto begun = writer.begin(pack); !begun) return begun;
     for (const std::string& name : namesIn(from)) {
-        if (auto copied = writer.copy(from / name); !copied) return copied;
+        if (auto moved = writer.move(from / name); !moved) return moved;
     }
-    if (Json::Value meta = OlvexAmpPack::metaIn(from); meta["id"] != id) {
+    if (Json::Value meta = OlvexAmpPack::metaIn(writer.workFolder()); meta["id"] != id) {
         meta["id"] = id;
         if (auto written = writer.write("meta.json", meta); !written) return written;
     }

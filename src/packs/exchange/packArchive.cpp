@@ -1,11 +1,13 @@
 #include "packs/exchange/packArchive.h"
 
 #include <algorithm>
+#include <cerrno>
+#include <fstream>
 #include <set>
 
 #include "core/files.h"
 #include "core/folders.h"
-#include "core/formatWide.h"
+#include "core/isUtf8.h"
 #include "core/safeName.h"
 #include "core/zip.h"
 #include "packs/OlvexAmpPack.h"
@@ -22,16 +24,33 @@ bool isPlainName(const std::string& name) {
 
 bool isText(const std::string& name) { return name.ends_with(".json") || name.ends_with(".xml"); }
 
+bool isDocument(const std::string& name) {
+    return name == "meta.json" || name == "data.json" || name == "template.json";
+}
+
+/// Without waiting for the disk: nobody wants the file after a power cut.
+Result<void> writeScratch(const fs::path& file, const std::string& content) {
+    std::ofstream out(file, std::ios::binary);
+    out.write(content.data(), std::ssize(content));
+    out.close();
+    if (out) return {};
+    return Failure{"Can't write \"" + file.string() +
+                   "\": " + std::generic_category().message(errno)};
+}
+
 Result<void> unpackEntry(ZipReader& zip, std::size_t index, const fs::path& folder) {
     const std::string& name = zip.entries()[index].name;
     const auto content = zip.read(index, isText(name) ? kMostTextBytes : kMostPictureBytes);
     if (!content) return Failure{content.error()};
-    if (!isText(name) || toUtf8(fromUtf8(*content)) == *content) {
-        return writeWhole(folder / name, *content);
+    if (isText(name) && !isUtf8(*content)) {
+        // Were a document left out, that of an older pack would play in its place.
+        if (name.ends_with(".json")) return Failure{name + " is no UTF-8 text."};
+        return {};
     }
-    // Were a document left out, that of an older pack would play in its place.
-    if (name.ends_with(".json")) return Failure{name + " is no UTF-8 text."};
-    return {};
+    if (isDocument(name)) {
+        if (const auto read = parsePackJson(*content); !read) return Failure{read.error()};
+    }
+    return writeScratch(folder / name, *content);
 }
 
 }  // namespace
