@@ -20,6 +20,7 @@ constexpr unsigned kEncryptedFlag = 1;
 constexpr unsigned kUtf8Flag = 1 << 11;
 constexpr unsigned kMadeOnUnix = 3 << 8;  // the upper half of the attributes is a file mode then
 constexpr std::size_t kChunk = 1 << 16;
+constexpr std::uintmax_t kLargestHint = 16 << 20;
 
 Failure damaged() { return {"The archive is damaged."}; }
 Failure tooLarge() { return {"The archive holds too much."}; }
@@ -123,12 +124,14 @@ Result<void> ZipReader::listCurrent() {
     if (info.flag & kEncryptedFlag) return Failure{"The archive is encrypted."};
     entry.isLink = S_ISLNK(info.external_fa >> 16);
     m_entries.push_back(std::move(entry));
-    m_places.push_back({place.pos_in_zip_directory, place.num_of_file, info.crc});
+    m_places.push_back(
+        {place.pos_in_zip_directory, place.num_of_file, info.crc, info.uncompressed_size});
     return {};
 }
 
 Result<std::string> ZipReader::read(std::size_t index, std::uintmax_t limit) {
     std::string content;
+    content.reserve(std::min<std::uintmax_t>({m_places.at(index).statedSize, limit, kLargestHint}));
     const auto streamed = stream(index, [&](std::string_view bytes) -> Result<void> {
         if (content.size() + bytes.size() > limit) return tooLarge();
         content += bytes;

@@ -66,6 +66,7 @@ private:
     struct Place {
         std::uint64_t offset, number;
         unsigned long checksum;
+        std::uint64_t statedSize;  // only a hint, which spares the copies of a growing string
     };
     ZipReader() = default;
     Result<void> listCurrent();

@@ -25,9 +25,10 @@ Result<Json::Value> readPack(const fs::path& folder) {
     const bool isNamed = !stringIn(member(pack["meta"], "id")).empty() &&
                          !stringIn(member(pack["meta"], "displayName")).empty();
     if (folder.empty() || !isNamed) return Failure{"The pack does not exist"};
-    const auto data = readPackFile(folder / "data.json");
+    auto data = readPackFile(folder / "data.json");
+    if (!data && data.error() == kPackTooLarge) return Failure{kPackTooLarge};
     if (!data || !data->isObject()) return Failure{"Invalid file format"};
-    pack["data"] = *data;
+    pack["data"] = std::move(*data);
     const auto panel = readPackFile(folder / "template.json");
     pack["template"] = panel && panel->isObject() ? *panel : Json::Value(Json::objectValue);
     return pack;

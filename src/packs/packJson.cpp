@@ -13,10 +13,10 @@ constexpr int kMostLevels = 32;
 /// How the string begins that stands for a list. A blank precedes each number.
 constexpr std::string_view kFolded = "long list:";
 
-Failure tooLarge() { return {"The pack is too large."}; }
+bool isBlank(char sign) { return sign == ' ' || sign == '\t' || sign == '\r' || sign == '\n'; }
 
 void skipBlanks(std::string_view& text) {
-    text.remove_prefix(std::min(text.find_first_not_of(" \t\r\n"), text.size()));
+    while (!text.empty() && isBlank(text.front())) text.remove_prefix(1);
 }
 
 bool skip(std::string_view& text, char sign) {
@@ -26,35 +26,36 @@ bool skip(std::string_view& text, char sign) {
     return true;
 }
 
-/// Takes a number off the text, and answers how it was written; empty if none stands there.
-std::string_view takeNumber(std::string_view& text, double& number) {
+/// Takes a number off the text, if one stands there.
+bool takeNumber(std::string_view& text, double& number) {
     skipBlanks(text);
     number = 0.0;
-    const char* const end = std::from_chars(text.data(), text.data() + text.size(), number).ptr;
-    const std::string_view written(text.data(), end);
-    text.remove_prefix(written.size());
-    return written;
+    const char* const start = text.data();
+    const char* const end = std::from_chars(start, start + text.size(), number).ptr;
+    text.remove_prefix(static_cast<std::size_t>(end - start));
+    return end != start;
 }
 
 /// `rest` begins behind a "[". If a long list of numbers follows, it moves into a string.
 void foldList(std::string_view& rest, std::string& into) {
     std::string_view text = rest;
-    std::string numbers;
     std::size_t count = 0;
     do {
-        double ignored;
-        const std::string_view written = takeNumber(text, ignored);
-        if (written.empty()) return;
-        numbers.append(1, ' ').append(written);
+        if (double ignored; !takeNumber(text, ignored)) return;
         ++count;
     } while (skip(text, ','));
     if (count <= kLongestPlainList || !skip(text, ']')) return;
-    into.append(1, '"').append(kFolded).append(numbers).append("\"]");
+    into.append(1, '"').append(kFolded).append(1, ' ');
+    for (const char sign : rest.substr(0, rest.size() - text.size() - 1)) {
+        if (!isBlank(sign)) into += sign == ',' ? ' ' : sign;
+    }
+    into += "\"]";
     rest = text;
 }
 
 std::string foldLists(std::string_view text) {
     std::string folded;
+    folded.reserve(text.size() + text.size() / 64);
     for (std::size_t open; (open = text.find('[')) != text.npos;) {
         folded += text.substr(0, open + 1);
         text.remove_prefix(open + 1);
@@ -90,13 +91,13 @@ float finiteFloat(double number) {
 }  // namespace
 
 Result<Json::Value> parsePackJson(std::string_view text) {
-    if (text.size() > kMostTextBytes) return tooLarge();
+    if (text.size() > kMostTextBytes) return Failure{kPackTooLarge};
     const std::string folded = foldLists(text);
     const auto leadsToValue = [](char sign) { return sign == ',' || sign == '[' || sign == '{'; };
-    if (std::ranges::count_if(folded, leadsToValue) > kMostValues) return tooLarge();
+    if (std::ranges::count_if(folded, leadsToValue) > kMostValues) return Failure{kPackTooLarge};
     auto document = parseJson(folded);
     if (!document) return Failure{"Invalid file format"};
-    if (isDeeperThan(*document, kMostLevels)) return tooLarge();
+    if (isDeeperThan(*document, kMostLevels)) return Failure{kPackTooLarge};
     return document;
 }
 
@@ -115,7 +116,8 @@ std::vector<float> floatsIn(const Json::Value& list) {
             continue;
         }
         text.remove_prefix(kFolded.size());
-        for (double number; !takeNumber(text, number).empty();) {
+        if (floats.empty()) floats.reserve(text.size() / 2);
+        for (double number; takeNumber(text, number);) {
             floats.push_back(finiteFloat(number));
         }
     }

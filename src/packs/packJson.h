@@ -16,6 +16,8 @@
 inline constexpr std::uintmax_t kMostTextBytes = 4 << 20;
 inline constexpr std::uintmax_t kMostPictureBytes = 16 << 20;
 
+inline constexpr char kPackTooLarge[] = "The pack is too large.";
+
 /// Refuses a document with far more values than any amp needs.
 Result<Json::Value> parsePackJson(std::string_view text);
 /// Refuses a document that couldn't be read again.

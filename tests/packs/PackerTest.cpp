@@ -103,6 +103,7 @@ TEST_F(PackerTest, hostileArchivesAreRefusedAndChangeNothing) {
         {R"(z.writestr("template.json", "{"))", "", "Invalid file format"},
         {R"(data["x"] = [[]] * 10**6)", "", "too large"},
         {R"(meta["x"] = json.loads("[" * 99 + "]" * 99))", "", "too large"},
+        {R"(meta["x"] = "x" * 2**18)", "", "too much"},
         {R"(for i in range(254): z.writestr(str(i), ""))", "", "too much"},
         {R"(z.writestr("a.xml", b" " * (4 * 2**20 + 1)))", "", "too much"},
         {R"(z.writestr("a.png", bytes(16 * 2**20 + 1)))", "", "too much"},
@@ -192,7 +193,7 @@ print(len(taps), taps[0], taps[-1]))"),
 }
 
 TEST_F(PackerTest, anEndlessNameIsCut) {
-    ASSERT_TRUE(import(makeArchive("a.olvexamp", R"(meta["displayName"] = "\u20ac" * 99999)")));
+    ASSERT_TRUE(import(makeArchive("a.olvexamp", R"(meta["displayName"] = "\u20ac" * 9999)")));
     AmpModel model;
     ASSERT_TRUE(model.loadWithId(kPackId));
     EXPECT_EQ(model.ampName(), toUtf8(std::wstring(200, L'\u20AC')));

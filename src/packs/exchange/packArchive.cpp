@@ -24,8 +24,13 @@ bool isPlainName(const std::string& name) {
 
 bool isText(const std::string& name) { return name.ends_with(".json") || name.ends_with(".xml"); }
 
-bool isDocument(const std::string& name) {
-    return name == "meta.json" || name == "data.json" || name == "template.json";
+/// These two are read whenever the pack is shown, and hold a few hundred bytes.
+bool isDescription(const std::string& name) {
+    return name == "meta.json" || name == "template.json";
+}
+
+std::uintmax_t limitOf(const std::string& name) {
+    return isDescription(name) ? 256 << 10 : isText(name) ? kMostTextBytes : kMostPictureBytes;
 }
 
 /// Without waiting for the disk: nobody wants the file after a power cut.
@@ -40,14 +45,14 @@ Result<void> writeScratch(const fs::path& file, const std::string& content) {
 
 Result<void> unpackEntry(ZipReader& zip, std::size_t index, const fs::path& folder) {
     const std::string& name = zip.entries()[index].name;
-    const auto content = zip.read(index, isText(name) ? kMostTextBytes : kMostPictureBytes);
+    const auto content = zip.read(index, limitOf(name));
     if (!content) return Failure{content.error()};
     if (isText(name) && !isUtf8(*content)) {
         // Were a document left out, that of an older pack would play in its place.
         if (name.ends_with(".json")) return Failure{name + " is no UTF-8 text."};
         return {};
     }
-    if (isDocument(name)) {
+    if (isDescription(name)) {
         if (const auto read = parsePackJson(*content); !read) return Failure{read.error()};
     }
     return writeScratch(folder / name, *content);
