@@ -47,6 +47,9 @@ PackExchange::PackExchange(SoundFlowController& chain, UsageReports& usage)
     assert(!theExchange);
     theExchange = this;
     connect(&chain, &SoundFlowController::presetLoaded, this, &PackExchange::cancelWaitingPedal);
+    // What a crash left half imported.
+    AmpPacker.discardImported();
+    DistortionPacker.discardImported();
 }
 
 PackExchange::~PackExchange() { theExchange = nullptr; }
