@@ -10,7 +10,7 @@ Popover {
     onAboutToShow: { entries.editing = false; manager.setShown(true) }
     onOpened: entries.centre(manager.markedRow())
     onClosed: manager.setShown(false)
-    contentItem: ItemList { id: entries; list: root.manager.list; implicitWidth: 560; implicitHeight: 420 }
+    contentItem: ItemList { id: entries; list: root.manager.list; raised: !root.full; implicitWidth: 560; implicitHeight: 420 }
 
     Connections {
         target: root.manager

@@ -5,12 +5,14 @@ import Voxari
 //   list        a ListModel from C++
 //   editing     shows what deletes and moves; the button for it appears where the list allows either
 //   canAdd      a button "Add" while editing
+//   raised      lies on a popover
 //   added(), toTop(), centre(row)
 Item {
     id: root
     required property var list
     property bool editing: false
     property bool canAdd: false
+    property bool raised: false
     readonly property bool canEdit: list.allowRemoving || list.allowMoving
     signal added()
 
@@ -34,6 +36,7 @@ Item {
             id: add
             visible: root.canAdd && root.editing
             height: parent.height
+            raised: root.raised
             text: "Add"
             icon.name: "plus"
             onClicked: root.added()
@@ -45,6 +48,7 @@ Item {
             height: parent.height
             text: root.editing ? "Done" : "Edit"
             on: root.editing
+            raised: root.raised
             onClicked: root.editing = !root.editing
         }
     }

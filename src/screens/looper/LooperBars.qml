@@ -31,6 +31,7 @@ ColumnLayout {
         }
         Column {
             anchors.centerIn: parent
+            spacing: Looper.bar > 0 ? 0 : Theme.gap2
             TitleText {
                 anchors.horizontalCenter: parent.horizontalCenter
                 text: Looper.bar > 0 ? Looper.bar : Looper.isArmed ? "Ready" : Looper.hasTake ? "Stopped" : "Empty"
@@ -41,7 +42,7 @@ ColumnLayout {
                 anchors.horizontalCenter: parent.horizontalCenter
                 visible: Looper.bar > 0 || Looper.isIdle && Looper.hasTake
                 text: (Looper.bar > 0 ? "of " : "") + root.barsText(Looper.bars)
-                size: Theme.largeText
+                size: Math.max(Theme.largeText, Math.round(0.05 * ring.width))
                 color: Theme.soft
             }
         }

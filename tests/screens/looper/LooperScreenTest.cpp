@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <QSignalSpy>
+
 #include "app/MainController.h"
 #include "app/looper/SamplerController.h"
 #include "audio/FakeAudio.h"
@@ -27,4 +29,7 @@ TEST(LooperScreen, stepperAndPanesRestWhileItRecords) {
     EXPECT_EQ(looper.barsToRecord(), 9);
     tap("stop");
     EXPECT_TRUE(QTest::qWaitFor([&] { return key("import")->isEnabled(); }, 30000));
+
+    QSignalSpy frames(&scene.view(), &QQuickWindow::afterAnimating);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !frames.wait(400); }, 30000));  // it comes to rest
 }
