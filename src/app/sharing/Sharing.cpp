@@ -43,7 +43,8 @@ void Sharing::joinUpload(MainController& main) {
     main.settings[kAudioShareHost].detail = []() -> std::string {
         const auto address = SoundCloudUploader::address();
         const bool isWrong = !address && !AppPreference::stringValueOf(kAudioShareHost, "").empty();
-        return isWrong ? address.error() : "Where the looper uploads to.";
+        return isWrong ? address.error()
+                       : "Where the looper uploads to; it may be the same service";
     };
     main.launchUrls.signIn = [this](const QUrl& url) { return m_upload.signIn.answer(url); };
     m_upload.uploaded = [&usage = *main.services.usage](const Json::Value& track) {

@@ -33,6 +33,7 @@ DialogBox {
         else contentItem.forceActiveFocus()
     }
     onAnswered: (index) => {
+        if (stage === AudioUpload.Closed) return
         if (index !== 1) return upload.cancel()
         if (stage === AudioUpload.Uploaded) return isCopied = Sharing.copyLink()
         Qt.inputMethod.commit()

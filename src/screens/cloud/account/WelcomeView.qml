@@ -34,6 +34,7 @@ AccountSheet {
         }
         Way { text: "Log In"; look: "next"; onClicked: CloudAccount.logIn() }
         Way { text: "Sign Up"; onClicked: CloudAccount.signUp() }
+        SocialButton { Layout.fillWidth: true; raised: true }
         Way { text: "Cancel"; look: "quiet"; onClicked: root.close() }
     }
 }
