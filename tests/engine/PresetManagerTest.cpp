@@ -229,6 +229,7 @@ TEST_F(PresetManagerTest, wholeFoldersTakeTheirPlaceAtOnce) {
     EXPECT_FALSE(manager.replacePresetFolder(backup));
     fs::create_directories(backup / "Old Songs.bank");
     EXPECT_TRUE(manager.replacePresetFolder(backup));
+    EXPECT_TRUE(fs::exists(backup / "Factory.bank"));
     EXPECT_EQ(manager.bankList(), std::vector<std::string>({"Old Songs"}));
     fs::rename(manager.presetDir(), docPath() / "Preset.before");
     EXPECT_EQ(PresetManager().bankList(), std::vector<std::string>({"Old Songs"}));

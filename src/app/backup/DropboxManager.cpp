@@ -25,9 +25,8 @@ void DropboxManager::link(const QString& address, const QString& user, const QSt
 }
 
 void DropboxManager::unlink() {
-    if (isBusy() || !m_link.isLinked()) return;
-    m_lastAddress = m_link.address();
-    m_lastUser = m_link.user();
+    if (isBusy()) return;
+    m_lastAddress = m_lastUser = {};
     m_link.unlink();
 }
 
@@ -70,7 +69,9 @@ void DropboxManager::fail(const std::string& reason) {
 }
 
 void DropboxManager::autorizedFailed() {
-    unlink();
+    m_lastAddress = m_link.address();
+    m_lastUser = m_link.user();
+    m_link.unlink();
     emit linkLost();
 }
 
@@ -83,7 +84,8 @@ void DropboxManager::end() {
     show({});
 }
 
-/// As a work of the job, so that it comes after an unpacking that is still winding down.
+/// After a restore the old banks lie there. As a work of the job it holds up no screen, and comes
+/// after an unpacking that is still winding down.
 void DropboxManager::discardUnpacked() {
     m_job.start(
         [unpacked = m_unpacked](const auto&) {

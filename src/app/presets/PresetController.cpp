@@ -42,6 +42,8 @@ PresetController::PresetController(SoundFlowController& chain) : m_chain(chain) 
                             [this](const auto& news) { refresh(news); }),
         observeNotification("PresetNameChanged", [this](const auto& news) { tellName(news); }),
         observeNotification("PresetRestoreCompleteNotification", [this](auto&) {
+            // The slot may hold another sound now, and a program change to the focus is ignored.
+            SoundFlowController::setActivePresetFilePath("");
             fillTabs();
             setSounding(m_sounding.checked());
         })};

@@ -54,7 +54,7 @@ public:
     Result<void> renameBank(const std::string& bank, const std::string& newName);
     void createFactoryBankIfNeeded();
     /// Puts a folder of banks from the same disk, such as an unpacked backup, in the place of all
-    /// presets.
+    /// presets. The old ones lie at `folder` then: removing a thousand files can take seconds.
     Result<void> replacePresetFolder(const std::filesystem::path& folder);
 
     bool presetExistWithIndex(int slot, const std::string& bank) const;

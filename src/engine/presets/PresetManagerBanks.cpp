@@ -89,7 +89,7 @@ Result<void> PresetManager::replacePresetFolder(const fs::path& folder) {
     if (!fs::is_directory(folder, error)) return Failure{"There is nothing to put in their place"};
     fs::remove_all(replacedDir(), error);
     auto done = renameAll({{presetDir(), replacedDir()}, {folder, presetDir()}});
-    if (done) fs::remove_all(replacedDir(), error);
+    if (done) (void)renameIfFree(replacedDir(), folder);
     return done;
 }
 

@@ -3,7 +3,8 @@ import Voxari
 
 // Asks and tells what there is about the drive, a backup and a restore.
 Connections {
-    id: root
+    // By its file: naming its type would load it with the window.
+    readonly property url form: Qt.resolvedUrl("DriveForm.qml")
     property var overlay: null
 
     function onWorkChanged() {
@@ -22,8 +23,7 @@ Connections {
     }
     function onFractionChanged() { if (overlay) overlay.fraction = Backup.fraction }
     function onAccountAsked(address, user, isLinked) {
-        // By its file: naming its type would load it with the window.
-        Qt.createComponent("DriveForm.qml").createObject(Dialogs.host, { address, user, isLinked }).open()
+        Qt.createComponent(form).createObject(Dialogs.host, { address, user, isLinked }).open()
     }
     function onConfirmAsked(title, text, action) {
         const buttons = [{ text: "Cancel" }, { text: action, look: "rec" }]

@@ -21,7 +21,6 @@ T.Popup {
         if (waits || address.trim() === "") return
         waits = true
         refusal = ""
-        page.forceActiveFocus()     // the keyboard on the screen would cover the answer
         Backup.link(address, user, passwordField.text)
     }
 
@@ -59,6 +58,7 @@ T.Popup {
         Layout.fillWidth: true
         inputMethodHints: Qt.ImhNoAutoUppercase | Qt.ImhNoPredictiveText
         activeFocusOnTab: true
+        readOnly: parent.waits
     }
 
     T.Overlay.modal: Rectangle { color: "#99000000" }
@@ -77,10 +77,10 @@ T.Popup {
             size: Theme.size(26, 20)
         }
         GridLayout {
+            readonly property bool waits: root.waits
             columns: 2
             columnSpacing: Theme.gap4
             rowSpacing: Theme.gap2
-            enabled: !root.waits
 
             BodyText { text: "Address" }
             Field {
@@ -105,7 +105,7 @@ T.Popup {
             Layout.fillWidth: true
             text: root.waits ? "Asking the drive…"
                 : root.refusal || (root.isLinked ? "No keyring has it, so it is asked for once after each start."
-                                                 : "Your server or provider calls it the WebDAV address.")
+                                                 : "Enter the WebDAV address of your server or provider.")
             size: Theme.size(17, 15)
             weight: Font.Medium
             color: root.refusal ? Theme.rec : Theme.soft

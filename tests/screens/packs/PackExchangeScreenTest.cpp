@@ -5,21 +5,8 @@
 #include "audio/FakeAudio.h"
 #include "packs/PackArchives.h"
 #include "screens/Scene.h"
+#include "screens/findItem.h"
 #include "screens/packs/PackEffects.h"
-
-namespace {
-
-/// The first item that can be seen and whose property has this value.
-QQuickItem* find(QQuickItem& item, const char* property, const QString& value) {
-    if (!item.isVisible()) return nullptr;
-    if (item.property(property).toString() == value) return &item;
-    for (QQuickItem* child : item.childItems()) {
-        if (QQuickItem* found = find(*child, property, value)) return found;
-    }
-    return nullptr;
-}
-
-}  // namespace
 
 TEST(PackExchangeScreen, aPedalIsPlacedAndAnAmpIsDeleted) {
     constexpr char kPedal[] = "00000000-0000-4000-8000-0000000000AA";
