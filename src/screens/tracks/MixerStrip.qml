@@ -3,7 +3,7 @@ import Voxari
 
 // One track: its name, pan, the buttons to arm, mute and solo it, its fader and its meters.
 //   strip   a TrackStrip
-//   menuWanted()
+//   menuWanted(button)   its name was tapped
 Rectangle {
     id: root
     required property var strip
@@ -12,7 +12,7 @@ Rectangle {
     // Of the buttons, and of the knob above them.
     readonly property real side: Math.max(44, Math.round(Math.min(0.42 * width, 0.115 * height)))
     readonly property real gap: Theme.size(8, 4)
-    signal menuWanted()
+    signal menuWanted(Item button)
 
     radius: Theme.tileRadius
     color: strip.isArmed ? "#351818" : Theme.floor
@@ -33,7 +33,7 @@ Rectangle {
         height: Math.max(Theme.touch, root.side - 2)
         radius: Theme.size(12, 11)
         Accessible.name: root.strip.title
-        onClicked: if (!Tracks.isRunning) root.menuWanted()
+        onClicked: if (!Tracks.isRunning) root.menuWanted(name)
 
         NameText {
             anchors.centerIn: parent
@@ -100,7 +100,6 @@ Rectangle {
         color: root.strip.isArmed ? Theme.rec : Theme.good
         opacity: root.isPale ? 0.4 : 1
     }
-    // It takes the touch over the meters too; the padding keeps its track clear of them.
     Fader {
         id: fader
         objectName: "fader" + root.strip.track

@@ -15,8 +15,9 @@ Item {
         { text: "Import", act: () => picker.open() },
     ]
 
-    function openMenu(strip) {
+    function openMenu(strip, button) {
         chosen = strip
+        picker.anchorItem = button
         Dialogs.sheet(strip.title, menuRows.map((row) => row.text), (index) => menuRows[index].act(),
                       menuRows.findIndex((row) => row.destroys))
     }
@@ -33,6 +34,7 @@ Item {
         Layout.fillWidth: true
         Layout.fillHeight: true
         Layout.preferredWidth: share
+        Layout.minimumWidth: text ? Theme.size(126, 100) : Theme.touch
         iconSize: text ? Theme.size(28, 20) : Theme.size(34, 26)
     }
 
@@ -49,7 +51,7 @@ Item {
                 strip: modelData
                 width: Math.floor((mixer.width + mixer.spacing) / 8 - mixer.spacing)
                 height: mixer.height
-                onMenuWanted: root.openMenu(strip)
+                onMenuWanted: (button) => root.openMenu(strip, button)
             }
         }
     }
@@ -84,7 +86,7 @@ Item {
         }
         Key {
             id: setup
-            share: Theme.size(132, 180)
+            share: 132
             icon.name: "settings"
             text: "Set-up"
             onClicked: root.openPane("Recorder.Setup", setup)
@@ -92,7 +94,7 @@ Item {
         Key {
             id: project
             objectName: "project"
-            share: Theme.size(134, 180)
+            share: 132
             icon.name: "folder"
             text: "Project"
             onClicked: { Tracks.stop(); root.openPane("Recorder.Song", project) }
@@ -108,7 +110,6 @@ Item {
     FileManager { id: projects; anchorItem: project; title: "Projects"; manager: Tracks.files.projects }
     SongPicker {
         id: picker
-        anchorItem: project
         onPicked: (song) => { close(); Tracks.files.importSong(root.chosen.track, song) }
     }
     Connections {

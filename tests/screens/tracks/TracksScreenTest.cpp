@@ -45,3 +45,20 @@ TEST(TracksScreen, oneTrackIsArmedAndItsButtonsWorkWithoutBlocks) {
     tap("project");
     EXPECT_FALSE(tracks.isRunning());
 }
+
+TEST(TracksScreen, drawsNothingWhileItStands) {
+    MainController controller{std::make_shared<FakeAudio>()};
+    ASSERT_TRUE(controller.start());
+    int frames = 0;
+    Scene scene("TracksScreen { width: 732; height: 428 }");
+    QObject::connect(scene.root().window(), &QQuickWindow::frameSwapped, &scene.root(),
+                     [&] { ++frames; });
+    controller.tracks->play();
+    controller.tracks->back();
+    controller.tracks->toggleArm(0);
+    ASSERT_TRUE(QTest::qWaitFor([&] { return frames > 0; }, 30000));
+    QTest::qWait(300);
+    frames = 0;
+    QTest::qWait(400);
+    EXPECT_EQ(frames, 0);
+}
