@@ -6,59 +6,22 @@ the tutorial, turns its pages, visits every screen and closes. Fails on a crash 
 """
 
 import contextlib
-import json
-import os
 import pathlib
 import subprocess
 import sys
-import tempfile
 import time
 
 import jack
 import numpy as np
 
+sys.dont_write_bytecode = True
+sys.path.append(str(pathlib.Path(__file__).resolve().parents[2] / "tools/support"))
+from rig import find_window, jack_client, running, set_up, setting, tap_rail, wait_for, xdotool
+
 PROGRAM = sys.argv[1]
-PATIENCE_SECONDS = 60
 # The places of the rail from the top, in the order of the walk, and the ids of the screens that the
 # next start would begin with. The stage covers the rail, so it comes last.
 WALK = [(1, 1), (2, 2), (3, 3), (4, 4), (5, None), (7, None), (0, 0), (6, None)]
-
-
-def wait_for(what, condition):
-    limit = time.monotonic() + PATIENCE_SECONDS
-    while not (found := condition()):
-        if time.monotonic() > limit:
-            sys.exit(f"never came: {what}")
-        time.sleep(0.05)
-    return found
-
-
-@contextlib.contextmanager
-def running(*command, **streams):
-    process = subprocess.Popen(command, **{"stdout": subprocess.DEVNULL, "stderr": subprocess.DEVNULL, **streams})
-    try:
-        yield process
-    finally:
-        process.terminate()
-        try:
-            process.wait(PATIENCE_SECONDS)
-        finally:
-            process.kill()
-
-
-def xdotool(*words):
-    return subprocess.run(["xdotool", *map(str, words)], capture_output=True, text=True).stdout.strip()
-
-
-def setting(home, key):
-    file = home / "voxari/settings.json"
-    return json.loads(file.read_text()).get(key) if file.exists() else None
-
-
-def jack_client():
-    jack.set_error_function(lambda message: None)
-    with contextlib.suppress(jack.JackError):
-        return jack.Client("guitar", no_start_server=True)
 
 
 def hear_the_guitar(client):
@@ -90,7 +53,7 @@ def walk(home):
         time.sleep(0.4)
         subprocess.run([PROGRAM, "--save-state", home / "state.json"], check=True)
 
-    window = wait_for("the window", lambda: xdotool("search", "--onlyvisible", "--name", "^Voxari$"))
+    window = wait_for("the window", find_window)
     xdotool("windowfocus", "--sync", window)
     settle()
     hear_the_guitar(wait_for("JACK", jack_client))
@@ -100,25 +63,14 @@ def walk(home):
         settle()
     wait_for("the tutorial's end", lambda: setting(home, "TutorialVersion") == 1)
     for place, screen in WALK:
-        xdotool("mousemove", "--window", window, 44, 100 * place + 50, "click", 1)
+        tap_rail(window, place)
         settle()
         if screen is not None:
             wait_for(f"screen {screen}", lambda: setting(home, "Main.InitContentId") == screen)
 
 
 def main(stack):
-    home = pathlib.Path(stack.enter_context(tempfile.TemporaryDirectory(prefix="voxari-test-")))
-    for name in ("QT_QUICK_BACKEND", "QT_QPA_PLATFORM", "WAYLAND_DISPLAY"):
-        os.environ.pop(name, None)
-    for name in ("HOME", "XDG_DATA_HOME", "XDG_CONFIG_HOME", "XDG_STATE_HOME", "XDG_CACHE_HOME", "XDG_RUNTIME_DIR"):
-        os.environ[name] = str(home)
-    os.environ.update(JACK_DEFAULT_SERVER=f"voxari-test-{os.getpid()}", JACK_NO_AUDIO_RESERVATION="1")
-
-    display = stack.enter_context(running("Xvfb", "-displayfd", "1", "-screen", "0", "1280x800x24", stdout=subprocess.PIPE))
-    os.environ["DISPLAY"] = ":" + display.stdout.readline().decode().strip()
-    stack.enter_context(running("jackd", "--no-realtime", "--sync", "-t", "5000", "-d", "dummy", "-r", "48000", "-p", "256"))
-    wait_for("JACK", jack_client).close()
-
+    home = set_up(stack, "--no-realtime", "--sync", "-t", "5000", "-d", "dummy", "-r", "48000", "-p", "256")
     errors = home / "errors.txt"
     with errors.open("w") as stream, running(PROGRAM, stderr=stream) as program:
         walk(home)
