@@ -13,6 +13,7 @@ bool isBridge(const std::string& port) {
 
 std::unique_ptr<JackMidi> JackMidi::open(MidiInbox& common, MidiInbox& unit) {
     if (JackLoss::isPending(JackLoss::Sound)) return nullptr;
+    jack_set_error_function([](const char*) {});  // or five lines a second, while no server runs
     jack_client_t* const client = jack_client_open(kMidiClient, JackNoStartServer, nullptr);
     if (!client) return nullptr;
     std::unique_ptr<JackMidi> midi(new JackMidi(client, common, unit));

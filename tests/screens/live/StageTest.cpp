@@ -45,6 +45,24 @@ TEST_F(StageTest, leavingGivesTheGuitarBack) {
     EXPECT_FALSE(controller.practice->tuner.active);
 }
 
+TEST_F(StageTest, aPitchPedalIsMovedByEachOfItsEvents) {
+    const auto preset = XmlDocument::parse(
+        R"(<VoxariPreset><Fxs><Fx descriptor="Ulvo2.DigitechWhammy"/></Fxs></VoxariPreset>)");
+    ASSERT_TRUE(controller.chain->loadPresetFromDocument(*preset));
+    CFx* const fx = controller.engine.chain().Fxs().At(0);
+    controller.chain->selectFx(fx);
+    constexpr int kTreadle = 2;
+    float value = 0.0f;
+    for (const char* descriptor :
+         {"SigPath.Whammy.Volume", "SigPath.FxParam.PitchPedal", "SigPath.SetFxParameter"}) {
+        value += 0.25f;
+        EventManager::sharedInstance().fireEventDescriptor(
+            descriptor,
+            jsonObject({{"FxId", fx->GetName()}, {"ParamId", kTreadle}, {"value", value}}));
+        EXPECT_EQ(fx->GetParameter(kTreadle), value) << descriptor;
+    }
+}
+
 TEST_F(StageTest, aControllerIsLearnedMovedAndRemoved) {
     accessories().midi.setAssignments({});
     controller.settings["Midi.ControlAssignment"].tapped();
