@@ -2,6 +2,13 @@
 
 #include <algorithm>
 
+namespace {
+QString withoutAccents(const QString& text) {
+    QString letters = text.normalized(QString::NormalizationForm_D);
+    return letters.removeIf([](QChar letter) { return letter.isMark(); });
+}
+}  // namespace
+
 void ListModel::loadTable(std::vector<ListItem> items) {
     loadTable(std::vector<ListSection>{{.items = std::move(items)}});
 }
@@ -44,12 +51,15 @@ bool ListModel::matches(const ListItem& item, const QString& needle) const {
         case Search::End: return isEnd;
         case Search::EndOfWord: return isEnd || text.contains(needle + " ");
         case Search::Part: return text.contains(needle);
+        case Search::PartWithoutAccents:
+            return withoutAccents(text).contains(withoutAccents(needle));
     }
     return false;
 }
 
 std::vector<ListModel::Row> ListModel::found(const QString& needle) const {
     std::vector<Row> found;
+    if (!searchHeaderTitle.isEmpty()) found.push_back({Header, {0, 0}, {"", searchHeaderTitle}});
     for (std::size_t section = 0; section < m_source.size(); ++section) {
         const auto& items = m_source[section].items;
         for (std::size_t row = 0; row < items.size(); ++row) {

@@ -63,7 +63,7 @@ public:
     enum Kind { Header, Item, Footer };  // "header", "item", "footer"
     enum class Show { Always, FromThreshold, Never };
     /// What the text that is looked for must be.
-    enum class Search { Start, StartOfWord, End, EndOfWord, Part };
+    enum class Search { Start, StartOfWord, End, EndOfWord, Part, PartWithoutAccents };
 
     using QAbstractListModel::QAbstractListModel;
 
@@ -79,6 +79,7 @@ public:
     Show sectionHeaderType = Show::FromThreshold;
     Show sectionFooterType = Show::FromThreshold;
     Search searchType = Search::StartOfWord;
+    QString searchHeaderTitle;  // above what was found, if not empty
     QString countLabelTextSingular = "Item";
     QString countLabelTextPlural = "Items";
 

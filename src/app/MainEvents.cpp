@@ -36,8 +36,14 @@ void onMidi(const Notification& message) {
 
 }  // namespace
 
-MainEvents::MainEvents(OutputVolume& volume, ContentSwitcher& content)
-    : m_content(content), m_midi(observeNotification("MidiManagerReceiveMidi", onMidi)) {
+MainEvents::MainEvents(OutputVolume& volume, ContentSwitcher& content) : m_content(content) {
+    m_observers = {
+        observeNotification("MidiManagerReceiveMidi", onMidi),
+        observeNotification("ShowCloudNavigationView",
+                            [&content](const auto&) { content.switchToId(kCloudScreen); }),
+        observeNotification("DismissCloudNavigationView", [&content](const auto&) {
+            if (content.current().id == kCloudScreen) content.goBack();
+        })};
     EventManager& events = EventManager::sharedInstance();
     events.addEventHandler(
         [&volume](const Json::Value&, const Json::Value& fired) {

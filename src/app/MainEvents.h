@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "app/ContentSwitcher.h"
 #include "app/OutputVolume.h"
 
@@ -7,7 +9,8 @@
 inline constexpr char kToggleStageTuner[] = "LiveView.ToggleTuner";
 
 /// What foot controllers, MIDI and other programs can do with the application as a whole: the
-/// events "Main.Volume" and "Tuner.Toggle", and commands in system-exclusive messages.
+/// events "Main.Volume" and "Tuner.Toggle", and commands in system-exclusive messages. It also
+/// follows "ShowCloudNavigationView" and "DismissCloudNavigationView".
 class MainEvents {
 public:
     MainEvents(OutputVolume& volume, ContentSwitcher& content);
@@ -19,5 +22,5 @@ private:
     void toggleTuner(int how);
 
     ContentSwitcher& m_content;
-    Registration m_midi;
+    std::vector<Registration> m_observers;
 };

@@ -55,3 +55,20 @@ TEST(MainEvents, controllersMoveTheVolumeAndShowTheTuner) {
         EXPECT_EQ(content.current().id, to);
     }
 }
+
+TEST(MainEvents, notificationsShowCloudAndReturnFromIt) {
+    AudioEngine engine(std::make_shared<FakeAudio>());
+    OutputVolume volume(engine);
+    ContentSwitcher content;
+    const MainEvents events(volume, content);
+    content.switchToId(kSongScreen);
+    constexpr std::tuple<int, const char*, int> kSteps[] = {
+        {kSongScreen, "ShowCloudNavigationView", kCloudScreen},
+        {kCloudScreen, "DismissCloudNavigationView", kSongScreen},
+        {kLiveScreen, "DismissCloudNavigationView", kLiveScreen}};
+    for (const auto& [from, name, to] : kSteps) {
+        content.switchToId(from);
+        postNotification({name, "", {}});
+        EXPECT_EQ(content.current().id, to) << name;
+    }
+}

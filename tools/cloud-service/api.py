@@ -132,7 +132,7 @@ ROUTES = [
     ("GET", "/api/featured_preset/([^/]+)/", featured_list),
     ("GET", "/api/featured_preset_list/", featured_lists),
     ("GET", "/api/preset_category/([^/]+)/", lambda r, name: page(r, "p.category=?", name)),
-    ("GET", "/api/preset_search/([^/]+)/", search),
+    ("GET", "/api/preset_search/([^/]*)/", search),
     ("GET", "/api/search_keyword/", keywords),
     ("PUT", "/api/save_preset/", share),
     ("PUT", "/api/preset_like/", like),

@@ -109,6 +109,8 @@ signals:
     void loadedFrom(const std::filesystem::path& file, const std::string& name);
     /// Something that the player must know, in a sentence.
     void failed(const QString& what);
+    /// A preset that was asked for by "LoadPreset" doesn't load. A damaged one has no name.
+    void presetFailed(const QString& name, const QString& why);
 
 private:
     void OnSelectedFxChanged(int reason) override;

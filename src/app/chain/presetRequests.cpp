@@ -4,6 +4,7 @@
 #include "app/chain/damagedPreset.h"
 #include "core/json.h"
 #include "core/notifications.h"
+#include "engine/presets/PresetManager.h"
 
 namespace {
 
@@ -17,12 +18,20 @@ Result<void> load(SoundFlowController& chain, const Json::Value& request) {
     return chain.loadPresetFromDocument(*document);
 }
 
+QString nameIn(const Json::Value& request) {
+    const std::string path = stringIn(member(request, "presetPath"));
+    if (!path.empty()) return PresetManager::defaultManager().nameOfPresetFileAtPath(path).c_str();
+    const auto document = XmlDocument::parse(stringIn(member(request, "presetData")));
+    if (!document) return {};
+    return PresetManager::shownName(document->root().attribute("name").value_or("")).c_str();
+}
+
 }  // namespace
 
 Registration followPresetRequests(SoundFlowController& chain) {
     return observeNotification("LoadPreset", [&chain](const Notification& request) {
         if (const auto loaded = load(chain, request.info); !loaded) {
-            emit chain.failed(QString::fromStdString(loaded.error()));
+            emit chain.presetFailed(nameIn(request.info), QString::fromStdString(loaded.error()));
         }
     });
 }

@@ -120,11 +120,14 @@ void PresetController::setSounding(const SoundingPreset& preset) {
 
 void PresetController::followChain(const std::filesystem::path& file, const std::string& name) {
     if (file == SoundFlowController::currentStateFileName()) return tellName({});
-    if (file == SoundFlowController::appDefaultFileName()) {
+    const SoundingPreset loaded = SoundingPreset::from(file, name);
+    if (!loaded.slot) {  // the page stays, as foot switches choose within it
         SoundFlowController::setActivePresetFilePath("");
-        setFocused(-1);
+        m_focused = -1;
+        emit focusedChanged();
     }
-    setSounding(SoundingPreset::from(file, name));
+    if (file == SoundFlowController::appDefaultFileName()) setFocused(-1);
+    setSounding(loaded);
 }
 
 void PresetController::showPage(int page) {

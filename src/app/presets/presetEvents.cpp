@@ -18,7 +18,10 @@ void previous(PresetController& presets, int) {
 }
 void changeTo(PresetController& presets, int slot) {
     const bool isThere = slot >= -1 && slot < PresetManager::kSlots;
-    if (isThere && slot != presets.focused()) presets.play(slot);
+    // A download may have put another preset into the slot that has the focus.
+    const bool wasReplaced = isThere && slot >= 0 && slot != presets.sounding() &&
+                             presets.places()->exists(slot) && !presets.places()->isDamaged(slot);
+    if (isThere && (slot != presets.focused() || wasReplaced)) presets.play(slot);
 }
 template <int place>
 void changeToPagePreset(PresetController& presets, int) {

@@ -140,8 +140,7 @@ QNetworkReply* HttpClient::start(HttpTransfer& transfer) {
         m_network = new QNetworkAccessManager(this);
     }
     QNetworkRequest& request = transfer.request;
-    request.setAttribute(QNetworkRequest::RedirectPolicyAttribute,
-                         QNetworkRequest::SameOriginRedirectPolicy);
+    request.setAttribute(QNetworkRequest::RedirectPolicyAttribute, redirects);
     request.setAttribute(QNetworkRequest::CookieSaveControlAttribute, QNetworkRequest::Manual);
     request.setTransferTimeout(mostSilenceMs);
     trust(m_certificates, request);

@@ -54,6 +54,8 @@ public:
 
     int mostSilenceMs = 30'000;
     qint64 mostBytes = 8 << 20;
+    /// Only a client whose requests carry no secret may follow redirects to other hosts.
+    QNetworkRequest::RedirectPolicy redirects = QNetworkRequest::SameOriginRedirectPolicy;
 
     /// Calls `done` once, later. When `context` goes first, the request ends and nobody is called.
     void send(const QByteArray& verb, QNetworkRequest request, const QByteArray& body,

@@ -28,6 +28,8 @@ public:
 signals:
     void presetUpdated(const QString& id);
     void cleared();
+    /// The player has shared a preset, which the lists lack so far.
+    void presetShared();
     void userInfoChanged();
 
 private:

@@ -27,9 +27,20 @@ QString timeAgoString(const QString& createdOn, const QDateTime& now) {
     return counted(seconds, "second", seconds > 1) + " ago";
 }
 
+QString fullNameOf(const QJsonValue& user) {
+    return user["userprofile"]["full_name"].toString().left(200);
+}
+
+QString pictureAddressOf(const QJsonValue& user) {
+    return user["userprofile"]["profile_thumb_url"].toString();
+}
+
+QString LoftwavePreset::pictureAddress() const {
+    return text("thumb_url").isEmpty() ? pictureAddressOf(creator()) : text("thumb_url");
+}
+
 QString LoftwavePreset::postInfo(const QDateTime& now) const {
-    return presetData["creator"]["userprofile"]["full_name"].toString() + " shared " +
-           timeAgoString(text("created_on"), now);
+    return fullNameOf(creator()) + " shared " + timeAgoString(text("created_on"), now);
 }
 
 QString LoftwavePreset::feedback() const {

@@ -5,6 +5,9 @@ SharedPresetPages::SharedPresetPages(Cloud& cloud) : m_cloud(cloud) {
     connect(
         &cloud.cache, &HarvoCloudBufferingManager::cleared, this,
         [this] { show(m_type, m_argument); }, Qt::QueuedConnection);
+    connect(&cloud.cache, &HarvoCloudBufferingManager::presetShared, this, [this] {
+        if (m_type == Type::Latest || m_type == Type::Category) loadDataFromPage0();
+    });
     connect(&cloud.reachability, &HarvoApiReachability::changed, this, [this] {
         if (m_cloud.reachability.isHarvoApiReachable()) loadDataFromPage0();
     });
@@ -27,9 +30,16 @@ void SharedPresetPages::loadNextPageData() {
     if (!m_loading && m_hasMore) request();
 }
 
+void SharedPresetPages::setPaused(bool paused) {
+    m_paused = paused;
+    if (paused ? m_loading : m_postponed) request();
+}
+
 void SharedPresetPages::request() {
     m_request = std::make_unique<QObject>();
-    m_loading = m_type != Type::None && m_cloud.reachability.isHarvoApiReachable();
+    m_postponed = m_paused;
+    m_failed = false;
+    m_loading = !m_paused && m_type != Type::None && m_cloud.reachability.isHarvoApiReachable();
     const CloudCallback done{m_request.get(), [this](int status, const QJsonValue& result) {
                                  receive(status, result["presets"].toArray());
                              }};
@@ -57,9 +67,11 @@ void SharedPresetPages::receive(int status, const QJsonArray& presets) {
             if (const QString id = idOf(preset); !id.isEmpty()) m_ids << id;
         }
         m_hasMore = presets.size() >= HarvoApiImpl::kPageSize;
+        if (m_pages == 1) emit reloaded();
     } else if (status != 0) {
         m_cloud.account.handleLoftwaveError(status);
     }
     m_loading = false;
+    m_failed = status != 200;
     emit changed();
 }

@@ -17,12 +17,18 @@ public:
     /// The rows stay until the first page has come.
     void loadDataFromPage0();
     void loadNextPageData();
+    /// While the list is out of sight it asks for nothing. What it missed, it asks for afterwards.
+    void setPaused(bool paused);
 
     const QStringList& presetArray() const { return m_ids; }
     bool isLoading() const { return m_loading; }
     bool hasMorePresets() const { return m_hasMore; }
+    /// The last request brought no page.
+    bool hasFailed() const { return m_failed; }
 
 signals:
+    /// Comes before changed(). The first page has replaced the rows.
+    void reloaded();
     void changed();
 
 private:
@@ -36,5 +42,8 @@ private:
     int m_pages = 0;
     bool m_hasMore = true;
     bool m_loading = false;
+    bool m_failed = false;
+    bool m_paused = false;
+    bool m_postponed = false;
     std::unique_ptr<QObject> m_request;  // replacing it drops the page that is under way
 };

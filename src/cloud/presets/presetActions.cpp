@@ -64,6 +64,10 @@ void previewPreset(Cloud& cloud, const QString& id, const ActionCallback& done) 
     });
 }
 
+void loadWholePreset(Cloud& cloud, const QString& id, const ActionCallback& done) {
+    fetch(cloud, id, done, [](const QString&) { return Result<void>(); });
+}
+
 void downloadToSlot(Cloud& cloud, const QString& id, const PresetSlot& slot,
                     const ActionCallback& done) {
     fetch(cloud, id, done, [slot](const QString& text) { return storeInSlot(text, slot); });
@@ -132,6 +136,7 @@ void sharePreset(Cloud& cloud, const XmlDocument& preset, const ActionCallback& 
                     .arg(status)
                     .arg(QString(content.toJson(QJsonDocument::Compact)).left(300)));
         }
+        if (status == 200) emit cloud.cache.presetShared();
         done.call(status == 200);
     };
     cloud.api.postNewPreset(fields, {done.context, answered});

@@ -18,6 +18,8 @@ Result<void> storeInSlot(const QString& text, const PresetSlot& slot);
 
 /// Fetches the whole record and lets its sound be heard.
 void previewPreset(Cloud& cloud, const QString& id, const ActionCallback& done);
+/// The same without the sound.
+void loadWholePreset(Cloud& cloud, const QString& id, const ActionCallback& done);
 void downloadToSlot(Cloud& cloud, const QString& id, const PresetSlot& slot,
                     const ActionCallback& done);
 /// Into the folder of downloaded presets.

@@ -56,6 +56,7 @@ Item {
         target: SoundFlow
         function onPresetLoaded() { root.picking = false }
         function onFailed(what) { Dialogs.alert("Your last sound", what) }
+        function onPresetFailed(name, why) { Dialogs.alert(name || "This preset can't be played", why) }
     }
     Connections {
         target: Packs

@@ -5,6 +5,25 @@
 
 #include "screens/faces/UIImageCache.h"
 
+namespace {
+int hashOf(const QString& name) {
+    int sum = 7;
+    for (const QChar letter : name) sum = (sum * 31 + letter.unicode()) % 1000003;
+    return sum;
+}
+}  // namespace
+
+QString Face::categoryOfName(const QString& name) {
+    constexpr const char* kCategories[] = {"NG", "FILT", "STOMP", "MOD", "DLY", "RVB"};
+    return kCategories[hashOf(name) % std::size(kCategories)];
+}
+
+QString Face::figureOfName(const QString& name) {
+    constexpr const char* kFigures[] = {"plate",  "chorus",  "phaser", "spring",
+                                        "rotary", "flanger", "tremolo"};
+    return kFigures[hashOf(name) % std::size(kFigures)];
+}
+
 Face::Face(QQuickItem* parent) : QQuickPaintedItem(parent) {
     connect(&UIImageCache::sharedInstance(), &UIImageCache::loaded, this,
             [this](const QString& file) {

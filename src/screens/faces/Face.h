@@ -39,6 +39,10 @@ public:
     explicit Face(QQuickItem* parent = nullptr);
     void paint(QPainter* painter) override;
 
+    // For what is no effect and has only a name.
+    Q_INVOKABLE static QString categoryOfName(const QString& name);
+    Q_INVOKABLE static QString figureOfName(const QString& name);
+
     Enamel enamel() const { return FaceProvider::enamel(m_request.key, m_request.category); }
     QString key() const { return m_request.key; }
     QString category() const { return m_request.category; }

@@ -6,7 +6,8 @@ import Voxari
 //   editing     shows what deletes and moves; the button for it appears where the list allows either
 //   canAdd      a button "Add" while editing
 //   raised      lies on a popover
-//   added(), toTop(), centre(row)
+//   actionText  if not empty, the row that was tapped last is lit and has a button with this text
+//   added(), acted(button), toTop(), centre(row)
 Item {
     id: root
     required property var list
@@ -14,11 +15,18 @@ Item {
     property bool canAdd: false
     property bool raised: false
     readonly property bool canEdit: list.allowRemoving || list.allowMoving
+    property string actionText
+    property int chosen: -1
     signal added()
+    signal acted(Item button)
 
     function toTop() { rows.positionViewAtBeginning() }
     function centre(row) { if (row >= 0) rows.positionViewAtIndex(row, ListView.Center) }
 
+    Connections {
+        target: root.list
+        function onChanged() { root.chosen = -1 }
+    }
     Row {
         id: head
         visible: root.list.allowSearching || root.canEdit
@@ -65,7 +73,12 @@ Item {
             editing: root.editing && root.list.searchText === "" && canEdit
             canRemove: root.list.allowRemoving
             canMove: root.list.allowMoving
-            onClicked: root.list.select(index)
+            actionText: index === root.chosen ? root.actionText : ""
+            onActed: (button) => root.acted(button)
+            onClicked: {
+                root.chosen = index
+                root.list.select(index)
+            }
             onVisualFocusChanged: if (visualFocus) rows.positionViewAtIndex(index, ListView.Contain)
             Keys.onReturnPressed: clicked()
             onRemoved: root.list.remove(index)

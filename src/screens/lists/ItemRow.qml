@@ -4,7 +4,8 @@ import Voxari
 
 // One row of an ItemList: a header, an item or a footer.
 //   editing, canRemove, canMove
-//   clicked(), removed()
+//   actionText        if not empty, it is lit and has a button with this text
+//   clicked(), removed(), acted(button)
 //   dropped(middle)   it was moved to there, measured from the top of the list
 T.AbstractButton {
     id: root
@@ -21,6 +22,8 @@ T.AbstractButton {
     property bool canRemove: false
     property bool canMove: false
     readonly property bool isItem: kind === "item"
+    property string actionText
+    signal acted(Item button)
     signal removed()
     signal dropped(real middle)
 
@@ -34,7 +37,7 @@ T.AbstractButton {
 
     background: Rectangle {
         radius: Theme.chipRadius
-        color: handle.pressed || root.pressed ? Theme.edge : "transparent"
+        color: handle.pressed || root.pressed || root.actionText !== "" ? Theme.edge : "transparent"
 
         Rectangle {
             visible: root.isItem && !handle.pressed
@@ -129,6 +132,16 @@ T.AbstractButton {
                 name: root.mark
                 lineWidth: 3
                 color: root.mark === "check" ? Theme.light : Theme.soft
+            }
+            Loader {
+                active: root.actionText !== ""
+                visible: active
+                anchors.verticalCenter: parent.verticalCenter
+                sourceComponent: PushButton {
+                    height: Theme.touch
+                    text: root.actionText
+                    onClicked: root.acted(this)
+                }
             }
             PushButton {
                 visible: root.editing && root.canRemove

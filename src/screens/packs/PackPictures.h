@@ -1,10 +1,10 @@
 #pragma once
 
-#include <QNetworkAccessManager>
 #include <QObject>
 #include <QSet>
-#include <QThreadPool>
 #include <QUrl>
+
+#include "screens/faces/PictureDownloader.h"
 
 /// Brings the pictures that packs name by an address, in the background, and keeps them as files.
 class PackPictures : public QObject {
@@ -21,9 +21,6 @@ signals:
     void arrived(const QString& file);
 
 private:
-    void keep(const QByteArray& data, const QString& file);
-
-    QNetworkAccessManager m_web;
     QSet<QUrl> m_asked;
-    QThreadPool m_worker;  // last: it finishes its work before the rest goes
+    PictureDownloader m_downloader;
 };

@@ -3,25 +3,34 @@ import Voxari
 
 // Chooses a bank, or a place in one.
 //   placesToo                 after the bank, one of its places
+//   otherChoice               a row above the banks, if not empty; it answers with otherPicked()
+//   bankTitle                 the title while the bank is chosen
 //   bankPicked(bank)          also on the way to a place
 //   placePicked(slot, bank)
 ChoiceMenu {
     id: root
     property bool placesToo: false
+    property string otherChoice
+    property string bankTitle: "Bank"
     property string bank
+    signal otherPicked()
     signal bankPicked(string bank)
     signal placePicked(int slot, string bank)
 
-    title: bank || "Bank"
+    title: bank || bankTitle
     staysOpen: placesToo
     onAboutToShow: {
         bank = ""
-        texts = Presets.banks()
+        texts = (otherChoice === "" ? [] : [otherChoice]).concat(Presets.banks())
         currentIndex = placesToo ? -1 : texts.indexOf(Presets.bank)
     }
     onPicked: (index) => {
         if (bank !== "") {
             placePicked(index, bank)
+            return close()
+        }
+        if (otherChoice !== "" && index === 0) {
+            otherPicked()
             return close()
         }
         const chosen = texts[index]

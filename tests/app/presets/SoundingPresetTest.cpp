@@ -1,6 +1,7 @@
 #include <QSignalSpy>
 
 #include "app/presets/PresetsTest.h"
+#include "core/EventManager.h"
 #include "core/folders.h"
 
 namespace {
@@ -84,4 +85,25 @@ TEST_F(SoundingPresetTest, knobsReturnToWhatWasSaved) {
     amp.SetParameter(5, 0.2f);
     EXPECT_FLOAT_EQ(flow.defaultParameter(amp, 5), 0.77f);
     EXPECT_EQ(label(), "3 Louder");
+}
+
+TEST_F(SoundingPresetTest, aProgramChangeBringsBackASlotThatAPreviewOrDownloadDisplaced) {
+    const auto changeTo9 = [] {
+        Json::Value fired;
+        fired["value"] = 9;
+        EventManager::sharedInstance().fireEventDescriptor("Preset.ChangeTo", fired);
+    };
+    const auto other = manager().openAsXmlDocAtPath(manager().filePathOfPresetNumber(4, "Bank 1"));
+    presets->play(9);
+    ASSERT_TRUE(flow.loadPresetFromDocument(*other));
+    EXPECT_EQ(label(), "-1 Number 4");
+    EXPECT_EQ(presets->focused(), -1);
+    EXPECT_EQ(presets->page(), 2);
+    changeTo9();
+    EXPECT_EQ(heard(), 9);
+
+    ASSERT_TRUE(manager().saveAsXmlDoc(*other, manager().filePathOfPresetNumber(9, "Bank 1")));
+    manager().postPresetChangeNotification({"Bank 1", 9});
+    changeTo9();
+    EXPECT_EQ(heard(), 4);
 }

@@ -16,7 +16,7 @@ TEST(presetRequests, filesGoBeforeTextsAndFailuresAreTold) {
     SoundFlowController chain(model);
     const Registration following = followPresetRequests(chain);
     const CurrentPreset shown;
-    const QSignalSpy failures(&chain, &SoundFlowController::failed);
+    const QSignalSpy failures(&chain, &SoundFlowController::presetFailed);
 
     const auto preset = [&](const char* effect, const char* name) {
         model.Clear();
@@ -45,4 +45,10 @@ TEST(presetRequests, filesGoBeforeTextsAndFailuresAreTold) {
     }
     EXPECT_EQ(shown.property("name"), "From a file");
     EXPECT_EQ(shown.property("slot"), "");
+
+    Json::Value unknown;
+    unknown["presetData"] =
+        R"(<VoxariPreset name="From 2040"><Fxs><Fx descriptor="Future"/></Fxs></VoxariPreset>)";
+    postNotification({"LoadPreset", "", unknown});
+    EXPECT_EQ(failures.last().first(), "From 2040");
 }

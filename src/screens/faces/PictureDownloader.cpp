@@ -1,0 +1,30 @@
+#include "screens/faces/PictureDownloader.h"
+
+#include <QBuffer>
+#include <QTimer>
+
+#include "screens/faces/UIImageCache.h"
+
+PictureDownloader::PictureDownloader() {
+    m_web.redirects = QNetworkRequest::NoLessSafeRedirectPolicy;
+    m_worker.setMaxThreadCount(1);  // the other cores belong to the sound
+}
+
+bool PictureDownloader::isOnTheWeb(const QUrl& address) {
+    return (address.scheme() == "http" || address.scheme() == "https") && !address.host().isEmpty();
+}
+
+void PictureDownloader::fetch(const QUrl& from, std::function<QImage(const QImage&)> prepare,
+                              std::function<void(const QImage&)> done) {
+    if (!isOnTheWeb(from)) return QTimer::singleShot(0, &m_requests, [done] { done({}); });
+    m_web.send("GET", QNetworkRequest(from), {}, &m_requests, [=, this](const HttpReply& reply) {
+        if (reply.status != 200) return done({});
+        m_worker.start([=, this] {
+            QBuffer sent;
+            sent.setData(reply.body);
+            QImage picture = UIImageCache::decode(sent);
+            if (!picture.isNull()) picture = prepare(picture);
+            QMetaObject::invokeMethod(&m_requests, [done, picture] { done(picture); });
+        });
+    });
+}
