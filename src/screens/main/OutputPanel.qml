@@ -4,7 +4,7 @@ import Voxari
 // The output: volume, level, and how busy the processor is, or what is wrong.
 Item {
     id: root
-    width: Theme.size(324, 150)
+    width: Theme.compact ? slider.x + slider.width : 324
 
     SoundNews { id: news }
     Connections {
@@ -22,8 +22,7 @@ Item {
     }
     OutputVolume {
         id: slider
-        visible: !Theme.compact || news.sign === ""
-        x: Theme.size(36, 0)
+        x: Theme.size(36, sign.visible ? sign.width + Theme.gap2 : 0)
         anchors.verticalCenter: parent.verticalCenter
         value: SoundStatus.volume
         valueText: SoundStatus.volumeText
@@ -50,13 +49,23 @@ Item {
         enabled: news.sign !== ""
         onTapped: news.tell()
     }
+    // Beside the volume, which a song or a loop needs even when no guitar comes in.
     PushButton {
+        id: sign
         visible: Theme.compact && news.sign !== ""
         anchors.verticalCenter: parent.verticalCenter
-        width: parent.width
+        width: 56
         height: 44
         look: "quiet"
-        text: news.sign
+        Accessible.name: news.sign
         onClicked: news.tell()
+
+        BodyText {
+            anchors.centerIn: parent
+            text: news.sign.replace(" ", "\n")
+            size: 13
+            color: Theme.warn
+            horizontalAlignment: Text.AlignHCenter
+        }
     }
 }

@@ -52,6 +52,24 @@ TEST_F(MainScreenTest, theOutputFollowsFingersAndControllers) {
     EXPECT_EQ(controller.volume.text(), "−17.8 dB");
 }
 
+TEST_F(MainScreenTest, aSmallWindowKeepsItsVolumeBesideTheSignOfTrouble) {
+    audio->route = {"MicrophoneBuiltIn", "Speaker"};
+    start({800, 480});
+    const auto playUntilItShows = [this](const QString& text) {
+        return QTest::qWaitFor([&] {
+            audio->play();
+            return shows(text);
+        });
+    };
+    ASSERT_TRUE(playUntilItShows("muted"));
+    controller.volume.setOutputVolumeToValue(0.7f);
+    scene->drag({721, 26}, {640, 26}, 3);
+    EXPECT_LT(controller.engine.volume(), 0.4f);
+    EXPECT_FALSE(shows("howl"));
+    scene->tap({590, 26});
+    EXPECT_TRUE(playUntilItShows("howl"));
+}
+
 TEST_F(MainScreenTest, whatOnePresetLacksIsNotSaidOfTheNext) {
     start({1280, 800});
     const auto load = [this](const std::string& key) {
