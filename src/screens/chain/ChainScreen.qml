@@ -88,6 +88,7 @@ Item {
         visible: root.folded
         width: parent.width
         strip: chain
+        hasMenu: !root.picking && effect.actions.length > 0
         onTapped: (chip) => root.tapped(chip)
         onMenuWanted: (chip) => root.showMenu(chip.index)
         onChangeWanted: root.change()

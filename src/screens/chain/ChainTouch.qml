@@ -6,7 +6,7 @@ import Voxari
 //   around          the radius of the focus frame
 //   movedSideways(x), movedUpright(y)   where the finger would have the tile
 //   entered()       Space or Return
-//   menuWanted()    the menu key or Shift+Return
+//   menuWanted()    the menu key or Shift+Return, or after wantMenuSoon()
 //   focusWanted(place)   an arrow leads to a neighbour
 FingerArea {
     id: root
@@ -40,6 +40,9 @@ FingerArea {
         else if (upright) movedUpright(origin.y + dy)
     }
 
+    // A second tap may follow, which means something else.
+    function wantMenuSoon() { secondTap.start() }
+
     anchors { fill: parent; margins: -4 }
     activeFocusOnTab: true
     Accessible.role: Accessible.Button
@@ -53,6 +56,7 @@ FingerArea {
             sideways = upright = false
         }
     }
+    onDoubleTapped: secondTap.stop()
     onFingerChanged: {
         if (!began) return
         inWindow = mapToItem(null, finger.x, finger.y)
@@ -69,6 +73,11 @@ FingerArea {
         event.accepted = true
     }
 
+    Timer {
+        id: secondTap
+        interval: Application.styleHints.mouseDoubleClickInterval
+        onTriggered: root.menuWanted()
+    }
     Loader {
         active: root.activeFocus && InputUse.byKeys
         anchors { fill: parent; margins: 4 }

@@ -3,7 +3,8 @@ import Voxari
 
 // An effect of the folded chain: tap it, drag it sideways to move it, up and down to switch it.
 // Lies in FxChips and takes its data from a ChainStrip.
-//   step   from one chip to the next
+//   step      from one chip to the next
+//   hasMenu   a tap on the chosen one opens its menu, and not the picker
 Item {
     id: root
     required property int index
@@ -18,6 +19,7 @@ Item {
     readonly property bool chosen: index === strip.current
     readonly property bool cased: category === "Amp" || figure.startsWith("cabinet")
     readonly property real slotX: Theme.margin + index * step
+    property bool hasMenu: false
     property real heldX: 0
     property real lift: 0
     signal tapped()
@@ -78,8 +80,8 @@ Item {
             root.lift = Math.max(-4, Math.min(4, up))
             if (Math.abs(up) > switching) strip.switchOn(place, up < 0)
         }
-        onTapped: root.chosen ? root.changeWanted() : root.tapped()
-        onEntered: root.chosen ? root.changeWanted() : root.tapped()
+        onTapped: !root.chosen ? root.tapped() : root.hasMenu ? wantMenuSoon() : root.changeWanted()
+        onEntered: !root.chosen ? root.tapped() : root.hasMenu ? menuWanted() : root.changeWanted()
         onDoubleTapped: root.changeWanted()
     }
 }

@@ -2,10 +2,12 @@ import QtQuick
 import Voxari
 
 // The chain folded to names, where a panel or the picker needs its room.
-//   strip   the ChainStrip behind it
+//   strip     the ChainStrip behind it
+//   hasMenu   more can be done with the chosen effect than changing it
 FocusScope {
     id: root
     required property ChainStrip strip
+    property bool hasMenu: false
     readonly property real gap: Theme.size(11, 8)
     signal tapped(Item chip)
     signal menuWanted(Item chip)
@@ -28,6 +30,7 @@ FocusScope {
         FxChip {
             id: chip
             strip: root.strip
+            hasMenu: root.hasMenu
             step: (root.width - 2 * Theme.margin + root.gap) / Math.max(1, root.strip.count)
             width: step - root.gap
             onTapped: root.tapped(chip)

@@ -78,17 +78,10 @@ Item {
         }
         onEntered: root.chosen ? root.chosenAgain() : root.tapped()
         onMenuWanted: root.chosenAgain()
-        onTapped: root.chosen ? menu.start() : root.tapped()
+        onTapped: root.chosen ? wantMenuSoon() : root.tapped()
         onDoubleTapped: {
-            menu.stop()
             strip.select(place)
             root.changeWanted()
         }
-    }
-    // A second tap may follow, which means something else.
-    Timer {
-        id: menu
-        interval: Application.styleHints.mouseDoubleClickInterval
-        onTriggered: root.chosenAgain()
     }
 }

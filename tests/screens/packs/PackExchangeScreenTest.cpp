@@ -41,7 +41,7 @@ TEST(PackExchangeScreen, aPedalIsPlacedAndAnAmpIsDeleted) {
         app.launchUrls.open(QUrl::fromLocalFile(file.c_str()));
     };
 
-    open(makeArchive("a.olvexamp"));
+    open(makeArchive("a.olvexamp", R"(panel["elements"]["items"] *= 12)"));
     tap("text", "Got it");  // it has no reverb, which is told once
     app.chain->selectFx(model.Fxs().At(1));
     open(makeArchive("a.olvexdistortion", std::string("meta[\"id\"] = \"") + kPedal + '"'));
@@ -53,7 +53,11 @@ TEST(PackExchangeScreen, aPedalIsPlacedAndAnAmpIsDeleted) {
     EXPECT_EQ(model.Fxs().At(1)->GetName(), kPedal);
 
     tap("key", kPackId);
-    for (const char* answer : {"Cancel", "Delete"}) {
+    // In the small window its twelve knobs fold the chain, whose chips have the menu then.
+    for (const auto& [answer, isSmall] : {std::pair{"Cancel", false}, {"Delete", true}}) {
+        if (isSmall) scene.view().resize(800, 480);
+        EXPECT_TRUE(
+            QTest::qWaitFor([&] { return bool(find(window, "folded", "true")) == isSmall; }));
         EXPECT_EQ(app.chain->currentAmpId(), kPackId);
         tap("key", kPackId);
         tap("text", "Delete");
