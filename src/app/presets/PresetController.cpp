@@ -23,6 +23,8 @@ QString reasonOf(const Result<void>& failed) {
     return QString::fromStdString(failureReason(failed.error()));
 }
 
+void tellOfFocus() { postNotification({"AudiobusPresetChangedNotification", "", {}}); }
+
 }  // namespace
 
 PresetController& presetController() {
@@ -88,7 +90,7 @@ void PresetController::play(int slot) {
             emit played(m_places.bank(), name.toStdString());
     }
     setActive(shown(slot), m_tab);
-    postNotification({"AudiobusPresetChangedNotification", "", {}});
+    tellOfFocus();
 }
 
 /// Remembers the focus, also for the next start.
@@ -252,6 +254,7 @@ void PresetController::showBank(const std::string& bank) {
     setFocused(activeSlot());
     emit soundingChanged();
     emit banksChanged();
+    tellOfFocus();
 }
 
 void PresetController::showTab(int tab) {

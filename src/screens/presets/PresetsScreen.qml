@@ -12,10 +12,15 @@ Item {
     function toggleMark(slot) {
         marked = marked.includes(slot) ? marked.filter((one) => one !== slot) : marked.concat(slot)
     }
-    function markAll() {
+    function filledSlots() {
         const all = []
         for (let slot = 0; slot < 32; ++slot) if (grid.itemAt(slot).exists) all.push(slot)
-        marked = all
+        return all
+    }
+    function tellBankIsEmpty() { Dialogs.alert("Bank is empty", "No preset in " + Presets.bank) }
+    function markAll() {
+        marked = filledSlots()
+        if (!marked.length) tellBankIsEmpty()
     }
     // The keyboard goes to another place, and may take the preset along.
     function step(from, to, moves) {
@@ -27,6 +32,7 @@ Item {
         grid.itemAt(to).forceActiveFocus()
     }
     function transfer(how) {
+        if (!filledSlots().length) return tellBankIsEmpty()
         if (!marked.length) return Dialogs.alert("Nothing selected", "No preset is selected to move/copy")
         Dialogs.sheet("Choose Bank", Presets.tabs, (tab) => {
             how(marked, tab)

@@ -84,6 +84,15 @@ TEST_F(PresetScreensTest, theKeyboardMarksMovesAndSaves) {
     EXPECT_FALSE(presets->places()->exists(4));
 }
 
+TEST_F(PresetScreensTest, aBankWithoutPresetsSaysSo) {
+    presets->showTab(2);
+    show("PresetsScreen { width: 1192; height: 736; Component.onCompleted: Dialogs.host = this }");
+    QMetaObject::invokeMethod(&scene->root(), "markAll");
+    EXPECT_TRUE(std::ranges::any_of(scene->root().children(), [](const QObject* dialog) {
+        return dialog->property("text") == "No preset in Bank 2";
+    }));
+}
+
 TEST_F(PresetScreensTest, tabStopsOnlyAtPlacesThatAreShown) {
     show("PresetStrip { width: 1192 }");
     presets->showPage(2);
