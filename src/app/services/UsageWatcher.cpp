@@ -79,7 +79,7 @@ void UsageWatcher::followEffects() {
     for (CFx* fx : now) {
         if (m_followed.contains(fx)) continue;
         fx->addObserver(this);
-        OnFxActiveStateChanged(fx);
+        if (fx->active) OnFxActiveStateChanged(fx);
     }
     m_followed = std::move(now);
 }
@@ -88,6 +88,6 @@ void UsageWatcher::OnFxActiveStateChanged(CFx* fx) {
     IFxDescriptor& descriptor = *fx->GetDescriptor();
     IFxCategory* category = descriptor.GetCategory();
     const char* name = category && category->IsAmpCategory() ? "AmpActiveTime" : "EffectActiveTime";
-    if (!fx->active) return m_usage.startTimedEvent(name);
+    if (fx->active) return m_usage.startTimedEvent(name);
     m_usage.endTimedEvent(name, jsonObject({{"Id", toUtf8(descriptor.GetTypeName())}}), "SigPath");
 }

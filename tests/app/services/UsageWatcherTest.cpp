@@ -14,7 +14,9 @@ TEST_F(UsageLogTest, aWalkThroughChainPresetsAndTunerLeavesItsEventsInOrder) {
     ASSERT_TRUE(controller.start());
     SoundFlowModel& model = controller.engine.chain();
     model.Fxs().Insert(0, model.Manager().FindDescriptor("Plexi")->CreateFx());
-    SoundFlowController::toggleFx(*model.Fxs().At(0));
+    model.Fxs().At(0)->ActivateFx();
+    EXPECT_EQ(events().back(), "screen HarvoView");  // its time is told when it goes off
+    model.Fxs().At(0)->Deactivate();
     controller.content.switchToId(kPresetsScreen);
     controller.presets->remove({7});
     controller.presets->save(7, "Mine");
