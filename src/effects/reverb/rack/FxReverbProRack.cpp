@@ -1,16 +1,18 @@
 #include "dsp/envelopes/Glide.h"
 #include "dsp/envelopes/PeakMeter.h"
-#include "effects/frame/TableFx.h"
+#include "effects/frame/MeteredFx.h"
 #include "effects/reverb/rack/FDNReverb.h"
 #include "effects/reverb/rack/rackPanel.h"
 #include "effects/reverb/units.h"
 
 namespace {
 
+constexpr MeterRow kMeters[] = {vuMeter("Output", 0)};
+
 /// A studio rack: an engine for each channel, and the width between them.
-class FxReverbProRack final : public StereoFx {
+class FxReverbProRack final : public MeteredFx<1, StereoFx> {
 public:
-    FxReverbProRack() : StereoFx(kRackRows) {
+    FxReverbProRack() : MeteredFx(kRackRows) {
         tune();
         setDefaults(
             {LowCut, LowHz, LowGain, HighHz, HighGain, Mix, Type, Width, Balance, Presence});
@@ -31,12 +33,7 @@ public:
         m_offset.clear();
     }
 
-    bool getRealtimeData(int32_t dataId, void* buffer, int32_t size) override {
-        if (dataId != 0 || !buffer || size < realtimeDataSize(0)) return false;
-        *static_cast<float*>(buffer) = std::clamp(m_meter.db(), -20.0f, 3.0f);
-        return true;
-    }
-    int32_t realtimeDataSize(int32_t dataId) override { return dataId == 0 ? sizeof(float) : 0; }
+    std::span<const MeterRow> meterRows() const override { return kMeters; }
 
 private:
     static constexpr float kOffsetSeconds = 0.002f;  // the right channel comes later
@@ -47,6 +44,8 @@ private:
         FiltBiquad lowCut, lowShelf, highShelf;
         std::array<float, kChunk> wet;
     };
+
+    float reading(int32_t) noexcept override { return onVuScale(m_meter.db()); }
 
     void apply(int param, float given) override {
         const float value = std::clamp(given, 0.0f, 1.0f);  // presets may hold anything
