@@ -397,6 +397,18 @@ TEST_F(EchoVoices, tellTheirValues) {
     }
 }
 
+TEST_F(EchoVoices, listTheGridThatTheirTapsCountIn) {
+    constexpr int kSteps = 33;
+    const auto fx = createEffect("Ulvo2.TimeModeler");
+    const float stored = fx->getParameter(kSteps);
+    EXPECT_EQ(fx->getParameterText(0), L"2 0.0/1");
+    EXPECT_EQ(fx->panelStops(kSteps), (std::vector<float>{0, 1, 2, stored}));
+    EXPECT_EQ(fx->panelText(kSteps, stored), L"Beats");
+    EXPECT_EQ(fx->getParameterRange(kSteps).values, (std::vector<float>{0, 1, 2}));
+    fx->setParameter(kSteps, 2);
+    EXPECT_EQ(fx->panelStops(kSteps), (std::vector<float>{0, 1, 2}));
+}
+
 TEST_F(EchoVoices, meterWhatTheyHear) {
     struct Case {
         const char* key;
@@ -408,6 +420,7 @@ TEST_F(EchoVoices, meterWhatTheyHear) {
         {"VANTLE.DelayEchoTape", {{0, 0.6f}}, 0, -3.02f},
         {"Ulvo2.EchorecDelay", {{11, 0}}, 0, 0.5f},
         {"Ulvo2.SpringReverbHD", {{0, 0}}, 0, -6.02f},
+        {"Ulvo2.ReverbProRack", {{14, 0}}, 0, -6.02f},
         {"mastering.Reverb", {}, 12, -12.04f},
     };
     for (const Case& c : cases) {
@@ -417,6 +430,8 @@ TEST_F(EchoVoices, meterWhatTheyHear) {
         EXPECT_FALSE(fx.fx().getRealtimeData(5, &reading, sizeof reading));
         ASSERT_TRUE(fx.fx().getRealtimeData(c.dataId, &reading, sizeof reading));
         EXPECT_NEAR(reading, c.reading, 0.02f) << c.key;
+        const auto shown = fx.fx().meterRows();
+        EXPECT_EQ(std::ranges::count(shown, c.dataId, &MeterRow::dataId), 1) << c.key;
     }
 }
 

@@ -93,18 +93,21 @@ public:
         return isTime ? timeText(value) : TableFx::getParameterText(index, value);
     }
     ParameterRange getParameterRange(int32_t index) override {
-        return index == Steps ? ParameterRange{1, panelStops(index)}
-                              : TableFx::getParameterRange(index);
+        if (index != Steps) return TableFx::getParameterRange(index);
+        const auto stops = m_mode == Fixed ? std::span<const float>(kLengthsMs) : kGrids;
+        return {1, {stops.begin(), stops.end()}};
     }
+    /// What is stored for the steps may be a length that was left over from the other mode. The
+    /// taps then count in whole beats, and the list says so until a grid is chosen.
     std::vector<float> panelStops(int32_t index) override {
         if (index != Steps) return {};
-        const auto stops = m_mode == Fixed ? std::span<const float>(kLengthsMs) : kGrids;
-        return {stops.begin(), stops.end()};
+        std::vector<float> stops = getParameterRange(Steps).values;
+        if (countsBeats(value(Steps))) stops.push_back(value(Steps));
+        return stops;
     }
-    /// What is stored for the steps may be a length that was left over from the other mode.
     std::wstring panelText(int32_t index, float value) override {
         if (index != Steps) return {};
-        return m_mode != Fixed && stepsPerBeat(value) == 1 ? L"Beats" : stepsText(value);
+        return countsBeats(value) ? L"Beats" : stepsText(value);
     }
     void onSampleRateChanged() override {
         constexpr float kLongestBarSeconds = 11.8f;  // at 21 BPM
@@ -137,6 +140,9 @@ private:
                : steps < 1.5f ? 2 * coarsest
                : steps < 2.5f ? 4 * coarsest
                               : 1;
+    }
+    bool countsBeats(float steps) const noexcept {
+        return m_mode != Fixed && stepsPerBeat(steps) == 1;
     }
     std::wstring stepsText(float steps) const {
         if (m_mode == Fixed) {
