@@ -1,17 +1,11 @@
 #include "media/AudioFileReaderWithoutChangingSampleRate.h"
 
 #include <algorithm>
-#include <limits>
 
+#include "core/numbers.h"
 #include "media/AudioFileDecoder.h"
 
 using Reader = AudioFileReaderWithoutChangingSampleRate;
-
-namespace {
-int toInt(int64_t frames) {
-    return static_cast<int>(std::min<int64_t>(frames, std::numeric_limits<int>::max()));
-}
-}  // namespace
 
 Result<Reader::Owned> Reader::open(const std::filesystem::path& file, int channels) {
     auto decoder = AudioFileDecoder::open(file);

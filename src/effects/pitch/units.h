@@ -1,16 +1,14 @@
 #pragma once
 
-#include <memory>
+#include <span>
 
-#include "effects/frame/IFxCommon.h"
+#include "effects/registry.h"
 
-// The factories of the pitch effects, whose classes stay in their own files.
-std::unique_ptr<IFxCommon> makeDigitechWhammy();
-std::unique_ptr<IFxCommon> makeWhammy();
-std::unique_ptr<IFxCommon> makeDelayHarmonizer();
-std::unique_ptr<IFxCommon> makeOctave();
-std::unique_ptr<IFxCommon> makeBassOctave();
-std::unique_ptr<IFxCommon> makeOctaver();
-std::unique_ptr<IFxCommon> makeBassOctaver();
-std::unique_ptr<IFxCommon> makePolyOctaver();
-std::unique_ptr<IFxCommon> makeGuitarSynth();
+// Each file of these folders lists its own effects.
+std::span<const EffectEntry> glidePedalEffects();
+std::span<const EffectEntry> octaverEffects();
+std::span<const EffectEntry> polyOctaverEffects();
+std::span<const EffectEntry> divePedalEffects();
+std::span<const EffectEntry> harmonizerEffects();
+std::span<const EffectEntry> dividerEffects();
+std::span<const EffectEntry> synthEffects();

@@ -97,6 +97,12 @@ private:
     Ramp m_dry, m_wet;
 };
 
+// clang-format off
+constexpr EffectEntry kEffects[] = {
+    {"Ulvo2.DelayHarmonizer", make<FxDelayHarmonizer>, "MOD", "Four Voices", "Harmonizer in a key, with echoes", "harmony"},
+};
+// clang-format on
+
 }  // namespace
 
-std::unique_ptr<IFxCommon> makeDelayHarmonizer() { return std::make_unique<FxDelayHarmonizer>(); }
+std::span<const EffectEntry> harmonizerEffects() { return kEffects; }

@@ -103,7 +103,13 @@ private:
     FilterChain<1> m_tone;
 };
 
+// clang-format off
+constexpr EffectEntry kEffects[] = {
+    {"Octave", make<FxOctave>, "MOD", "Cellar", "Octave divider, growls two below", "divider"},
+    {"BassOctaveEBS", make<FxBassOctave>, "MOD", "Sub Floor", "Octave divider for bass, round", "divider round"},
+};
+// clang-format on
+
 }  // namespace
 
-std::unique_ptr<IFxCommon> makeOctave() { return std::make_unique<FxOctave>(); }
-std::unique_ptr<IFxCommon> makeBassOctave() { return std::make_unique<FxBassOctave>(); }
+std::span<const EffectEntry> dividerEffects() { return kEffects; }

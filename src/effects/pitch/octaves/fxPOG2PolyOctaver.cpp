@@ -148,6 +148,13 @@ private:
     Detune m_detune;
 };
 
+// clang-format off
+constexpr EffectEntry kPolyOctaverEntry = {"Ulvo2.POG2PolyOctaver", make<fxPOG2PolyOctaver>, "MOD", "Pipe Loft", "Octaver with five voices, an organ", "octave stack"};
+constexpr EffectEntry kEffects[] = {
+    kPolyOctaverEntry, alsoAs("VANTLE.POG2PolyOctaver", kPolyOctaverEntry),
+};
+// clang-format on
+
 }  // namespace
 
-std::unique_ptr<IFxCommon> makePolyOctaver() { return std::make_unique<fxPOG2PolyOctaver>(); }
+std::span<const EffectEntry> polyOctaverEffects() { return kEffects; }

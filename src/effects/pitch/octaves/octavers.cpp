@@ -104,7 +104,15 @@ private:
     void plan() noexcept override { m_octaves[0].plan(value(2)); }
 };
 
+// clang-format off
+constexpr EffectEntry kOctaverEntry = {"Ulvo2.Octaver", make<FxOctaver>, "MOD", "Up and Under", "Octaver for chords, up and down", "octave pair"};
+constexpr EffectEntry kBassOctaverEntry = {"Ulvo2.BassOctaver", make<FxBassOctaver>, "MOD", "Deep Water", "Octaver for bass, clean and deep", "octave below"};
+constexpr EffectEntry kEffects[] = {
+    kOctaverEntry, alsoAs("VANTLE.Octaver", kOctaverEntry),
+    kBassOctaverEntry, alsoAs("VANTLE.BassOctaver", kBassOctaverEntry),
+};
+// clang-format on
+
 }  // namespace
 
-std::unique_ptr<IFxCommon> makeOctaver() { return std::make_unique<FxOctaver>(); }
-std::unique_ptr<IFxCommon> makeBassOctaver() { return std::make_unique<FxBassOctaver>(); }
+std::span<const EffectEntry> octaverEffects() { return kEffects; }

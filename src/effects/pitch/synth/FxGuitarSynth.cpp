@@ -152,6 +152,12 @@ private:
     Ramp m_dry, m_wet;
 };
 
+// clang-format off
+constexpr EffectEntry kEffects[] = {
+    {"Ulvo2.GuitarSynth", make<FxGuitarSynth>, "MOD", "Three Waves", "Synth that follows single notes", "synth"},
+};
+// clang-format on
+
 }  // namespace
 
-std::unique_ptr<IFxCommon> makeGuitarSynth() { return std::make_unique<FxGuitarSynth>(); }
+std::span<const EffectEntry> synthEffects() { return kEffects; }

@@ -60,6 +60,13 @@ private:
     Ramp m_wet, m_dry;
 };
 
+// clang-format off
+constexpr EffectEntry kGlideEntry = {"Ulvo2.DigitechWhammy", make<fxDigitechWhammy>, "MOD", "Sky Hook", "Pitch pedal, smooth and glassy", "pitch sweep"};
+constexpr EffectEntry kEffects[] = {
+    kGlideEntry, alsoAs("VANTLE.DigitechWhammy", kGlideEntry),
+};
+// clang-format on
+
 }  // namespace
 
-std::unique_ptr<IFxCommon> makeDigitechWhammy() { return std::make_unique<fxDigitechWhammy>(); }
+std::span<const EffectEntry> glidePedalEffects() { return kEffects; }

@@ -71,6 +71,12 @@ private:
     Ramp m_share, m_wet, m_dry;
 };
 
+// clang-format off
+constexpr EffectEntry kEffects[] = {
+    {"Whammy", make<fxWhammy>, "MOD", "Dive Bomb", "Pitch pedal, three octaves deep", "pitch dive"},
+};
+// clang-format on
+
 }  // namespace
 
-std::unique_ptr<IFxCommon> makeWhammy() { return std::make_unique<fxWhammy>(); }
+std::span<const EffectEntry> divePedalEffects() { return kEffects; }
