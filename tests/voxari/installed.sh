@@ -1,0 +1,18 @@
+#!/bin/sh
+# Installs the build into a new folder, and asks its caches what the desktop would ask them.
+# usage: installed.sh CMAKE BUILD_FOLDER
+set -eux
+prefix=$(mktemp -d)
+trap 'rm -rf "$prefix"' EXIT
+# Not "cmake --install", which would write over the record of a real installation.
+"$1" -DCMAKE_INSTALL_PREFIX="$prefix" -P "$2/src/voxari/cmake_install.cmake" >/dev/null
+cd "$prefix"
+desktop-file-validate share/applications/voxari.desktop
+bin/voxari-launch --help >/dev/null
+test -f share/voxari/AudioGraph.xml
+for pack in olvexamp olvexdistortion; do
+    grep -qF "application/x-$pack:*.$pack" share/mime/globs2
+done
+for type in audio/mpeg application/x-olvexamp application/x-olvexdistortion x-scheme-handler/dedevezi; do
+    grep -qx "$type=voxari.desktop;" share/applications/mimeinfo.cache
+done
