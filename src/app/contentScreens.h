@@ -31,7 +31,7 @@ enum ContentId : int {
 };
 
 // clang-format off
-/// All screens, in the order of the rail. One whose QML file doesn't exist yet shows a placeholder.
+/// All screens, in the order of the rail.
 inline constexpr ContentScreen kContentScreens[] = {
     // id             name        icon        visit          place
     {kChainScreen,    "Chain",    "chain",    Visit::Stays,  kChainScreen},

@@ -70,7 +70,6 @@ Rectangle {
             visible: isCurrent
             active: wanted
             source: modelData.file
-            onLoaded: if (item instanceof Placeholder) item.title = modelData.name
             onIsCurrentChanged: if (isCurrent) wanted = true
             // Only now: the top bar listens to their news. The chain brings back the last sound,
             // whatever is shown.
