@@ -98,6 +98,7 @@ TEST(Fxrun, tellsOfEffectsAndParametersBetweenTabs) {
     EXPECT_NE(run("fxrun --list").text.find("\nTremolo\tMOD\tPulse\t1\n"), std::string::npos);
     EXPECT_EQ(run("fxrun --describe Tremolo").text,
               "0\tDepth\t0.6\t6.0\tknob\n1\tSpeed\t0.6\t6.0\tknob\n");
+    EXPECT_TRUE(run("fxrun --describe Noisegate").text.ends_with("\thidden\n"));
 }
 
 TEST(Fxbench, printsFiveColumnsForAnEffect) {

@@ -40,8 +40,9 @@ void printKeys() {
 }
 
 const char* nameOf(Control control) {
-    constexpr const char* kNames[] = {"knob", "centred knob", "stepped knob", "switch",
-                                      "list", "fader",        "treadle",      "hidden"};
+    constexpr const char* kNames[] = {"knob",  "centred knob", "stepped knob", "switch", "list",
+                                      "fader", "treadle",      "read-out",     "hidden"};
+    static_assert(std::size(kNames) == static_cast<std::size_t>(Control::Hidden) + 1);
     return kNames[static_cast<std::size_t>(control)];
 }
 
