@@ -64,6 +64,14 @@ TEST_F(Octaves, bassPedalsMiddleToneIsFlat) {
                 0.2f * 0.7f * 0.7f, 0.002f);  // two low-passes at their corner
 }
 
+TEST_F(Octaves, bassPedalsToneIsLowBelowTheMiddleAndHighAboveIt) {
+    const Sound in = sine(110.0f, 0.3f);
+    const auto withTone = [&](float tone) { return play("BassOctaveEBS", {{2, tone}}, in); };
+    EXPECT_TRUE(withTone(0.4f) == withTone(0.0f));
+    EXPECT_TRUE(withTone(0.505f) == withTone(1.0f));
+    EXPECT_GT(peakOf(withTone(0.0f)), 1.5f * peakOf(withTone(0.5f)));
+}
+
 TEST_F(Octaves, attackSwellsInAndVoicesComeBackFromRest) {
     const Sound in = sine(330.0f, 2.0f);
     Values values = only(3, 5);

@@ -95,7 +95,9 @@ private:
         constexpr FilterRow kTones[] = {{biquad::lowShelf, 12, 150, 1},
                                         {biquad::lowShelf, 0, 150, 1},
                                         {biquad::peaking, 12, 3500, 1}};
-        if (param == 2) return m_tone.set({&kTones[toneOf(value)], 1});
+        // Only the very middle is flat, although the text reads "MID" further around it.
+        const int tone = value < 0.5f ? 0 : value > 0.5f ? 2 : 1;
+        if (param == 2) return m_tone.set({&kTones[tone], 1});
         (param == 0 ? m_direct : m_oneDown).setValue(withinKnob(value));
     }
     void colour(std::span<float> sound) noexcept override { m_tone.process(sound); }
