@@ -1,4 +1,5 @@
 #include "effects/pitch/PitchFixture.h"
+#include "effects/pitch/synth/SynthOscillator.h"
 #include "effects/registry.h"
 
 namespace {
@@ -57,6 +58,46 @@ TEST_F(Synth, namesItsValues) {
         L"voiceLV 0.5",  L"pan 0.5",      L"Sine",           L"ENV + PITCH"};
     const auto fx = createEffect(kKey);
     for (int i = 0; i < std::ssize(kTexts); ++i) EXPECT_EQ(fx->getParameterText(i), kTexts[i]);
+    for (const auto& [value, name] : {std::pair{0.2f, L"Triangle"},
+                                      {0.4f, L"Square"},
+                                      {0.5f, L"White Noise"},
+                                      {0.7f, L"Pink Noise"},
+                                      {1.0f, L"Random Level"}}) {
+        fx->setParameter(Wave, value);
+        EXPECT_EQ(fx->getParameterText(Wave), name);
+    }
+}
+
+TEST(SynthOscillator, drawsItsWaves) {
+    using enum SynthOscillator::Wave;
+    constexpr std::size_t kPeriod = 1000;
+    constexpr std::size_t kFrames[] = {10, 250, 510, 900};
+    // A rounded corner is 0.2 high, and a frame climbs 0.008 of it.
+    // clang-format off
+    constexpr std::pair<int, std::array<float, 4>> kCases[] = {
+        {Sine,          { 0.063f,  1.0f,   -0.063f, -0.588f}},
+        {Cosine,        { 0.998f,  0.0f,   -0.998f,  0.809f}},
+        {Triangle,      {-0.96f,   0.0f,    0.96f,  -0.6f}},
+        {Square,        {-1.0f,   -1.0f,    1.0f,    1.0f}},
+        {RoundedSquare, { 0.912f, -1.0f,   -0.912f,  1.0f}},
+        {SawUp,         {-0.978f, -0.444f,  0.133f,  1.0f}},
+        {SawDown,       {-0.8f,    0.667f,  0.089f, -0.778f}},
+        {10,            { 0.063f,  1.0f,   -0.063f, -0.588f}},
+    };
+    // clang-format on
+    for (const auto& [wave, expected] : kCases) {
+        SynthOscillator oscillator(1);
+        oscillator.setSampleRate(50000.0f);
+        oscillator.setWaveType(wave);
+        oscillator.setFrequency(50.0f);
+        oscillator.setAmplitude(1.0f);
+        std::vector<float> sound(3 * kPeriod);
+        oscillator.process(sound);
+        for (std::size_t i = 0; i < expected.size(); ++i) {
+            EXPECT_NEAR(sound[2 * kPeriod + kFrames[i]], expected[i], 0.01f)
+                << "wave " << wave << ", frame " << kFrames[i];
+        }
+    }
 }
 
 }  // namespace

@@ -6,10 +6,20 @@
 #include "dsp/math/gain.h"
 #include "dsp/math/sine.h"
 
-const wchar_t* SynthOscillator::getWaveName(Wave wave) noexcept {
-    constexpr const wchar_t* kNames[] = {L"Sine",        L"Triangle",   L"Square",
-                                         L"White Noise", L"Pink Noise", L"Random Level"};
-    return kNames[wave];
+namespace {
+
+/// Rises for `duty` of a turn, and falls for the rest.
+float triangle(float turns, float duty) noexcept {
+    return 2.0f * (turns < duty ? turns / duty : (1.0f - turns) / (1.0f - duty)) - 1.0f;
+}
+
+}  // namespace
+
+const wchar_t* SynthOscillator::getWaveName(int wave) noexcept {
+    constexpr const wchar_t* kNames[] = {
+        L"Sine",   L"Cosine",   L"Triangle",    L"Square",     L"Rounded Square",
+        L"Saw Up", L"Saw Down", L"White Noise", L"Pink Noise", L"Random Level"};
+    return isWave(wave) ? kNames[wave] : L"??";
 }
 
 SynthOscillator::SynthOscillator(unsigned seed) : m_random(seed) {
@@ -76,16 +86,24 @@ void SynthOscillator::fill(std::span<float> out, Shape shape) noexcept {
 void SynthOscillator::process(std::span<float> out) noexcept {
     constexpr float kNoiseGain = 0.7586f;
     const float slew = 2.0f / (m_rate * 0.0001f);  // a square's edge takes 0.1 ms
+    const auto square = [&](float slewInCorners) {
+        fill(out, [&](float turns, float duty, bool) {
+            const float step = std::abs(m_held) > 0.8f ? slewInCorners : slew;
+            return m_held = std::clamp(m_held + (turns < duty ? -step : step), -1.0f, 1.0f);
+        });
+    };
     switch (m_wave) {
         case Sine: return fill(out, [](float turns, float, bool) { return sineOfTurns(turns); });
+        case Cosine:
+            return fill(out, [](float turns, float, bool) { return cosineOfTurns(turns); });
         case Triangle:
-            return fill(out, [](float turns, float duty, bool) {
-                return 2.0f * (turns < duty ? turns / duty : (1.0f - turns) / (1.0f - duty)) - 1.0f;
-            });
-        case Square:
-            return fill(out, [&](float turns, float duty, bool) {
-                return m_held = std::clamp(m_held + (turns < duty ? -slew : slew), -1.0f, 1.0f);
-            });
+            return fill(out, [](float turns, float duty, bool) { return triangle(turns, duty); });
+        case SawUp:
+            return fill(out, [](float turns, float, bool) { return triangle(turns, 0.9f); });
+        case SawDown:
+            return fill(out, [](float turns, float, bool) { return triangle(turns, 0.1f); });
+        case Square: return square(slew);
+        case RoundedSquare: return square(0.02f * slew);
         case WhiteNoise: return fill(out, [&](auto...) { return kNoiseGain * random(); });
         case PinkNoise: return fill(out, [&](auto...) { return pinkNoise(); });
         case RandomLevel:

@@ -9,14 +9,20 @@
 /// One oscillator of the synth. Frequency, amplitude and duty glide.
 class SynthOscillator {
 public:
-    enum Wave { Sine, Triangle, Square, WhiteNoise, PinkNoise, RandomLevel };
-    static const wchar_t* getWaveName(Wave wave) noexcept;
+    // clang-format off
+    enum Wave : int {
+        Sine, Cosine, Triangle, Square, RoundedSquare, SawUp, SawDown,
+        WhiteNoise, PinkNoise, RandomLevel,
+    };
+    // clang-format on
+    static const wchar_t* getWaveName(int wave) noexcept;
 
     /// Oscillators with different seeds make different noise.
     explicit SynthOscillator(unsigned seed);
     void setSampleRate(float rate) noexcept;
 
-    void setWaveType(Wave wave) noexcept { m_wave = wave; }
+    /// A number that names no wave chooses the sine.
+    void setWaveType(int wave) noexcept { m_wave = isWave(wave) ? static_cast<Wave>(wave) : Sine; }
     /// From a standstill at 0 Hz it doesn't glide, nor to one.
     void setFrequency(float hz) noexcept;
     void setAmplitude(float gain) noexcept { m_amplitude.setTarget(gain); }
@@ -32,6 +38,7 @@ private:
         float coefficient = 0.0f, gain = 0.0f, state = 0.0f;
     };
 
+    static bool isWave(int number) noexcept { return number >= Sine && number <= RandomLevel; }
     template <class Shape>
     void fill(std::span<float> out, Shape shape) noexcept;
     /// From -1 to 1.

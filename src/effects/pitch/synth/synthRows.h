@@ -25,7 +25,10 @@ std::wstring namedText(int param, float value);
 inline float attackSeconds(float value) { return 0.1f + 0.9f * withinKnob(value); }
 inline float releaseSeconds(float value) { return 0.02f + 0.98f * withinKnob(value); }
 inline SynthOscillator::Wave waveOf(float value) {
-    return static_cast<SynthOscillator::Wave>(std::clamp(codeIndex(value, 6.0f), 0, 5));
+    using enum SynthOscillator::Wave;
+    constexpr SynthOscillator::Wave kOffered[] = {Sine,       Triangle,  Square,
+                                                  WhiteNoise, PinkNoise, RandomLevel};
+    return kOffered[std::clamp(codeIndex(value, 6.0f), 0, 5)];
 }
 inline Follows modeOf(float value) {
     return value < 0.25f || value >= 0.75f ? EnvelopeAndPitch : value < 0.5f ? Nothing : Envelope;
