@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <stdexcept>
 
 #include "../dsp/response.h"
 #include "dsp/filters/FiltBiquad.h"
@@ -34,14 +35,16 @@ float loudestHz(const std::vector<float>& answer) {
     return loudest;
 }
 
-/// Where the pedal is in each block of 441 samples.
+/// Where the panel's meter shows the pedal in each block of 441 samples.
 std::vector<float> positions(FxPlayer& player, const std::vector<float>& sound) {
+    const auto meters = player.fx().meterRows();
+    if (meters.size() != 1) throw std::logic_error("The panel has no meter for the pedal.");
     std::vector<float> all;
     for (std::size_t at = 0; at + 441 <= sound.size(); at += 441) {
         player.load({sound}, at, 441);
         player.process();
         all.push_back(0.0f);
-        EXPECT_TRUE(player.fx().getRealtimeData(0, &all.back(), sizeof(float)));
+        EXPECT_TRUE(player.fx().getRealtimeData(meters[0].dataId, &all.back(), sizeof(float)));
     }
     return all;
 }

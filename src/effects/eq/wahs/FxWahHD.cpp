@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <cstring>
 
 #include "core/formatWide.h"
 #include "dsp/math/gain.h"
@@ -90,6 +89,7 @@ constexpr ParamRow kControls[] = {
     {"Touch",     0.6f},
     {"Mix",       1.0f,   Control::Knob,        mixText,     mixText},
 };
+constexpr MeterRow kMeters[] = {{.label = "Sweep", .dataId = 0, .empty = 0.0f, .full = 1.0f, .text = nullptr}};
 // clang-format on
 
 /// Where the filter stands when the pedal is at `positions`.
@@ -112,7 +112,7 @@ HOT_LOOP void toPath(const float* __restrict positions, int frames, const TypeSo
 
 }  // namespace
 
-FxWahHD::FxWahHD() : TableFx(kControls) {
+FxWahHD::FxWahHD() : MeteredFx(kControls) {
     constexpr int32_t k12AX7 = 0;
     m_tube.setPreampTube(k12AX7);
     m_tube.setOutputGain(0.5f);
@@ -135,12 +135,7 @@ void FxWahHD::reset() {
     m_wet.setValue(0.0f);
 }
 
-bool FxWahHD::getRealtimeData(int32_t dataId, void* buffer, int32_t bufferSize) {
-    const float position = m_pedal.position();
-    if (dataId != 0 || !buffer || bufferSize < static_cast<int32_t>(sizeof position)) return false;
-    std::memcpy(buffer, &position, sizeof position);
-    return true;
-}
+std::span<const MeterRow> FxWahHD::meterRows() const { return kMeters; }
 
 void FxWahHD::apply(int param, float value) {
     const float knob = std::clamp(value, 0.0f, 1.0f);

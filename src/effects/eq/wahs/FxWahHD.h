@@ -6,19 +6,19 @@
 #include "dsp/filters/FiltOnePole.h"
 #include "dsp/filters/SweptFilter.h"
 #include "effects/eq/wahs/WahPedal.h"
-#include "effects/frame/TableFx.h"
+#include "effects/frame/MeteredFx.h"
 
 /// A wah in three types and six voices, moved by a foot, an LFO or the playing.
-class FxWahHD final : public TableFx {
+class FxWahHD final : public MeteredFx<1> {
 public:
     FxWahHD();
     void onSampleRateChanged() override;
     void reset() override;
-    /// Block 0 is where the pedal is, a float from 0 to 1.
-    bool getRealtimeData(int32_t dataId, void* buffer, int32_t bufferSize) override;
-    int32_t realtimeDataSize(int32_t dataId) override { return dataId == 0 ? sizeof(float) : 0; }
+    std::span<const MeterRow> meterRows() const override;
 
 private:
+    /// Where the pedal is, from 0 to 1, whoever moves it.
+    float reading(int32_t) noexcept override { return m_pedal.position(); }
     void apply(int param, float value) override;
     void setResonance(float knob) noexcept;
     void run(std::span<float> block) noexcept override;
