@@ -17,6 +17,7 @@
 #include "core/SettingsFile.h"
 #include "core/files.h"
 #include "core/standardOutput.h"
+#include "screens/cloud/console/ConsoleChoice.h"
 #include "screens/help/QKIntroView.h"
 #include "screens/help/startFailure.h"
 #include "screens/keyboard/TouchKeyboard.h"
@@ -61,6 +62,7 @@ Result<void> checkFirstStart(const CommandLine& line) {
 int run(const CommandLine& line, int argc, char** argv) {
     const BackgroundOutput output;
     TouchKeyboard::chooseInputMethod();
+    ConsoleChoice::prepare();
     QGuiApplication application(argc, argv);
     scaleForFingers(argv);
     chooseRenderer();

@@ -15,7 +15,11 @@ class DeferredDeletion : public testing::EmptyTestEventListener {
 
 int main(int argc, char** argv) {
     // No display and no graphics card are needed, here or in a build farm.
-    qputenv("QT_QPA_PLATFORM", "offscreen");
+    if (qEnvironmentVariableIsSet("VOXARI_TEST_WEB_CONSOLE")) {  // it alone needs one
+        QCoreApplication::setAttribute(Qt::AA_ShareOpenGLContexts);
+    } else {
+        qputenv("QT_QPA_PLATFORM", "offscreen");
+    }
     qputenv("QT_QUICK_BACKEND", "software");
     qputenv("DBUS_SESSION_BUS_ADDRESS", "disabled:");  // keeps tests out of the desktop's keyring
     testing::InitGoogleTest(&argc, argv);

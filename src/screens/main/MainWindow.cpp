@@ -3,6 +3,7 @@
 #include <QCoreApplication>
 #include <QIcon>
 #include <QPainter>
+#include <QQuickStyle>
 #include <QScreen>
 
 #include "app/MainController.h"
@@ -27,6 +28,7 @@ QIcon pickIcon() {
 }  // namespace
 
 MainWindow::MainWindow() {
+    QQuickStyle::setStyle("Basic");  // for the toolkit's file dialog: large enough for fingers
     setTitle("Voxari");
     setIcon(pickIcon());
     setColor(palette::stage);

@@ -34,8 +34,11 @@ protected:
         }
     }
 
-    void start(QSize size = {1280, 800}) {
+    void startWithoutWindow() {
         if (!app.start()) throw std::runtime_error("no engine");
+    }
+    void start(QSize size = {1280, 800}) {
+        startWithoutWindow();
         // A card that stood still would be reported in a dialog, which takes the next tap.
         m_card = std::jthread([this](const std::stop_token& end) {
             for (; !end.stop_requested(); QThread::msleep(5)) m_audio->play(0.0f);

@@ -139,6 +139,12 @@ TEST_F(AccountTest, thePictureIsTheMiddleSquareOfAFile) {
     EXPECT_FALSE(jpeg.contains("at home"));
 }
 
+/// Only machines with a camera ever load it.
+TEST(PhotoBooth, loads) {
+    const Scene scene("Item { property bool shown: booth.visible; PhotoBooth { id: booth } }");
+    EXPECT_EQ(scene.get("shown"), false);
+}
+
 TEST_F(AccountTest, theSaveFormSharesAfterItsChecks) {
     start();
     load("Overdrive");

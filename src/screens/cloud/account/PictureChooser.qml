@@ -14,7 +14,8 @@ Item {
     Component.onCompleted: Object.assign(Window.window.palette, {
         window: Theme.riser, base: Theme.floor, alternateBase: Theme.floor, button: Theme.edge, light: Theme.edge,
         mid: Theme.rule, dark: Theme.rule, highlight: Theme.glow, highlightedText: Theme.light,
-        windowText: Theme.text, text: Theme.text, buttonText: Theme.text
+        text: Theme.text, buttonText: Theme.text,
+        windowText: Theme.faint      // the path stands on white, whatever the colours
     })
 
     UserPicture { id: picture }

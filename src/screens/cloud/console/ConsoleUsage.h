@@ -1,0 +1,22 @@
+#pragma once
+
+#include <optional>
+
+#include "app/services/OutsideServices.h"
+
+/// Reports what the player does in the web console.
+class ConsoleUsage {
+public:
+    explicit ConsoleUsage(UsageReports& usage) : m_usage(usage) {}
+
+    void event(const std::string& name, const Json::Value& parameters = {});
+    /// What the page says has happened. `parameters` is an object, or null.
+    void trace(const std::string& message, const Json::Value& parameters);
+    void setShown(bool shown);
+
+private:
+    void endCategoryVisit();
+
+    UsageReports& m_usage;
+    std::optional<std::string> m_viewingCategory;
+};

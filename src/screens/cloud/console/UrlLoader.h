@@ -1,0 +1,26 @@
+#pragma once
+
+#include <QJsonObject>
+
+#include "cloud/http/HttpClient.h"
+
+/// Makes the requests of one console page. The page has no network of its own, because WebEngine
+/// knows neither certificates.pem nor the other rules of HttpClient. Deleting it cancels.
+class UrlLoader : public QObject {
+public:
+    using Done = std::function<void(int status, const QString& text)>;
+
+    /// `api` is the service's address with "/api/".
+    UrlLoader(HttpClient& http, QString api) : m_http(http), m_api(std::move(api)) {}
+
+    const QString& api() const { return m_api; }
+    /// {"url", "method", "form", "credential"} asks the service, and only it.
+    /// {"picture": address} brings a picture from the web as a data URL.
+    void load(const QJsonObject& request, const Done& done);
+
+private:
+    void loadPicture(const QUrl& url, const Done& done);
+
+    HttpClient& m_http;
+    const QString m_api;
+};
