@@ -55,8 +55,16 @@ Item {
     // Not a button of the toolkit: those stay pressed when a drag takes the finger from them.
     TapHandler {
         id: finger
-        onTapped: (point) => mark.visible && point.position.x > mark.x ? root.markTapped() : root.clicked()
-        onLongPressed: root.held()
+        // The toolkit reports a tap too if the finger lifts just after the hold began.
+        property bool hasHeld: false
+        onPressedChanged: if (pressed) hasHeld = false
+        onTapped: (point) => {
+            if (!hasHeld) mark.visible && point.position.x > mark.x ? root.markTapped() : root.clicked()
+        }
+        onLongPressed: {
+            hasHeld = true
+            root.held()
+        }
     }
     Rectangle {
         anchors.fill: parent
