@@ -31,6 +31,7 @@ private:
     bool m_good;
 };
 
+/// One file or folder that an archive lists.
 struct ZipEntry {
     std::string name;  // as the archive has it: anything, until the caller has checked it
     bool isLink = false;
@@ -38,6 +39,7 @@ struct ZipEntry {
     bool isFolder() const { return name.ends_with('/'); }
 };
 
+/// The bounds beyond which an archive is refused as a ZIP bomb.
 struct ZipLimits {
     std::size_t entries;
     std::uintmax_t bytes;  // of all that is read from the archive, unpacked

@@ -5,12 +5,14 @@
 
 // What boxes, speakers and microphones do to the sound, in the order of their enums in voice.h.
 
+/// A peaking filter: one bump or dip of a frequency response.
 struct Peak {
     float hz;
     float db;
     float q;
 };
 
+/// The frequency response of a speaker enclosure.
 struct Box {
     float resonanceHz;
     float resonanceDb;
@@ -34,6 +36,7 @@ inline constexpr Box kBoxes[][2] = {
     /* 1x18 */ {{ 66, 7,  35, {300, -4, 1.2f}, -60, 1.00f}, { 64, 7, 35, {300, -4, 1.2f}, -60, 1.00f}},
 };
 
+/// The frequency response of a loudspeaker: its low-pass corner and its resonances.
 struct Cone {
     float upperCornerHz;
     std::array<Peak, 4> peaks;
