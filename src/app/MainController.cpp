@@ -64,8 +64,8 @@ Result<void> MainController::start() {
     settings["System.BugReport"].tapped = [this] { bugReporter->createAttachFile(); };
     if (auto started = startSong(); !started) return started;
     cloud = std::make_unique<Cloud>();
+    sharing = std::make_unique<Sharing>(*this);  // before the account, which may log out at once
     account = std::make_unique<AccountController>(*cloud, content, settings);
-    sharing = std::make_unique<Sharing>(*this);
     backup = std::make_unique<DropboxManager>(*cloud->keyring);
     settings.merge(backupSettings(*backup));
     control = std::make_unique<ExternalControl>(*this);

@@ -51,6 +51,9 @@ void Sharing::joinUpload(MainController& main) {
         usage.logEvent("Sampler_ShareToSoundCloud", track, "Sampler");
     };
     connect(&m_upload.signIn, &OAuthSignIn::browserNeeded, this, &Sharing::askDesktop);
+    // The next player at this machine must not upload under the last one's name.
+    connect(&main.cloud->account, &HarvoRegistrationManager::loggedOut, &m_upload,
+            &SoundCloudUploader::logout);
 }
 
 void Sharing::askDesktop() {

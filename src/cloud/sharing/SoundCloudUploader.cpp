@@ -76,6 +76,10 @@ void SoundCloudUploader::cancel() {
     enter(m_stage == InBrowser || m_stage == Uploading ? Form : Closed);
 }
 
+void SoundCloudUploader::logout() {
+    if (address()) signIn.dropToken(tokenItem());
+}
+
 void SoundCloudUploader::enter(Stage stage, const std::string& failure) {
     if (stage == Form || stage == Closed) {
         signIn.cancel();
@@ -107,7 +111,7 @@ void SoundCloudUploader::takeReply(const HttpReply& reply) {
     const QJsonDocument track = QJsonDocument::fromJson(reply.body);
     const QString secret = m_isPublic ? QString() : track["secret_uri"].toString();
     const QUrl link(secret.isEmpty() ? track["permalink_url"].toString() : secret);
-    if (reply.status == 401) signIn.dropToken(tokenItem());
+    if (reply.status == 401) logout();
     if (reply.status / 100 != 2 || (link.scheme() != "https" && link.scheme() != "http")) {
         return enter(Form, refusalOf(reply));
     }

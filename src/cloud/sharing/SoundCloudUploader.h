@@ -40,6 +40,8 @@ public:
     Q_INVOKABLE void upload(const QString& title, bool isPublic);
     /// Work that is under way ends, and the form is back. Otherwise the dialog closes.
     Q_INVOKABLE void cancel();
+    /// The next upload signs in anew.
+    void logout();
 
     OAuthSignIn signIn;
     /// Gets what may be written down of an uploaded track: no link that is private.

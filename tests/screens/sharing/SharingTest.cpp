@@ -46,6 +46,9 @@ TEST_F(SharingTest, uploadsALoopAndCopiesItsLink) {
     EXPECT_EQ(events().back(), "Sampler_ShareToSoundCloud");
     tap("Close");
     EXPECT_TRUE(goes("Uploaded"));
+    EXPECT_TRUE(signIn.hasToken());
+    app.account->logOut();
+    EXPECT_FALSE(signIn.hasToken());
 }
 
 TEST_F(SharingTest, logsInFromTheWelcomeAndTheSettingsOnlyWithAProvider) {
