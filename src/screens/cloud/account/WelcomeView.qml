@@ -34,7 +34,7 @@ AccountSheet {
         }
         Way { text: "Log In"; look: "next"; onClicked: CloudAccount.logIn() }
         Way { text: "Sign Up"; onClicked: CloudAccount.signUp() }
-        SocialButton { Layout.fillWidth: true; raised: true }
+        Way { visible: Sharing.social.isOffered; text: Sharing.social.buttonText; onClicked: Sharing.social.login() }
         Way { text: "Cancel"; look: "quiet"; onClicked: root.close() }
     }
 }

@@ -17,7 +17,7 @@ Item {
     Row {
         id: bar
         readonly property bool invites: !navigation.isMember && navigation.addressFault === ""
-        readonly property int count: navigation.tabs.length + (invites ? 2 : 0)
+        readonly property int count: navigation.tabs.length + (!invites ? 0 : Sharing.social.isOffered ? 3 : 2)
 
         visible: root.showsTabs
         x: Theme.margin
@@ -43,6 +43,12 @@ Item {
         }
         BarButton { visible: bar.invites; look: "quiet"; text: "Log In"; icon.name: "person"; onClicked: CloudAccount.logIn() }
         BarButton { visible: bar.invites; look: "quiet"; text: "Sign Up"; icon.name: "plus"; onClicked: CloudAccount.signUp() }
+        BarButton {
+            visible: bar.invites && Sharing.social.isOffered
+            look: "quiet"
+            text: Sharing.social.buttonText
+            onClicked: Sharing.social.login()
+        }
     }
     Item {
         id: stacks
