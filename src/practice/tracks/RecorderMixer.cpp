@@ -39,6 +39,10 @@ void RecorderMixer::setChannels(const RecorderChannels& channels) noexcept {
         m_strips[track].isAudible = isAudible(channels, track);
         for (int c = 0; Level & level : m_strips[track].levels) {
             const float gain = channels[track].gain(c++);
+            if (gain < kSilentGain && level.targetGain > 0.0f) {
+                level.fade = level.gain;
+                level.fadePerFrame = level.gain / kRampFrames;
+            }
             level.targetGain = gain < kSilentGain ? 0.0f : gain;
             level.targetDb = gain < kSilentGain ? kSilentDb : gainToDb(gain);
         }
@@ -53,11 +57,13 @@ void RecorderMixer::advance(int frames) noexcept {
             if (!isHeard || std::abs(level.targetDb - level.db) < kArrivedDb) {
                 level.db = level.targetDb;
                 level.gain = level.targetGain;
+                level.fade = 0.0f;
                 continue;
             }
             const float kept = std::pow(0.9f, static_cast<float>(frames) / kRampFrames);
             level.db = level.targetDb + kept * (level.db - level.targetDb);
-            level.gain = dbToGain(level.db);
+            level.fade = std::max(0.0f, level.fade - level.fadePerFrame * float(frames));
+            level.gain = std::max(dbToGain(level.db), level.fade);
         }
     }
 }

@@ -45,6 +45,10 @@ private:
         float targetGain = 1.0f;
         float db = 0.0f;
         float gain = 1.0f;
+        // Silence is so many decibels away that smoothing towards it would click: a ramp leads
+        // there.
+        float fade = 0.0f;
+        float fadePerFrame = 0.0f;
         float applied = 0.0f;  // at the end of the last slice, with the gate
         std::atomic<float> peak = 0.0f;
     };

@@ -135,6 +135,9 @@ def no_clicks():
         out, _ = run((0, "play"), *[(30 * (i + 1), word) for i, word in enumerate(presses)], (700, "quit"),
                      guitar=tone(60, 700), block=block)
         assert np.abs(np.diff(out, axis=0)).max() < 0.002  # a switch would jump by up to 0.05
+        put_tracks(np.ones((20 * P, 2)))
+        out, _ = run((0, "play"), (5, "pan=1,1"), (10, "quit"), block=block)
+        assert_allclose(out[5 * P:, 0], np.maximum(0, 1 - np.arange(1, 5 * P + 1) / P), atol=1e-4)
 
 
 def count_in():
