@@ -48,7 +48,17 @@ QString RecorderController::timeText() const {
 void RecorderController::play() {
     if (m_files.isBusy()) return;
     m_transport.play();
-    if (isRunning()) m_main.services.usage->logEvent("Recorder_Play", {}, "Recorder");
+    if (isRunning()) logPlay();
+}
+
+void RecorderController::forward() {
+    const bool wasRecording = isRecording();
+    m_transport.forward();
+    if (wasRecording && isRunning()) logPlay();
+}
+
+void RecorderController::logPlay() {
+    m_main.services.usage->logEvent("Recorder_Play", {}, "Recorder");
 }
 
 void RecorderController::record() {

@@ -39,7 +39,7 @@ public:
     Q_INVOKABLE void play();
     Q_INVOKABLE void record();
     Q_INVOKABLE void back() { m_transport.back(); }
-    Q_INVOKABLE void forward() { m_transport.forward(); }
+    Q_INVOKABLE void forward();
     Q_INVOKABLE void stop() { m_transport.stop(); }
     Q_INVOKABLE void toggleArm(int track) { m_transport.toggleArm(track); }
 
@@ -48,6 +48,7 @@ signals:
     void moved();
 
 private:
+    void logPlay();
     void follow();
     void tick();
     void checkParams();

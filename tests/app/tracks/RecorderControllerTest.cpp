@@ -15,12 +15,14 @@
 #include "media/library/MusicItem.h"
 #include "media/wav.h"
 #include "support/StandInPrograms.h"
+#include "support/UsageLog.h"
 
 namespace {
 
-class TracksInTheApp : public testing::Test {
+class TracksInTheApp : public UsageLogTest {
 protected:
     void SetUp() override {
+        switchOn();
         AppPreference::removeValueOf("Main.Version");  // these starts count for no version
         ASSERT_TRUE(main.start());
         files = main.tracks->files();
@@ -168,4 +170,16 @@ TEST_F(TracksInTheApp, faderAndPanSayTheirValues) {
     }
     strip.setFader(strip.unityPosition() - 1e-6);
     EXPECT_EQ(strip.faderText(), "0.00 dB");
+}
+
+TEST_F(TracksInTheApp, forwardOutOfARecordingCountsAsPlaying) {
+    RecorderController& tracks = *main.tracks;
+    tracks.forward();
+    tracks.toggleArm(2);
+    tracks.record();
+    tracks.forward();
+    tracks.forward();
+    auto logged = events();
+    std::erase_if(logged, [](const std::string& name) { return !name.starts_with("Recorder_"); });
+    EXPECT_EQ(logged, (std::vector<std::string>{"Recorder_Record", "Recorder_Play"}));
 }
