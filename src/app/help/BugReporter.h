@@ -16,7 +16,7 @@ public:
     explicit BugReporter(const QKAudioIO& audioIO) : m_audioIO(audioIO) {}
 
     /// Builds the archive in the background; packed() or failed() follows.
-    void createAttachFile();
+    Q_INVOKABLE void createAttachFile();
     /// After packed(). The address is the setting "BugReport.Address".
     Q_INVOKABLE void showReportMail();
     static std::filesystem::path attachFileName();

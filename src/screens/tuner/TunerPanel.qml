@@ -51,6 +51,7 @@ Popover {
     contentItem: Column {
         Line {
             text: "Reference A, in Hz"
+            note: measure.pressed ? "Play an A." : ""
 
             TextEntry {
                 id: entry
@@ -64,8 +65,9 @@ Popover {
                 Keys.onEnterPressed: root.acceptReference()
                 onEditingFinished: {
                     if (isAsking) return
-                    if (root.isReference(root.hzIn(text))) TunerSettings.a4Hz = root.hzIn(text)
-                    text = TunerSettings.a4Hz.toFixed(1)
+                    const hz = root.hzIn(text)
+                    if (root.isReference(hz)) TunerSettings.a4Hz = hz
+                    text = Math.max(400, Math.min(500, hz || TunerSettings.a4Hz)).toFixed(1)
                 }
             }
             PushButton {
@@ -74,7 +76,7 @@ Popover {
                 width: Theme.size(170, 130)
                 height: Theme.size(56, 48)
                 raised: true
-                text: pressed ? "Play an A" : "Hold to measure"
+                text: pressed ? "Measuring" : "Hold to measure"
                 textSize: Theme.size(16, 13)
                 onReleased: entry.editingFinished()
                 onCanceled: entry.editingFinished()
@@ -161,6 +163,7 @@ Popover {
             note: "Writes a mail with the log and a description of this computer."
 
             PushButton {
+                objectName: "report"
                 anchors { right: parent.right; verticalCenter: parent.verticalCenter }
                 width: Theme.size(200, 160)
                 height: Theme.touch

@@ -89,10 +89,12 @@ void TunerSettings::tell() {
 }
 
 void TunerSettings::apply() {
+    const auto hz = static_cast<float>(a4Hz());
+    if (AppPreference::floatValueOf(kA4Hz, hz) != hz) AppPreference::setFloatValue(hz, kA4Hz);
     TunerModel& model = mainController().practice->tuner;
     for (const Threshold& threshold : kThresholds) (model.*threshold.set)(threshold.value());
     Tuner& tuner = model.tuner;
-    tuner.SetReferenceFrequency(static_cast<float>(a4Hz()));
+    tuner.SetReferenceFrequency(hz);
     tuner.SetTemperament(temperament());
     tuner.SetTransposition(transposition());
 }

@@ -1,8 +1,10 @@
 #include <gtest/gtest.h>
 
+#include <QSignalSpy>
 #include <cmath>
 
 #include "app/MainController.h"
+#include "app/help/BugReporter.h"
 #include "audio/FakeAudio.h"
 #include "core/AppPreference.h"
 #include "screens/Scene.h"
@@ -53,6 +55,9 @@ TEST_F(TunerScreenTest, theNeedleComesToTheNoteByTheChosenReference) {
     TunerSettings settings;
     settings.setA4Hz(600.0);
     EXPECT_EQ(AppPreference::floatValueOf("Tuner.A4Calibration", 0.0f), 500.0f);
+    AppPreference::setFloatValue(300.0f, "Tuner.A4Calibration");
+    TunerSettings::apply();
+    EXPECT_EQ(AppPreference::floatValueOf("Tuner.A4Calibration", 0.0f), 400.0f);
     settings.setA4Hz(442.0);
     settings.setTransposition(-2);
     EXPECT_EQ(settings.summary(), "A = 442.0 Hz, equal, −2");
@@ -111,5 +116,22 @@ TEST_F(TunerScreenTest, aReferenceIsTakenWithACommaAndRefusedOutOfRange) {
     EXPECT_FALSE(scene->view().activeFocusItem()->inherits("QQuickTextField")) << "the alert";
     QTest::keyClick(&scene->view(), Qt::Key_Return);
     EXPECT_EQ(scene->view().activeFocusItem()->property("text"), "399");
+    const QQuickItem* const field = scene->view().activeFocusItem();
+    QTest::keyClick(&scene->view(), Qt::Key_Tab);
+    EXPECT_EQ(field->property("text"), "400.0");
+    EXPECT_EQ(TunerSettings::a4Hz(), 441.5);
     TunerSettings().setA4Hz(440.0);
+}
+
+TEST_F(TunerScreenTest, aFaultCanBeReportedFromItsSettings) {
+    scene.reset();
+    scene = std::make_unique<Scene>(R"(Item {
+        TunerController { id: tuner }
+        TunerPanel { listener: tuner }
+    })");
+    const QSignalSpy collecting(&*controller.bugReporter, &BugReporter::collecting);
+    QObject* const button = scene->root().findChild<QObject*>("report");
+    ASSERT_TRUE(button);
+    QMetaObject::invokeMethod(button, "clicked");
+    EXPECT_EQ(collecting.count(), 1);
 }
