@@ -1,12 +1,10 @@
 #include "control/midi/MidiParser.h"
 
-#include "core/formatWide.h"
+#include "core/isUtf8.h"
 
 namespace {
 constexpr uint8_t kSysEx = 0xF0, kEndOfSysEx = 0xF7, kFirstRealTime = 0xF8;
 constexpr std::size_t kLongestText = 1 << 16;
-
-bool isUtf8(const std::string& text) { return toUtf8(fromUtf8(text)) == text; }
 }  // namespace
 
 void MidiParser::parse(std::span<const uint8_t> packet, const Receiver& receive) {
