@@ -140,6 +140,7 @@ void AccountController::submitForm() {
 }
 
 void AccountController::finishLogIn() {
+    AppPreference::setStringValue("", kFullName);  // whoever signs up next is somebody else
     closeForm();
     dismissWelcomeView();
     leaveSettings();

@@ -60,6 +60,7 @@ TEST_F(AccountTest, signsUpLogsOutAndInAgainFromTheSettings) {
     tap("Log Out");
     tap("Yes");
     EXPECT_FALSE(app.account->isLoggedIn());
+    EXPECT_EQ(AppPreference::stringValueOf("Registration.SignUp.FullName", ""), "");
 
     app.account->logIn();
     ASSERT_TRUE(comes("Password"));
