@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "app/MainController.h"
+#include "app/valueLabel.h"
 #include "core/EventManager.h"
 #include "core/failureReason.h"
 
@@ -149,21 +150,21 @@ void SamplerController::stepBars(int by) {
 }
 
 void SamplerController::setLoopLevel(qreal level) {
-    setLevel(m_looper.model.trackLevel, kTrackLevel, level);
+    setLevel(m_looper.model.trackLevel, kTrackLevel, "Loop level", level);
     log("AdjustLoop");
 }
 
 void SamplerController::setGuitarLevel(qreal level) {
-    setLevel(m_looper.model.guitarLevel, kGuitarLevel, level);
+    setLevel(m_looper.model.guitarLevel, kGuitarLevel, "Guitar level", level);
     log("AdjustInst");
 }
 
-void SamplerController::setLevel(std::atomic<float>& gain, const char* key, qreal level) {
+void SamplerController::setLevel(std::atomic<float>& gain, const char* key, const QString& label,
+                                 qreal level) {
     if (!std::isfinite(level)) return;
     gain = static_cast<float>(std::clamp(level, 0.0, 1.0));
     AppPreference::setFloatValue(gain + kStoredOffset, key);
-    const std::string text = QString::number(10.0 * gain, 'f', 1).toStdString();
-    postNotification({"UpdateValueLabel", "", jsonObject({{"value", text}})});
+    updateValueLabel(label, QString::number(10.0 * gain, 'f', 1));
     emit changed();
 }
 

@@ -70,7 +70,7 @@ private:
     void followScreen();
     void followStatus();
     void press(void (SamplerTransport::*button)());
-    void setLevel(std::atomic<float>& gain, const char* key, qreal level);
+    void setLevel(std::atomic<float>& gain, const char* key, const QString& label, qreal level);
 
     MainController& m_main;
     SamplerTransport m_looper;

@@ -4,6 +4,7 @@
 
 #include "app/LaunchUrls.h"
 #include "app/services/OutsideServices.h"
+#include "app/valueLabel.h"
 #include "core/EventManager.h"
 #include "core/notifications.h"
 #include "core/numbers.h"
@@ -92,10 +93,7 @@ void VrillController::toggleLoopTo() {
 }
 
 void VrillController::tellOfTurn(const SongKnob& knob) {
-    Json::Value info;
-    info["value"] = knob.text().toStdString();
-    postNotification({"UpdateValueLabel", "", info});
-    emit knobTurned(knob.label(), knob.text());
+    updateValueLabel(knob.label(), knob.text());
     if (knob.kind != SongKnob::Pitch) postNotification({kRefreshVrillStatus, "", {}});
     log("Adjust" + knob.label().toStdString());
 }

@@ -63,7 +63,6 @@ public:
 signals:
     void changed();
     void positionChanged();
-    void knobTurned(const QString& label, const QString& text);
     /// A few words that go away by themselves.
     void noted(const QString& title, const QString& text);
 

@@ -1,17 +1,8 @@
 #include "app/tracks/TrackStrip.h"
 
-#include "core/json.h"
-#include "core/notifications.h"
+#include "app/valueLabel.h"
 #include "dsp/math/gain.h"
 #include "practice/tracks/RecorderProject.h"
-
-namespace {
-
-void showValue(const QString& text) {
-    postNotification({"UpdateValueLabel", "", jsonObject({{"value", text.toStdString()}})});
-}
-
-}  // namespace
 
 QString TrackStrip::title() const {
     return QString::fromStdString(m_project.params().titles[m_track]);
@@ -51,12 +42,12 @@ QString TrackStrip::panText() const {
 
 void TrackStrip::setFader(qreal position) {
     m_project.setFader(m_track, static_cast<float>(position));
-    showValue(faderText());
+    updateValueLabel(title(), faderText());
 }
 
 void TrackStrip::setPan(qreal position) {
     m_project.setPan(m_track, static_cast<float>(position));
-    showValue(panText());
+    updateValueLabel(title() + " pan", panText());
 }
 
 void TrackStrip::toggleMute() { m_project.toggleMute(m_track); }

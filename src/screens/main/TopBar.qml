@@ -8,6 +8,7 @@ Rectangle {
 
     color: Theme.floor
 
+    ValueNews { onTurned: (label, text) => Touched.show(label, text) }
     Rectangle {
         id: slot
         visible: CurrentPreset.slot !== ""

@@ -10,7 +10,6 @@ QtObject {
     readonly property Connections player: Connections {
         target: SongPlayer
         function onNoted(title, text) { Dialogs.show({ title, text, lifetime: text === "" ? 1400 : 3500 }) }
-        function onKnobTurned(label, text) { Touched.show(label, text) }
     }
     readonly property Connections loader: Connections {
         target: SongPlayer.loader

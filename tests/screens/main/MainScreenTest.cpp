@@ -1,5 +1,7 @@
 #include "app/MainController.h"
 #include "app/chain/SoundFlowController.h"
+#include "app/looper/SamplerController.h"
+#include "app/song/VrillController.h"
 #include "audio/FakeAudio.h"
 #include "screens/Scene.h"
 #include "support/TempHome.h"
@@ -82,6 +84,15 @@ TEST_F(MainScreenTest, whatOnePresetLacksIsNotSaidOfTheNext) {
     EXPECT_TRUE(shows("Missing here"));
     load("Overdrive");
     EXPECT_FALSE(shows("Missing here"));
+}
+
+TEST_F(MainScreenTest, theTopBarTellsWhatWasTurnedInAToolThatIsNotShown) {
+    start({1280, 800});
+    controller.looper->setLoopLevel(0.37);
+    EXPECT_TRUE(shows("Loop level") && shows("3.7"));
+    controller.song->speed()->turnTo(0.75);
+    EXPECT_TRUE(shows("1.50x"));
+    EXPECT_FALSE(shows("Loop level"));
 }
 
 TEST_F(MainScreenTest, aMessageOffersToViewItsWebPage) {
