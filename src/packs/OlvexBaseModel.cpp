@@ -34,6 +34,16 @@ Result<Json::Value> readPack(const fs::path& folder) {
     return pack;
 }
 
+/// Of the documents that readPack reads.
+std::size_t digestOf(const fs::path& folder) {
+    std::string all;
+    for (const char* name : {"meta.json", "data.json", "template.json"}) {
+        if (const auto text = readWhole(folder / name, kMostTextBytes)) all += *text;
+        all += '\0';
+    }
+    return std::hash<std::string>()(all);
+}
+
 /// Its icon and its backgrounds; a pedal has one for each of its panels.
 Result<void> copyPictures(const fs::path& from, PackWriter& to) {
     for (const std::string& name : namesIn(from, ".png")) {
@@ -88,7 +98,12 @@ Result<void> OlvexBaseModel::loadWithId(const std::string& id) {
     controlPanel().set("backgroundImage", m_pack.pictureOf(id, background).string());
     set("ampId", id);  // the folder counts: a copied pack must not save itself over the first
     set("isCustomOrDownloaded", isCustom() || isDownloaded() ? 1 : 0);
+    m_packDigest = digestOf(m_pack.folderOf(id));
     return {};
+}
+
+bool OlvexBaseModel::isPackUnchanged() const {
+    return m_packDigest == digestOf(m_pack.folderOf(ampId()));
 }
 
 Result<void> OlvexBaseModel::loadWithID(const std::string& id) {
@@ -103,6 +118,7 @@ Result<void> OlvexBaseModel::deserializePack(const Json::Value& pack) {
     if (auto read = m_sigPath->deserializeJson(sigPath); !read) return read;
     m_originalBlocks = member(member(sigPath, "blocks"), "items");
     m_bypassed.clear();
+    m_packDigest.reset();
     set("controlPanel", panel);
     buildRows();
     followStages();
@@ -192,7 +208,9 @@ Result<void> OlvexBaseModel::write(const std::string& id, const std::string& nam
     if (isNew) {
         if (auto copied = copyPictures(m_pack.folderOf(ampId()), writer); !copied) return copied;
     }
-    return writer.finish();
+    auto finished = writer.finish();
+    if (finished && id == ampId()) m_packDigest = digestOf(folder);
+    return finished;
 }
 
 /// A comparison that is still going on isn't part of the amp.
@@ -214,8 +232,10 @@ Result<void> OlvexBaseModel::rename(const std::string& name) {
     meta["displayName"] = name;
     const auto text = formatPackJson(meta);
     auto written = text ? writeWhole(folder / "meta.json", *text) : Failure{text.error()};
-    if (written) set("ampName", name);
-    return written;
+    if (!written) return written;
+    set("ampName", name);
+    m_packDigest.reset();  // another pedal of the same pack may have saved the rest
+    return {};
 }
 
 Result<void> OlvexBaseModel::remove() {

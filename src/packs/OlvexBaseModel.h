@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 
 #include "packs/OlvexAmpPack.h"
 #include "packs/PanelModel.h"
@@ -32,6 +33,9 @@ public:
     Result<void> loadWithPreset(const Json::Value& pack);
     /// From a document that also holds "id" and "displayName". The panel stays.
     Result<void> loadWithDictionary(const Json::Value& data);
+
+    /// Whether its pack still holds what this was read from, or last saved as.
+    bool isPackUnchanged() const;
 
     /// Into its own pack.
     Result<void> save();
@@ -109,6 +113,7 @@ private:
     const OlvexAmpPack& m_pack;
     const std::shared_ptr<SigPathModel> m_sigPath;
     Json::Value m_originalBlocks;
+    std::optional<std::size_t> m_packDigest;
     std::vector<ParamRow> m_rows;
     std::map<std::string, bool> m_bypassed;  // whether they were on
     std::vector<Registration> m_stages;

@@ -88,11 +88,13 @@ void PackExchange::loadOlvexDistortion(const std::string& id) {
     setWaitingPedal(id);
 }
 
-/// The effects of one pack, or of all.
+/// The effects of one pack, or of all that have changed: reading anew fades the sound out.
 void PackExchange::reloadInChain(IFxDescriptor* only) {
     const CFxs& fxs = m_chain.model().Fxs();
     for (int place = 0; place < fxs.Count(); ++place) {
         if (only && fxs.At(place)->GetDescriptor() != only) continue;
+        const OlvexBaseModel* const open = OlvexModelTable::modelOf(fxs.At(place));
+        if (!only && open && open->isPackUnchanged()) continue;
         m_chain.reloadPack(place, only ? CabinetSwitch::Follows : CabinetSwitch::Stays);
     }
     emit m_chain.offersChanged();

@@ -217,6 +217,26 @@ TEST_F(PackExchangeTest, aPresetThatCantBeWrittenKeepsThePack) {
     EXPECT_EQ(textOf(with), before);
 }
 
+TEST_F(PackExchangeTest, aRestoreLeavesAnUnchangedPackPlaying) {
+    open(makeArchive("a.olvexamp"));
+    const fs::path data = amps.folderOf(kPackId) / "data.json";
+    const std::string first = textOf(data);
+    const float stored = at(2).GetParameter(1);
+    const auto knobAfterRestore = [&] {
+        at(2).SetParameter(1, 0.125f);
+        postNotification({kOlvexAmpRestore, "", {}});
+        return at(2).GetParameter(1);
+    };
+    ASSERT_NE(stored, 0.125f);
+    EXPECT_EQ(knobAfterRestore(), 0.125f);
+
+    at(2).SetParameter(1, 0.875f);
+    ASSERT_TRUE(OlvexModelTable::modelOf(&at(2))->save());
+    EXPECT_EQ(knobAfterRestore(), 0.125f);
+    writeText(data, first);
+    EXPECT_EQ(knobAfterRestore(), stored) << "the backup is older than the save";
+}
+
 TEST_F(PackExchangeTest, restoredPacksAreRegisteredAndReadAnew) {
     constexpr char kOther[] = "FFFFFFFF-0000-4000-8000-000000000001";
     open(makeArchive("a.olvexamp"));
