@@ -1,4 +1,5 @@
 import QtQuick
+import QtQuick.Templates as T
 import QtQuick.VirtualKeyboard
 import Voxari
 
@@ -13,11 +14,19 @@ Item {
     readonly property bool shown: touch.wanted && keys.active
     property real shift: 0
 
-    // With the row of buttons below the field, where there is room for both.
+    // The lower edge of the dialog that holds the field; not a number outside of one.
+    function endOfDialog() {
+        let box = field
+        while (box && box.parent !== T.Overlay.overlay) box = box.parent
+        return box ? box.mapToItem(scene, 0, box.height - Theme.gap3).y : NaN
+    }
+    // With the rest of its dialog, or else the row of buttons below the field, where there is room.
     function makeRoom() {
         if (!shown || !field || !scene) return shift = 0
         const top = field.mapToItem(scene, 0, 0).y
-        const hidden = top + field.height + Theme.size(90, 68) - (scene.height - ground.height)
+        const room = scene.height - ground.height
+        const end = endOfDialog()
+        const hidden = (end - top <= room ? end : top + field.height + Theme.size(90, 68)) - room
         shift = Math.round(Math.max(0, Math.min(hidden, top - Theme.gap2, ground.height)))
     }
     onShownChanged: Qt.callLater(makeRoom)

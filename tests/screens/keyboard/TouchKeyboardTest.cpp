@@ -89,3 +89,31 @@ TEST(TouchKeyboard, comesUpForAFingerAndTypesIntoADialog) {
     scene.tap(placeOf(*key(Qt::Key_Return)).center().toPoint());
     EXPECT_TRUE(QTest::qWaitFor([&] { return key(Qt::Key_Q) == nullptr && all.y() == 0; }));
 }
+
+TEST(TouchKeyboard, leavesTheButtonsOfAShortFormInReach) {
+    if (qgetenv("QT_IM_MODULE") != "qtvirtualkeyboard") return runAgainWithTheKeyboard();
+    Scene scene(R"(Item {
+        anchors.fill: parent
+        Component.onCompleted: Theme.compact = true
+        KeyboardHost {}
+        DialogBox {
+            id: form
+            hasEntry: true
+            buttons: [{ text: "Cancel" }]
+            content: Item { width: 10; height: 100 }
+        }
+        PushButton { onClicked: form.open() }
+    })",
+                {800, 480});
+    QQuickItem& all = *scene.view().contentItem();
+    const auto with = [&](const char* name, const QVariant& value) {
+        return findShown(all, [&](QQuickItem& item) { return item.property(name) == value; });
+    };
+    scene.tap({20, 20});
+    ASSERT_TRUE(QTest::qWaitFor([&] { return with("key", int(Qt::Key_Q)) != nullptr; }, 30'000));
+    EXPECT_TRUE(QTest::qWaitFor([&] {
+        return placeOf(*with("text", "Cancel")).bottom() <=
+               placeOf(*with("key", int(Qt::Key_Q))).top();
+    }));
+    EXPECT_GE(placeOf(*scene.view().activeFocusItem()).top(), 0);
+}
