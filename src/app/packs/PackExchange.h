@@ -14,7 +14,7 @@ struct Packer;
 enum class ReplaceOption;
 
 /// Posted after the packs on the disk were replaced, as by a backup. All of them are registered,
-/// and those in the chain are read anew.
+/// and those in the chain are read anew if they have changed.
 inline constexpr char kOlvexAmpRestore[] = "OlvexAmpRestoreNotification";
 /// The row in the settings that opens the amp-design program.
 inline constexpr char kOpenOlvexRow[] = "System.OpenOlvex";
