@@ -6,20 +6,22 @@ import Voxari
 // that choices can be compared by ear.
 //   texts          of the rows
 //   currentIndex   the ticked row; below 0: none
-//   staysOpen      after a choice
+//   staysOpen      after a choice, unless it fills the window
+//   closesItself   false where a choice leads to further rows: then whoever hears of it closes
 //   picked(index)
 Popover {
     id: root
     property var texts: []
     property int currentIndex: -1
     property bool staysOpen: false
+    property bool closesItself: true
     readonly property int rowHeight: 54
     signal picked(int index)
 
     function choose(index) {
         if (index < 0) return
         picked(index)
-        if (!staysOpen || full) close()
+        if (closesItself && (!staysOpen || full)) close()
     }
     function showChoice() {
         rows.currentIndex = Math.max(0, currentIndex)
@@ -31,7 +33,7 @@ Popover {
     contentItem: ListView {
         id: rows
         implicitWidth: 296
-        implicitHeight: Math.min(420, count * root.rowHeight)
+        implicitHeight: Math.min(7.5, count) * root.rowHeight      // half a row tells that more follow
         clip: true
         boundsBehavior: Flickable.StopAtBounds
         model: root.texts

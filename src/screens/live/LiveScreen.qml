@@ -52,6 +52,7 @@ Rectangle {
             verticalAlignment: Text.AlignVCenter
             fontSizeMode: Text.HorizontalFit
             minimumPixelSize: root.bar / 2
+            maximumLineCount: 1
             elide: Text.ElideRight
             text: CurrentPreset.name
             size: root.bar

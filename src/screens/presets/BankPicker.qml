@@ -18,7 +18,7 @@ ChoiceMenu {
     signal placePicked(int slot, string bank)
 
     title: bank || bankTitle
-    staysOpen: placesToo
+    closesItself: !placesToo
     onAboutToShow: {
         bank = ""
         texts = (otherChoice === "" ? [] : [otherChoice]).concat(Presets.banks())
@@ -38,5 +38,6 @@ ChoiceMenu {
         if (!placesToo) return
         bank = chosen
         texts = Presets.placesOf(chosen)
+        showChoice()
     }
 }

@@ -18,7 +18,9 @@ class CloudBrowser : public UsageLogTest, protected AccountScene {
 protected:
     ~CloudBrowser() override {
         AppPreference::removeValueOf("SoundFlow.Sounding.Name");  // the next top bar would show it
-        std::filesystem::remove_all(manager.downloadedPresetDir());
+        for (const std::string& file : manager.downloadedPresetFilePaths()) {
+            std::filesystem::remove(manager.downloadedPresetDir() / file);
+        }
         std::filesystem::remove(manager.filePathOfPresetNumber(2, "Bank 1"));
     }
 
@@ -120,6 +122,32 @@ TEST_F(CloudBrowser, scrollingPagesToTheEndAndAPullBringsWhatIsNew) {
     }
     EXPECT_TRUE(comes("Number 1"));
     EXPECT_FALSE(sounding().startsWith("Number"));
+}
+
+TEST_F(CloudBrowser, aSmallWindowSavesToASlot) {
+    openAsMember({"Fog"}, {800, 480});
+    tap("Save to…");
+    tap("Bank 1");
+    tap("1C");
+    ASSERT_TRUE(comes("Completed"));
+    EXPECT_EQ(manager.nameOfPresetNumber(2, "Bank 1"), "Fog");
+}
+
+TEST_F(CloudBrowser, aPageThatFailsIsAskedForAgainOnlyByThePlayer) {
+    QJsonArray full;
+    for (int id = 101; id <= 125; ++id) full += QJsonObject{{"id", id}, {"name", "Row"}};
+    openAsGuest({{200, kOneList}, {200, QJsonDocument(full).toJson()}});
+    for (int page = 0; page < 20; ++page) server.reply(200, "<html>Welcome to our hotel</html>");
+    tap("Picks");
+    ASSERT_TRUE(comes("Row"));
+    for (int swipe = 0; swipe < 12; ++swipe) scene->drag({600, 760}, {600, 200}, 6);
+    QTest::qWait(1000);
+    EXPECT_EQ(server.requests.size(), 3);
+
+    server.replies.clear();
+    server.reply(200, kOneRow);
+    tap("Try again");
+    EXPECT_TRUE(goes("Try again") && comes("Fog"));
 }
 
 TEST_F(CloudBrowser, searchesByCategoryWordAndKeyword) {

@@ -5,7 +5,7 @@ import Voxari
 //   list             the CloudList behind it
 //   browser          knows whether the service is there
 //   model, delegate  as in ListView
-//   endReached()
+//   endReached()     also when the player wants what has failed to be tried again
 Item {
     id: root
     required property var list
@@ -51,11 +51,21 @@ Item {
             root.list.loadData()
             root.isRefreshing = root.list.isLoading
         }
-        onAtYEndChanged: if (atYEnd && count > 0) Qt.callLater(root.endReached)
+        // Not after a failure: the footer's own changes would ask again and again.
+        onAtYEndChanged: if (atYEnd && count > 0 && !root.list.hasFailed) Qt.callLater(root.endReached)
         footer: Line {
-            height: text === "" ? Theme.size(14, 6) : 44
+            height: again.visible ? again.height + 2 * Theme.cardGap : text === "" ? Theme.size(14, 6) : 44
             verticalAlignment: Text.AlignVCenter
             text: root.list.isLoading ? "Loading…" : ""
+
+            PushButton {
+                id: again
+                visible: root.list.hasFailed && rows.count > 0
+                anchors.centerIn: parent
+                look: "next"
+                text: "Try again"
+                onClicked: root.endReached()
+            }
         }
     }
     Connections {

@@ -21,6 +21,7 @@ CloudSheet {
         anchors { fill: parent; topMargin: intro.visible ? intro.height + Theme.cardGap : 0 }
         list: featured
         browser: root.browser
+        onEndReached: if (featured.hasFailed) featured.loadData()
         model: root.pictures === 0 ? 0 : 1 + root.lists.length - root.pictures
         delegate: Loader {
             required property int index
