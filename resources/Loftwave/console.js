@@ -31,7 +31,8 @@ function load(request) {
 // The service
 
 const hasId = (record) => ["number", "string"].includes(typeof record?.id);
-const segment = (text) => encodeURIComponent(text).replace(/[!'()*]/g, (c) => "%" + c.charCodeAt(0).toString(16).toUpperCase());
+// With a space, "." and ".." are words and not steps in the path.
+const segment = (text) => encodeURIComponent(text).replace(/^\.\.?$/, "$&%20").replace(/[!'()*]/g, (c) => "%" + c.charCodeAt(0).toString(16).toUpperCase());
 const first = (value) => Array.isArray(value) ? value[0] : value;
 const isUser = (value) => hasId(first(value));
 

@@ -12,8 +12,10 @@ constexpr int kLongestPauseMs = 30'000;
 
 enum class Shape { Object, Record, User, List };
 
+/// Qt takes "." and ".." for steps in the path, even encoded. With a space they are words.
 QByteArray below(const char* path, const QString& segment) {
-    return path + QUrl::toPercentEncoding(segment) + '/';
+    const bool isStep = segment == "." || segment == "..";
+    return path + QUrl::toPercentEncoding(isStep ? segment + ' ' : segment) + '/';
 }
 
 QJsonValue parsed(const QByteArray& body) {
@@ -72,6 +74,7 @@ void HarvoApiImpl::send(const Operation& operation, Done done, int pauseMs) {
                 send(operation, done, std::min(2 * pauseMs, kLongestPauseMs));
             });
         }
+        m_isUntrusted = reply.isUntrusted;
         if (reply.status == 0) emit unanswered();
         QJsonValue value = parsed(reply.body);
         if (operation.shape == Shape::User && value.isArray()) value = value.toArray().at(0);

@@ -66,6 +66,9 @@ public:
     void likePreset(const QString& id, Done done);
     void postUserImage(const QByteArray& jpeg, Done done);
 
+    /// The last request ended with status 0 because the TLS handshake failed.
+    bool isUntrusted() const { return m_isUntrusted; }
+
 signals:
     /// A request got no reply.
     void unanswered();
@@ -74,4 +77,6 @@ private:
     struct Operation;
     void getPage(const QByteArray& path, int page, int pageSize, Done done);
     void send(const Operation& operation, Done done, int pauseMs = 200);
+
+    bool m_isUntrusted = false;
 };

@@ -38,6 +38,7 @@ TEST_F(Client, speaksEveryOperation) {
         {[&] { api.sharedPresetsOfPage(2, a); }, "GET /api/preset/" + page, ""},
         {[&] { api.sharedPresetsOfPage(2, "R&B", a); }, "GET /api/preset_category/R%26B/" + page, ""},
         {[&] { api.search("AC/DC x", 2, a); }, "GET /api/preset_search/AC%2FDC%20x/" + page, ""},
+        {[&] { api.search("..", 2, a); }, "GET /api/preset_search/..%20/" + page, ""},
         {[&] { api.featuredPresetLists(a); }, "GET /api/featured_preset_list/", ""},
         {[&] { api.featuredPresetsOfPage(2, "3", a); }, "GET /api/featured_preset/3/" + page, ""},
         {[&] { api.searchKeywords(a); }, "GET /api/search_keyword/", ""},

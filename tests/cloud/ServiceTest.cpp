@@ -173,6 +173,7 @@ TEST_F(Service, isTrustedOverHttpsOnlyWithItsCertificate) {
     start({"--cert", cert, "--key", key});
     Player player;
     EXPECT_EQ(signUp(player, "Ada"), 0);
+    EXPECT_TRUE(player.alerts.join("").contains("certificates.pem"));
     std::filesystem::copy_file(cert.toStdString(), configPath() / "certificates.pem");
     EXPECT_EQ(signUp(player, "Ada"), 200);
     std::filesystem::remove(configPath() / "certificates.pem");

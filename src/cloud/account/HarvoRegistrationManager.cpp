@@ -193,6 +193,9 @@ void HarvoRegistrationManager::handleSignUpError(int status) {
 
 void HarvoRegistrationManager::handleLoftwaveError(int status) {
     if (status == 200) return;
+    if (status == 0 && m_api.isUntrusted()) {
+        return emit alert("Cloud", noSecureConnectionTo("the service"));
+    }
     emit alert("Cloud", status == 401 ? "Log In failed! Please check username and password"
                                       : "Preset Sharing encountered network issue. Please check "
                                         "your network connection.");

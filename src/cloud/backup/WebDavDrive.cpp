@@ -28,12 +28,7 @@ constexpr std::pair<int, const char*> kReasons[] = {
 DriveReply failureOf(const HttpReply& reply) {
     if (reply.status == 401)
         return {DriveReply::Refused, "The user name or the password is wrong."};
-    if (reply.isUntrusted) {
-        return {DriveReply::Failed,
-                "There is no secure connection to the drive: it doesn't speak HTTPS, or its "
-                "certificate isn't trusted. One of your own belongs in certificates.pem, in the "
-                "settings folder."};
-    }
+    if (reply.isUntrusted) return {DriveReply::Failed, noSecureConnectionTo("the drive")};
     for (const auto& [status, reason] : kReasons) {
         if (reply.status == status) return {DriveReply::Failed, reason};
     }

@@ -90,6 +90,12 @@ Result<QUrl> serviceAddress(const QString& typed) {
     return url.adjusted(url.path() == "/" ? QUrl::RemovePath : QUrl::StripTrailingSlash);
 }
 
+QString noSecureConnectionTo(const QString& peer) {
+    return "There is no secure connection to " + peer +
+           ": it doesn't speak HTTPS, or its certificate isn't trusted. One of your own belongs in "
+           "certificates.pem, in the settings folder.";
+}
+
 QByteArray formEncoded(const FormFields& fields) {
     QByteArrayList entries;
     for (const auto& [key, value] : fields) {

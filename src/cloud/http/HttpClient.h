@@ -31,6 +31,9 @@ struct HttpReply {
     bool isUntrusted = false;  // the status is 0 because the TLS handshake failed
 };
 
+/// What the player is told of a reply that is untrusted.
+QString noSecureConnectionTo(const QString& peer);
+
 /// A request whose body or reply may be too large to hold in memory.
 struct HttpTransfer {
     QByteArray verb = "GET";
