@@ -3,6 +3,7 @@
 #include <QBuffer>
 #include <QTimer>
 
+#include "app/desktop/openInBrowser.h"
 #include "screens/faces/UIImageCache.h"
 
 PictureDownloader::PictureDownloader() {
@@ -10,13 +11,9 @@ PictureDownloader::PictureDownloader() {
     m_worker.setMaxThreadCount(1);  // the other cores belong to the sound
 }
 
-bool PictureDownloader::isOnTheWeb(const QUrl& address) {
-    return (address.scheme() == "http" || address.scheme() == "https") && !address.host().isEmpty();
-}
-
 void PictureDownloader::fetch(const QUrl& from, std::function<QImage(const QImage&)> prepare,
                               std::function<void(const QImage&)> done) {
-    if (!isOnTheWeb(from)) return QTimer::singleShot(0, &m_requests, [done] { done({}); });
+    if (!isWebPage(from)) return QTimer::singleShot(0, &m_requests, [done] { done({}); });
     m_web.send("GET", QNetworkRequest(from), {}, &m_requests, [=, this](const HttpReply& reply) {
         if (reply.status != 200) return done({});
         m_worker.start([=, this] {

@@ -11,9 +11,7 @@ class PictureDownloader {
 public:
     PictureDownloader();
 
-    /// Only such addresses are asked: nobody can have a file of this machine read.
-    static bool isOnTheWeb(const QUrl& address);
-
+    /// Only http and https are asked: nobody can have a file of this machine read.
     /// `prepare` gets the picture on a worker thread, and `done` its result on the main thread:
     /// null if no picture came. Once the downloader has gone, nobody is called.
     void fetch(const QUrl& from, std::function<QImage(const QImage&)> prepare,

@@ -2,6 +2,7 @@
 
 #include <QBuffer>
 
+#include "app/desktop/openInBrowser.h"
 #include "core/debugOutput.h"
 #include "core/files.h"
 #include "screens/faces/UIImageCache.h"
@@ -19,7 +20,7 @@ bool keep(const QImage& picture, const QString& file) {
 }  // namespace
 
 void PackPictures::fetch(const QUrl& from, const QString& file) {
-    if (!PictureDownloader::isOnTheWeb(from) || m_asked.contains(from)) return;
+    if (!isWebPage(from) || m_asked.contains(from)) return;
     m_asked.insert(from);
     m_downloader.fetch(
         from, [file](const QImage& picture) { return keep(picture, file) ? picture : QImage(); },
