@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QTest>
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
@@ -14,7 +15,12 @@ public:
         std::filesystem::create_directory(folder);
         setenv("PATH", (folder.string() + ":" + m_path).c_str(), 1);
     }
+    /// Waits for the scripts' ends: the QProcess of a mail lives for as long as its program runs.
     ~StandInPrograms() {
+        std::ifstream started(folder / ".pids");
+        for (std::string pid; started >> pid;) {
+            (void)QTest::qWaitFor([&pid] { return !std::filesystem::exists("/proc/" + pid); });
+        }
         setenv("PATH", m_path.c_str(), 1);
         std::filesystem::remove_all(folder);
     }
@@ -23,7 +29,8 @@ public:
 
     /// The script runs inside the folder.
     void add(const std::string& name, const std::string& script) const {
-        std::ofstream(folder / name) << "#!/bin/sh\ncd " << folder << "\n" << script << "\n";
+        std::ofstream(folder / name) << "#!/bin/sh\ncd " << folder << "\necho $$ >> .pids\n"
+                                     << script << "\n";
         std::filesystem::permissions(folder / name, std::filesystem::perms::owner_all);
     }
 
