@@ -3,12 +3,23 @@
 #include <cmath>
 
 #include "core/SettingsFile.h"
+#include "core/files.h"
 #include "core/folders.h"
 #include "core/numbers.h"
 
+namespace {
+std::filesystem::path settingsPath() { return configPath() / "settings.json"; }
+}  // namespace
+
 SettingsFile& AppPreference::file() {
-    static SettingsFile settings(configPath() / "settings.json");
+    static SettingsFile settings(settingsPath());
     return settings;
+}
+
+bool AppPreference::peekBool(const std::string& key) {
+    const auto text = readWhole(settingsPath(), 1 << 20);
+    const auto values = text ? parseJson(*text) : Failure{text.error()};
+    return values && boolIn(member(*values, key));
 }
 
 SettingsFile& secretSettings() {

@@ -21,6 +21,9 @@ public:
     static int32_t intValueOf(const std::string& key, int32_t withDefault);
     static float floatValueOf(const std::string& key, float withDefault);
     static std::string stringValueOf(const std::string& key, const std::string& withDefault);
+    /// From the disk, without loading the settings: for the time before this process is known to be
+    /// the only one, when another may still write them.
+    static bool peekBool(const std::string& key);
 
     static void setBoolValue(bool value, const std::string& key);
     static void setIntValue(int32_t value, const std::string& key);

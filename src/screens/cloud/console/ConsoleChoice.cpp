@@ -21,7 +21,7 @@ bool hasModule(const QQmlEngine& engine, const QString& name) {
 }  // namespace
 
 void ConsoleChoice::prepare() {
-    if (AppPreference::boolValueOf("Cloud.WebConsole", false)) {
+    if (AppPreference::peekBool("Cloud.WebConsole")) {
         QCoreApplication::setAttribute(Qt::AA_ShareOpenGLContexts);
     }
 }
