@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "core/numbers.h"
+#include "core/text/numbers.h"
 
 BackgroundJob::~BackgroundJob() {
     cancel();

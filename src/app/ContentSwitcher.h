@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/contentScreens.h"
-#include "core/Observers.h"
+#include "core/events/Observers.h"
 
 /// Knows which screen fills the window. Main thread.
 class ContentSwitcher {

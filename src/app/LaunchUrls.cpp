@@ -2,8 +2,8 @@
 
 #include "core/AppPreference.h"
 #include "core/debugOutput.h"
-#include "core/files.h"
-#include "core/folders.h"
+#include "core/files/files.h"
+#include "core/files/folders.h"
 #include "media/library/songImport.h"
 
 namespace {

@@ -3,8 +3,8 @@
 #include <sstream>
 
 #include "core/AppPreference.h"
-#include "core/EventManager.h"
-#include "core/numbers.h"
+#include "core/events/EventManager.h"
+#include "core/text/numbers.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "audio/render/volumeToDb.h"
-#include "core/numbers.h"
+#include "core/text/numbers.h"
 
 void OutputVolume::setOutputVolumeToValue(float value) {
     m_engine.setVolume(value);

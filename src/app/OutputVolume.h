@@ -3,7 +3,7 @@
 #include <string>
 
 #include "audio/AudioEngine.h"
-#include "core/Observers.h"
+#include "core/events/Observers.h"
 
 /// The output slider, whoever moves it: a finger, a foot controller, another program.
 class OutputVolume {

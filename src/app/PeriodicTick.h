@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "audio/AudioEngine.h"
-#include "core/Observers.h"
+#include "core/events/Observers.h"
 
 /// Posted while the processor is too busy, 10 times a second: "count", from 4 on.
 inline constexpr char kCpuOverload[] = "QK.CpuOverload";

@@ -1,6 +1,6 @@
 #include "app/PracticeTools.h"
 
-#include "core/EventManager.h"
+#include "core/events/EventManager.h"
 
 namespace {
 

@@ -2,8 +2,8 @@
 
 #include <QString>
 
-#include "core/json.h"
-#include "core/notifications.h"
+#include "core/events/notifications.h"
+#include "core/formats/json.h"
 
 /// {"value": the text of what was just turned, "label": its name}, for the top bar.
 inline constexpr char kUpdateValueLabel[] = "UpdateValueLabel";

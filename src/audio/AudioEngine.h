@@ -6,7 +6,7 @@
 #include "audio/render/AudioGraph.h"
 #include "audio/render/CMainModel.h"
 #include "core/AppPreference.h"
-#include "core/folders.h"
+#include "core/files/folders.h"
 #include "engine/chain/SoundFlowModel.h"
 
 /// Posted when something about the sound is worth a word to the player: "text".

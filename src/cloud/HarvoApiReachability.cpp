@@ -3,7 +3,7 @@
 #include <QTcpSocket>
 
 #include "cloud/HarvoApiImpl.h"
-#include "core/notifications.h"
+#include "core/events/notifications.h"
 
 namespace {
 constexpr int kMostConnectMs = 5000;

@@ -1,7 +1,7 @@
 #include "control/controlFiles.h"
 
-#include "core/files.h"
-#include "core/notifications.h"
+#include "core/events/notifications.h"
+#include "core/files/files.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 #include <functional>
 #include <string_view>
 
-#include "core/json.h"
+#include "core/formats/json.h"
 
 /// Posted with a "text" for the player: something could not be kept, or a pedal has come.
 inline constexpr char kControlNews[] = "Control.News";

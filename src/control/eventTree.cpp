@@ -1,8 +1,8 @@
 #include "control/eventTree.h"
 
 #include "control/controlFiles.h"
-#include "core/EventManager.h"
-#include "core/folders.h"
+#include "core/events/EventManager.h"
+#include "core/files/folders.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include <set>
 #include <string>
 
-#include "core/json.h"
+#include "core/formats/json.h"
 
 // What a player can assign, from the resource "EventDescriptorTree". A node has "id", "title",
 // "detail" and "icon"; a folder has "children", and a leaf's id is a descriptor.

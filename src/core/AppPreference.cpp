@@ -3,9 +3,9 @@
 #include <cmath>
 
 #include "core/SettingsFile.h"
-#include "core/files.h"
-#include "core/folders.h"
-#include "core/numbers.h"
+#include "core/files/files.h"
+#include "core/files/folders.h"
+#include "core/text/numbers.h"
 
 namespace {
 std::filesystem::path settingsPath() { return configPath() / "settings.json"; }

@@ -5,7 +5,7 @@
 #include <string>
 #include <utility>
 
-#include "core/notifications.h"
+#include "core/events/notifications.h"
 
 class SettingsFile;
 

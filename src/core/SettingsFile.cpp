@@ -1,6 +1,6 @@
 #include "core/SettingsFile.h"
 
-#include "core/files.h"
+#include "core/files/files.h"
 
 namespace {
 

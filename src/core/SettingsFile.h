@@ -4,8 +4,8 @@
 #include <mutex>
 #include <string>
 
-#include "core/FileSaver.h"
-#include "core/json.h"
+#include "core/files/FileSaver.h"
+#include "core/formats/json.h"
 
 /// A key-value store in one JSON file that only its owner can read. Changes reach the file at once,
 /// but on a thread of their own: nobody waits for the disk. Used from the main thread.

@@ -3,8 +3,8 @@
 #include <cstdio>
 #include <string_view>
 
-#include "core/NeutralLocale.h"
 #include "core/standardOutput.h"
+#include "core/text/NeutralLocale.h"
 
 std::string debugText(const char* format, va_list arguments) {
     const NeutralLocale locale;

@@ -8,7 +8,7 @@
 #include <source_location>
 #include <stdexcept>
 
-#include "core/FlushDenormals.h"
+#include "core/threads/FlushDenormals.h"
 #include "dsp/math/allFinite.h"
 #include "dsp/sampleRate.h"
 #include "effects/frame/BranchFx.h"

@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "core/AutoBuffer.h"
-#include "core/CppLock.h"
+#include "core/threads/CppLock.h"
 #include "effects/frame/IFxCommon.h"
 
 namespace DSPLib {

@@ -5,8 +5,8 @@
 #include <memory>
 #include <vector>
 
-#include "core/CppLock.h"
 #include "core/Result.h"
+#include "core/threads/CppLock.h"
 #include "media/IAudioReadableStream.h"
 
 class AudioFileDecoder;

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <vector>
 
-#include "core/files.h"
+#include "core/files/files.h"
 #include "media/AudioFileEncoder.h"
 
 namespace {

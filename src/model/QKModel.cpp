@@ -7,7 +7,7 @@
 #include <limits>
 #include <typeinfo>
 
-#include "core/numbers.h"
+#include "core/text/numbers.h"
 
 namespace {
 

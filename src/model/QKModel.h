@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
-#include "core/Observers.h"
 #include "core/Result.h"
+#include "core/events/Observers.h"
 #include "model/QKValue.h"
 #include "model/UndoManager.h"
 

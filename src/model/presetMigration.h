@@ -4,7 +4,7 @@
 #include <string>
 
 #include "core/Result.h"
-#include "core/json.h"
+#include "core/formats/json.h"
 
 // User-built amps and pedals of earlier versions are brought to the layout of today.
 

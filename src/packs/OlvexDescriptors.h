@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "engine/chain/FxDescriptor.h"
-#include "packs/OlvexFx.h"
+#include "packs/sound/OlvexFx.h"
 
 // Packs as kinds of effects. Their ids are those of the packs.
 

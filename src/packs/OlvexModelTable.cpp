@@ -1,6 +1,6 @@
 #include "packs/OlvexModelTable.h"
 
-#include "core/formatWide.h"
+#include "core/text/formatWide.h"
 
 namespace {
 

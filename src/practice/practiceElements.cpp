@@ -1,7 +1,7 @@
 #include "practice/practiceElements.h"
 
 #include "audio/render/audioElements.h"
-#include "core/folders.h"
+#include "core/files/folders.h"
 #include "practice/CMetronomeImpl.h"
 #include "practice/looper/CSamplerModel.h"
 #include "practice/tracks/RecorderModel.h"

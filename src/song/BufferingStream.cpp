@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "core/FlushDenormals.h"
+#include "core/threads/FlushDenormals.h"
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include <optional>
 #include <span>
 
-#include "core/BoundedQueue.h"
+#include "core/threads/BoundedQueue.h"
 
 /// Counts the loads and seeks. What was made before the last of them is not played any more.
 using SongEpoch = uint32_t;

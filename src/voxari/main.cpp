@@ -15,7 +15,7 @@
 #include "app/help/tutorial.h"
 #include "audio/devices/deviceThreads.h"
 #include "core/SettingsFile.h"
-#include "core/files.h"
+#include "core/files/files.h"
 #include "core/standardOutput.h"
 #include "screens/cloud/console/ConsoleChoice.h"
 #include "screens/help/QKIntroView.h"

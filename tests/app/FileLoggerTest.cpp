@@ -6,8 +6,8 @@
 #include <sstream>
 #include <thread>
 
-#include "core/files.h"
-#include "core/folders.h"
+#include "core/files/files.h"
+#include "core/files/folders.h"
 #include "support/TempHome.h"
 
 TEST(FileLogger, keepsWholeLinesFromAllThreadsOfThisRunOnly) {

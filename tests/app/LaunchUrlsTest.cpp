@@ -5,8 +5,8 @@
 #include <QTest>
 
 #include "core/AppPreference.h"
-#include "core/files.h"
-#include "core/folders.h"
+#include "core/files/files.h"
+#include "core/files/folders.h"
 #include "support/TempHome.h"
 
 TEST(LaunchUrls, copiesSongsAndRefusesWhatIsNotOurs) {

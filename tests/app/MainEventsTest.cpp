@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "audio/FakeAudio.h"
-#include "core/EventManager.h"
+#include "core/events/EventManager.h"
 #include "support/TempHome.h"
 
 namespace {

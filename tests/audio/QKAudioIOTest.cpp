@@ -6,7 +6,7 @@
 
 #include "FakeAudio.h"
 #include "audio/io/QKAudiobus.h"
-#include "core/notifications.h"
+#include "core/events/notifications.h"
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include "cloud/presets/SharedPresetPages.h"
 #include "cloud/presets/presetActions.h"
 #include "cloudSupport.h"
-#include "core/folders.h"
+#include "core/files/folders.h"
 
 namespace {
 

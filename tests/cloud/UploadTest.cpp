@@ -6,7 +6,7 @@
 
 #include "cloud/sharing/ImageShackApi.h"
 #include "cloud/sharing/SoundCloudUploader.h"
-#include "core/files.h"
+#include "core/files/files.h"
 #include "sharingSupport.h"
 #include "support/python.h"
 

@@ -1,6 +1,6 @@
 #include "cloud/backup/DriveLink.h"
 #include "cloudSupport.h"
-#include "core/folders.h"
+#include "core/files/folders.h"
 #include "support/WebDavServer.h"
 #include "support/folderContent.h"
 

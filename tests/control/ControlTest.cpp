@@ -8,8 +8,8 @@
 #include "control/eventTree.h"
 #include "control/midi/MidiParser.h"
 #include "control/watch/QKWatchService.h"
-#include "core/EventManager.h"
-#include "core/files.h"
+#include "core/events/EventManager.h"
+#include "core/files/files.h"
 #include "support/TempHome.h"
 #include "support/python.h"
 

@@ -7,7 +7,7 @@
 #include <chrono>
 
 #include "control/midi/midiPorts.h"
-#include "core/BoundedQueue.h"
+#include "core/threads/BoundedQueue.h"
 
 /// A foot controller on the server.
 struct JackController {

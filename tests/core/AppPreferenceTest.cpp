@@ -10,8 +10,8 @@
 #include <thread>
 
 #include "core/SettingsFile.h"
-#include "core/files.h"
-#include "core/numbers.h"
+#include "core/files/files.h"
+#include "core/text/numbers.h"
 #include "support/TempHome.h"
 
 TEST(AppPreference, convertsWhatIsStored) {

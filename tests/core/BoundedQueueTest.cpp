@@ -1,4 +1,4 @@
-#include "core/BoundedQueue.h"
+#include "core/threads/BoundedQueue.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "core/EventManager.h"
+#include "core/events/EventManager.h"
 
 #include <gtest/gtest.h>
 

@@ -1,13 +1,13 @@
-#include "core/files.h"
+#include "core/files/files.h"
 
 #include <gtest/gtest.h>
 #include <sys/stat.h>
 #include <sys/xattr.h>
 
-#include "core/excludeFromBackup.h"
-#include "core/folders.h"
-#include "core/numbers.h"
-#include "core/safeName.h"
+#include "core/files/excludeFromBackup.h"
+#include "core/files/folders.h"
+#include "core/files/safeName.h"
+#include "core/text/numbers.h"
 #include "support/CommaLocale.h"
 #include "support/SmallDisk.h"
 #include "support/TempHome.h"

@@ -1,8 +1,8 @@
-#include "core/plist.h"
+#include "core/formats/plist.h"
 
 #include <gtest/gtest.h>
 
-#include "core/files.h"
+#include "core/files/files.h"
 #include "support/TempHome.h"
 #include "support/python.h"
 

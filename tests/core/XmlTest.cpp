@@ -1,4 +1,4 @@
-#include "core/xml.h"
+#include "core/formats/xml.h"
 
 #include <gtest/gtest.h>
 

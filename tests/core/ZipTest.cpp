@@ -1,10 +1,10 @@
-#include "core/zip.h"
+#include "core/formats/zip.h"
 
 #include <gtest/gtest.h>
 
 #include <random>
 
-#include "core/files.h"
+#include "core/files/files.h"
 #include "support/SmallDisk.h"
 #include "support/TempHome.h"
 #include "support/python.h"

@@ -4,7 +4,7 @@
 
 #include <numbers>
 
-#include "core/FlushDenormals.h"
+#include "core/threads/FlushDenormals.h"
 #include "dsp/response.h"
 #include "measure/tone.h"
 

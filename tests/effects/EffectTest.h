@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "core/FlushDenormals.h"
+#include "core/threads/FlushDenormals.h"
 #include "dsp/sampleRate.h"
 
 /// Runs as the audio thread does, at 44.1 kHz, and leaves that rate behind.

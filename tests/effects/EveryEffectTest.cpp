@@ -10,7 +10,7 @@
 #include <set>
 #include <sstream>
 
-#include "core/FlushDenormals.h"
+#include "core/threads/FlushDenormals.h"
 #include "dsp/sampleRate.h"
 #include "effects/registry.h"
 #include "measure/FxPlayer.h"

@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-#include "core/FlushDenormals.h"
+#include "core/threads/FlushDenormals.h"
 #include "dsp/sampleRate.h"
 #include "effects/registry.h"
 #include "measure/crackle.h"

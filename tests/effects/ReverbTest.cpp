@@ -3,7 +3,7 @@
 #include <complex>
 #include <numbers>
 
-#include "core/FlushDenormals.h"
+#include "core/threads/FlushDenormals.h"
 #include "dsp/sampleRate.h"
 #include "effects/registry.h"
 #include "effects/reverb/rack/FDNReverb.h"

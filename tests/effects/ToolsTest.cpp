@@ -7,7 +7,7 @@
 #include <cstdio>
 
 #include "buildPaths.h"
-#include "core/files.h"
+#include "core/files/files.h"
 #include "media/TempFolder.h"
 #include "media/wav.h"
 

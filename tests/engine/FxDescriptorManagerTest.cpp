@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "core/formatWide.h"
+#include "core/text/formatWide.h"
 #include "effects/registry.h"
 #include "engine/chain/CFx.h"
 #include "engine/chain/FxDescriptor.h"

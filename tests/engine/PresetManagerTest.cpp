@@ -7,8 +7,8 @@
 #include <random>
 
 #include "core/AppPreference.h"
-#include "core/files.h"
-#include "core/folders.h"
+#include "core/files/files.h"
+#include "core/files/folders.h"
 #include "support/SmallDisk.h"
 #include "support/TempHome.h"
 

@@ -6,8 +6,8 @@
 #include <random>
 
 #include "buildPaths.h"
-#include "core/files.h"
-#include "core/formatWide.h"
+#include "core/files/files.h"
+#include "core/text/formatWide.h"
 #include "effects/registry.h"
 #include "engine/EngineFx.h"
 #include "engine/chain/SoundFlowModel.h"

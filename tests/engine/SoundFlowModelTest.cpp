@@ -5,7 +5,7 @@
 #include <thread>
 
 #include "EngineFx.h"
-#include "core/formatWide.h"
+#include "core/text/formatWide.h"
 
 namespace {
 

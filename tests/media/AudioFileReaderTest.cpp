@@ -9,7 +9,7 @@
 #include <random>
 
 #include "TempFolder.h"
-#include "core/files.h"
+#include "core/files/files.h"
 #include "ffmpegTool.h"
 
 namespace {

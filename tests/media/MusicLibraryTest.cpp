@@ -4,9 +4,9 @@
 #include <sys/stat.h>
 
 #include "TempFolder.h"
-#include "core/files.h"
-#include "core/folders.h"
-#include "core/notifications.h"
+#include "core/events/notifications.h"
+#include "core/files/files.h"
+#include "core/files/folders.h"
 #include "ffmpegTool.h"
 #include "media/library/MediaLibrary.h"
 #include "media/library/songImport.h"

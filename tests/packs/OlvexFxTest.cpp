@@ -1,10 +1,10 @@
-#include "packs/OlvexFx.h"
+#include "packs/sound/OlvexFx.h"
 
 #include <gtest/gtest.h>
 
 #include <thread>
 
-#include "core/notifications.h"
+#include "core/events/notifications.h"
 #include "engine/EngineFx.h"
 #include "engine/chain/SoundFlowModel.h"
 #include "engine/presets/SigPathPresetHelper.h"

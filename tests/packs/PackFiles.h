@@ -3,9 +3,9 @@
 #include <filesystem>
 #include <fstream>
 
-#include "core/files.h"
-#include "core/json.h"
-#include "packs/OlvexAmpPack.h"
+#include "core/files/files.h"
+#include "core/formats/json.h"
+#include "packs/storage/OlvexAmpPack.h"
 #include "support/TempHome.h"
 
 inline constexpr char kPackId[] = "6F9619FF-8B86-4D11-B42D-00C04FC964FF";

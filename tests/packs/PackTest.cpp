@@ -3,10 +3,10 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-#include "packs/AmpModel.h"
-#include "packs/DistortionModel.h"
 #include "packs/PackFiles.h"
-#include "packs/packXml.h"
+#include "packs/documents/AmpModel.h"
+#include "packs/documents/DistortionModel.h"
+#include "packs/storage/packXml.h"
 #include "support/SmallDisk.h"
 
 namespace fs = std::filesystem;

@@ -5,15 +5,15 @@
 
 #include <map>
 
-#include "core/folders.h"
-#include "core/formatWide.h"
+#include "core/files/folders.h"
+#include "core/text/formatWide.h"
 #include "measure/FxPlayer.h"
 #include "measure/guitar.h"
-#include "packs/AmpModel.h"
-#include "packs/DistortionModel.h"
-#include "packs/ModelFx.h"
 #include "packs/PackArchives.h"
+#include "packs/documents/AmpModel.h"
+#include "packs/documents/DistortionModel.h"
 #include "packs/exchange/packArchive.h"
+#include "packs/sound/ModelFx.h"
 #include "support/SmallDisk.h"
 
 namespace fs = std::filesystem;

@@ -3,16 +3,16 @@
 #include <cmath>
 #include <numeric>
 
-#include "core/notifications.h"
+#include "core/events/notifications.h"
 #include "effects/registry.h"
 #include "measure/FxPlayer.h"
 #include "measure/bestTime.h"
 #include "measure/guitar.h"
 #include "measure/loudness.h"
 #include "measure/plainBiquad.h"
-#include "packs/ModelFx.h"
 #include "packs/OlvexModelTable.h"
 #include "packs/PackFiles.h"
+#include "packs/sound/ModelFx.h"
 #include "support/sanitized.h"
 
 namespace fs = std::filesystem;

@@ -3,9 +3,9 @@
 #include "measure/FxPlayer.h"
 #include "measure/guitar.h"
 #include "measure/loudness.h"
-#include "packs/AmpModel.h"
-#include "packs/ModelFx.h"
 #include "packs/PackFiles.h"
+#include "packs/documents/AmpModel.h"
+#include "packs/sound/ModelFx.h"
 #include "support/sanitized.h"
 
 namespace {

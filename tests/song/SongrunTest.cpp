@@ -2,7 +2,7 @@
 
 #include "SongBench.h"
 #include "buildPaths.h"
-#include "core/files.h"
+#include "core/files/files.h"
 #include "media/ffmpegTool.h"
 
 namespace {

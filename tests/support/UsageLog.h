@@ -6,7 +6,7 @@
 
 #include "core/AppPreference.h"
 #include "core/SettingsFile.h"
-#include "core/folders.h"
+#include "core/files/folders.h"
 #include "support/TempHome.h"
 
 /// Reads what the outside services have recorded since the test began.

@@ -4,7 +4,7 @@
 
 #include <QPointer>
 
-#include "core/folders.h"
+#include "core/files/folders.h"
 
 DropboxManager::DropboxManager(Keyring& keyring) : m_link(keyring), m_unpacked(docPath()) {
     if (m_unpacked.exists()) discardUnpacked();  // of a restore that a crash cut short

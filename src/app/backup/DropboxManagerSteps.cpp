@@ -4,9 +4,9 @@
 
 #include "app/backup/DropboxManager.h"
 #include "app/packs/PackExchange.h"
-#include "core/failureReason.h"
-#include "core/folders.h"
-#include "core/notifications.h"
+#include "core/events/notifications.h"
+#include "core/files/failureReason.h"
+#include "core/files/folders.h"
 #include "engine/presets/PresetManager.h"
 
 namespace {

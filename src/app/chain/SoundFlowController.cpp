@@ -6,10 +6,10 @@
 #include "app/chain/WorkingChain.h"
 #include "app/chain/cabinetSwitch.h"
 #include "app/chain/chainEvents.h"
-#include "core/EventManager.h"
-#include "core/formatWide.h"
+#include "core/events/EventManager.h"
+#include "core/text/formatWide.h"
 #include "effects/registry.h"
-#include "packs/OlvexFx.h"
+#include "packs/sound/OlvexFx.h"
 
 namespace {
 SoundFlowController* theController = nullptr;

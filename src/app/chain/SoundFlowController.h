@@ -5,7 +5,7 @@
 
 #include "app/chain/PresetSnapshot.h"
 #include "core/Result.h"
-#include "core/xml.h"
+#include "core/formats/xml.h"
 #include "engine/chain/SoundFlowModel.h"
 #include "engine/presets/MissingEffects.h"
 

@@ -2,8 +2,8 @@
 #include "app/chain/WorkingChain.h"
 #include "app/chain/damagedPreset.h"
 #include "core/AppPreference.h"
-#include "core/files.h"
-#include "core/folders.h"
+#include "core/files/files.h"
+#include "core/files/folders.h"
 #include "engine/presets/PresetManager.h"
 #include "engine/presets/SigPathPresetHelper.h"
 

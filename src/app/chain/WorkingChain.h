@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "core/FileSaver.h"
+#include "core/files/FileSaver.h"
 
 class SoundFlowController;
 

@@ -2,7 +2,7 @@
 
 #include <filesystem>
 
-#include "core/json.h"
+#include "core/formats/json.h"
 
 // A host that keeps a whole session of programs keeps this of ours, and gives it back.
 

@@ -6,7 +6,7 @@
 #include "engine/chain/CFxs.h"
 #include "engine/presets/PresetEntry.h"
 #include "packs/OlvexModelTable.h"
-#include "packs/blockTypes.h"
+#include "packs/documents/blockTypes.h"
 
 namespace {
 

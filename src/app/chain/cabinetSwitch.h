@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/xml.h"
+#include "core/formats/xml.h"
 
 class CFx;
 class CFxs;

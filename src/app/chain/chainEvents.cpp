@@ -1,9 +1,9 @@
 #include "app/chain/chainEvents.h"
 
 #include "app/chain/SoundFlowController.h"
-#include "core/EventManager.h"
-#include "core/formatWide.h"
-#include "core/json.h"
+#include "core/events/EventManager.h"
+#include "core/formats/json.h"
+#include "core/text/formatWide.h"
 #include "dsp/math/toInt.h"
 #include "effects/registry.h"
 

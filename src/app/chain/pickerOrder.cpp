@@ -3,7 +3,7 @@
 #include <QStringList>
 #include <map>
 
-#include "core/formatWide.h"
+#include "core/text/formatWide.h"
 #include "effects/registry.h"
 #include "engine/chain/FxDescriptorManager.h"
 

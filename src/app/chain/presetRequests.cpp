@@ -2,8 +2,8 @@
 
 #include "app/chain/SoundFlowController.h"
 #include "app/chain/damagedPreset.h"
-#include "core/json.h"
-#include "core/notifications.h"
+#include "core/events/notifications.h"
+#include "core/formats/json.h"
 #include "engine/presets/PresetManager.h"
 
 namespace {

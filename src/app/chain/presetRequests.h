@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/Observers.h"
+#include "core/events/Observers.h"
 
 class SoundFlowController;
 

@@ -4,9 +4,9 @@
 #include <cmath>
 
 #include "app/desktop/Pasteboard.h"
-#include "core/files.h"
-#include "core/folders.h"
-#include "core/plist.h"
+#include "core/files/files.h"
+#include "core/files/folders.h"
+#include "core/formats/plist.h"
 #include "dsp/math/gain.h"
 #include "media/AudioFileReader.h"
 #include "media/AudioFileWritter.h"

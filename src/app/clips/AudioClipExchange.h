@@ -4,7 +4,7 @@
 #include <optional>
 #include <string>
 
-#include "core/json.h"
+#include "core/formats/json.h"
 #include "media/IAudioReadableStream.h"
 
 /// Copy and paste of sound, by a convention that many music programs share: twelve numbered

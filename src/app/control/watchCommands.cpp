@@ -4,8 +4,8 @@
 #include "app/presets/PresetController.h"
 #include "app/presets/presetTabs.h"
 #include "app/song/VrillController.h"
-#include "core/EventManager.h"
-#include "core/numbers.h"
+#include "core/events/EventManager.h"
+#include "core/text/numbers.h"
 #include "song/CVrillModel.h"
 
 namespace {

@@ -5,7 +5,7 @@
 
 #include <ctime>
 
-#include "core/folders.h"
+#include "core/files/folders.h"
 
 FileLogger& FileLogger::sharedInstance() {
     static auto* const logger = new FileLogger;  // others may have something to say until the end

@@ -4,9 +4,9 @@
 #include <QGuiApplication>
 #include <QMimeData>
 
-#include "core/files.h"
-#include "core/folders.h"
-#include "core/safeName.h"
+#include "core/files/files.h"
+#include "core/files/folders.h"
+#include "core/files/safeName.h"
 
 namespace fs = std::filesystem;
 

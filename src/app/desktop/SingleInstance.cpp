@@ -8,7 +8,7 @@
 #include <QThread>
 #include <cerrno>
 
-#include "core/folders.h"
+#include "core/files/folders.h"
 
 namespace {
 

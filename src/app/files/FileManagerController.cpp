@@ -1,7 +1,7 @@
 #include "app/files/FileManagerController.h"
 
-#include "core/failureReason.h"
-#include "core/folders.h"
+#include "core/files/failureReason.h"
+#include "core/files/folders.h"
 
 namespace {
 

@@ -7,10 +7,10 @@
 #include "app/help/deviceInformation.h"
 #include "core/AppPreference.h"
 #include "core/SettingsFile.h"
-#include "core/files.h"
-#include "core/folders.h"
-#include "core/plist.h"
-#include "core/zip.h"
+#include "core/files/files.h"
+#include "core/files/folders.h"
+#include "core/formats/plist.h"
+#include "core/formats/zip.h"
 
 namespace fs = std::filesystem;
 

@@ -12,7 +12,7 @@
 
 #include "audio/devices/deviceFamily.h"
 #include "audio/io/QKAudioIO.h"
-#include "core/numbers.h"
+#include "core/text/numbers.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/json.h"
+#include "core/formats/json.h"
 
 class QKAudioIO;
 

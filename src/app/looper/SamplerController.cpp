@@ -5,8 +5,8 @@
 
 #include "app/MainController.h"
 #include "app/valueLabel.h"
-#include "core/EventManager.h"
-#include "core/failureReason.h"
+#include "core/events/EventManager.h"
+#include "core/files/failureReason.h"
 
 using enum SamplerStatus;
 

@@ -5,7 +5,7 @@
 
 #include "app/clips/AudioClipExchange.h"
 #include "app/files/FileManagerController.h"
-#include "core/numbers.h"
+#include "core/text/numbers.h"
 #include "media/SamplerFileReader.h"
 #include "media/library/MusicItem.h"
 #include "media/timeText.h"

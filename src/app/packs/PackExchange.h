@@ -5,7 +5,7 @@
 #include <deque>
 #include <optional>
 
-#include "core/Observers.h"
+#include "core/events/Observers.h"
 
 class IFxDescriptor;
 class SoundFlowController;

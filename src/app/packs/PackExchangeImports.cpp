@@ -5,7 +5,7 @@
 #include "app/packs/handOver.h"
 #include "app/services/OutsideServices.h"
 #include "core/debugOutput.h"
-#include "core/failureReason.h"
+#include "core/files/failureReason.h"
 #include "packs/OlvexModelTable.h"
 #include "packs/exchange/Packer.h"
 

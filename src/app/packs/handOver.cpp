@@ -4,7 +4,7 @@
 #include <QGuiApplication>
 
 #include "app/desktop/Pasteboard.h"
-#include "core/files.h"
+#include "core/files/files.h"
 #include "packs/exchange/Packer.h"
 
 namespace {

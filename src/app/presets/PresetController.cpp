@@ -8,7 +8,7 @@
 #include "app/presets/presetEvents.h"
 #include "app/presets/presetTabs.h"
 #include "core/debugOutput.h"
-#include "core/failureReason.h"
+#include "core/files/failureReason.h"
 #include "engine/presets/PresetManager.h"
 
 namespace {

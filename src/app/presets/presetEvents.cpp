@@ -1,8 +1,8 @@
 #include "app/presets/presetEvents.h"
 
 #include "app/presets/PresetController.h"
-#include "core/EventManager.h"
-#include "core/numbers.h"
+#include "core/events/EventManager.h"
+#include "core/text/numbers.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "app/presets/presetTabs.h"
 
 #include "core/AppPreference.h"
-#include "core/files.h"
+#include "core/files/files.h"
 #include "engine/presets/PresetManager.h"
 
 namespace {

@@ -4,7 +4,7 @@
 #include <memory>
 #include <string>
 
-#include "core/json.h"
+#include "core/formats/json.h"
 
 // What the program asks of services on the net. Each can be replaced alone.
 

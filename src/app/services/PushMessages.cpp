@@ -2,7 +2,7 @@
 
 #include "app/desktop/openInBrowser.h"
 #include "core/AppPreference.h"
-#include "core/numbers.h"
+#include "core/text/numbers.h"
 
 QUrl PushMessages::linkOf(const PushMessage& message) {
     const std::string text = stringIn(member(message.additionalData, "url"));

@@ -3,7 +3,7 @@
 #include <QUrl>
 
 #include "app/services/OutsideServices.h"
-#include "core/Observers.h"
+#include "core/events/Observers.h"
 
 /// Shows the messages that the player opens, and where they lead.
 class PushMessages {

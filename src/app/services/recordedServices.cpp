@@ -6,7 +6,7 @@
 #include "app/services/AnalyticsService.h"
 #include "core/AppPreference.h"
 #include "core/SettingsFile.h"
-#include "core/folders.h"
+#include "core/files/folders.h"
 
 namespace {
 

@@ -7,7 +7,7 @@
 #include "core/AppPreference.h"
 #include "core/SettingsFile.h"
 #include "core/debugOutput.h"
-#include "core/numbers.h"
+#include "core/text/numbers.h"
 
 namespace {
 

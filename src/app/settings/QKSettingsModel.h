@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/notifications.h"
+#include "core/events/notifications.h"
 #include "model/QKModel.h"
 
 /// The settings as the properties of a model, for those who follow models: an edit in any pane is a

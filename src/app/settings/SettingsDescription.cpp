@@ -4,8 +4,8 @@
 #include <iterator>
 #include <string_view>
 
-#include "core/files.h"
-#include "core/folders.h"
+#include "core/files/files.h"
+#include "core/files/folders.h"
 
 namespace {
 

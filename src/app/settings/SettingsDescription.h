@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "core/json.h"
+#include "core/formats/json.h"
 
 /// One of several values of a setting.
 struct SettingsChoice {

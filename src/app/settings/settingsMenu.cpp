@@ -1,7 +1,7 @@
 #include "app/settings/settingsMenu.h"
 
 #include "app/settings/soundSettings.h"
-#include "core/numbers.h"
+#include "core/text/numbers.h"
 
 namespace {
 

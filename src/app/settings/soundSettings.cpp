@@ -4,7 +4,7 @@
 
 #include "audio/SoundChoice.h"
 #include "core/AppPreference.h"
-#include "core/numbers.h"
+#include "core/text/numbers.h"
 
 namespace {
 

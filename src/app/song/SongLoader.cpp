@@ -5,8 +5,8 @@
 
 #include "app/LaunchUrls.h"
 #include "core/AppPreference.h"
-#include "core/files.h"
-#include "core/folders.h"
+#include "core/files/files.h"
+#include "core/files/folders.h"
 #include "media/library/songImport.h"
 
 namespace fs = std::filesystem;

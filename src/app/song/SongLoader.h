@@ -4,7 +4,7 @@
 #include <filesystem>
 
 #include "app/BackgroundJob.h"
-#include "core/Observers.h"
+#include "core/events/Observers.h"
 #include "song/CVrillModel.h"
 
 struct MusicItem;

@@ -5,9 +5,9 @@
 #include "app/LaunchUrls.h"
 #include "app/services/OutsideServices.h"
 #include "app/valueLabel.h"
-#include "core/EventManager.h"
-#include "core/notifications.h"
-#include "core/numbers.h"
+#include "core/events/EventManager.h"
+#include "core/events/notifications.h"
+#include "core/text/numbers.h"
 #include "media/timeText.h"
 
 namespace {

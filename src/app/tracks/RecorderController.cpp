@@ -2,7 +2,7 @@
 
 #include "app/MainController.h"
 #include "core/AppPreference.h"
-#include "core/failureReason.h"
+#include "core/files/failureReason.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include "app/tracks/RecorderFiles.h"
 
 #include "app/MainController.h"
-#include "core/failureReason.h"
+#include "core/files/failureReason.h"
 #include "media/timeText.h"
 #include "practice/tracks/RecorderTransport.h"
 

@@ -4,7 +4,7 @@
 #include "app/clips/AudioClipExchange.h"
 #include "app/desktop/mail.h"
 #include "app/tracks/RecorderFiles.h"
-#include "core/folders.h"
+#include "core/files/folders.h"
 #include "dsp/math/gain.h"
 #include "media/library/songImport.h"
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "audio/devices/AudioDevice.h"
-#include "core/CppLock.h"
+#include "core/threads/CppLock.h"
 
 /// Where a device that runs keeps its player, who can come and go without a word to the server.
 class PlayerSlot {

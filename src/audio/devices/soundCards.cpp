@@ -10,7 +10,7 @@
 #include <memory>
 
 #include "core/Free.h"
-#include "core/folders.h"
+#include "core/files/folders.h"
 
 namespace fs = std::filesystem;
 

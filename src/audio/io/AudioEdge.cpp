@@ -6,7 +6,7 @@
 #include <cmath>
 #include <numeric>
 
-#include "core/FlushDenormals.h"
+#include "core/threads/FlushDenormals.h"
 
 namespace {
 

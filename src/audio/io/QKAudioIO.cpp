@@ -6,7 +6,7 @@
 
 #include "audio/devices/realtimePriority.h"
 #include "core/debugOutput.h"
-#include "core/notifications.h"
+#include "core/events/notifications.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "audio/render/AudioGraph.h"
 
 #include "audio/render/audioElements.h"
-#include "core/files.h"
+#include "core/files/files.h"
 #include "engine/graph/CMonoToMultiAudioProcessorAdapter.h"
 #include "engine/graph/ExclusiveAudioProcessorGroup.h"
 

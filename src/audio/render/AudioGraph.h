@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "core/Result.h"
-#include "core/xml.h"
+#include "core/formats/xml.h"
 #include "engine/graph/AudioProcessor.h"
 
 class AudioGraph;

@@ -6,7 +6,7 @@
 
 #include "audio/io/ProcessBlock.h"
 #include "audio/render/OutputCeiling.h"
-#include "core/CppLock.h"
+#include "core/threads/CppLock.h"
 #include "engine/graph/BufferBank.h"
 
 /// Runs the tree of processors on every block: chooses the input, limits, sets the level, measures.

@@ -5,7 +5,7 @@
 #include "cloud/HarvoApiImpl.h"
 #include "cloud/account/Keyring.h"
 #include "cloud/presets/HarvoCloudBufferingManager.h"
-#include "core/notifications.h"
+#include "core/events/notifications.h"
 
 struct SignUpForm {
     QString fullName;

@@ -6,11 +6,11 @@
 #include <algorithm>
 #include <array>
 
-#include "core/failureReason.h"
-#include "core/files.h"
-#include "core/folders.h"
-#include "core/safeName.h"
-#include "core/zip.h"
+#include "core/files/failureReason.h"
+#include "core/files/files.h"
+#include "core/files/folders.h"
+#include "core/files/safeName.h"
+#include "core/formats/zip.h"
 
 namespace fs = std::filesystem;
 

@@ -6,7 +6,7 @@
 #include <QNetworkReply>
 #include <QSslConfiguration>
 
-#include "core/folders.h"
+#include "core/files/folders.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 #include "cloud/presets/HarvoCloudBufferingManager.h"
 
 #include "cloud/HarvoApiImpl.h"
-#include "core/json.h"
-#include "core/notifications.h"
+#include "core/events/notifications.h"
+#include "core/formats/json.h"
 
 void HarvoCloudBufferingManager::updatePreset(const QJsonObject& preset) {
     const QString id = idOf(preset);

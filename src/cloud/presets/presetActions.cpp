@@ -2,7 +2,7 @@
 
 #include <QJsonDocument>
 
-#include "core/json.h"
+#include "core/formats/json.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "cloud/sharing/OAuthSignIn.h"
-#include "core/Observers.h"
+#include "core/events/Observers.h"
 
 struct Cloud;
 struct CloudCredential;

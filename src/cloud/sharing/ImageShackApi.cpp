@@ -5,7 +5,7 @@
 #include <QTimer>
 
 #include "cloud/sharing/requests.h"
-#include "core/xml.h"
+#include "core/formats/xml.h"
 
 namespace {
 

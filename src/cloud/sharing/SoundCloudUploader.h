@@ -3,7 +3,7 @@
 #include <filesystem>
 
 #include "cloud/sharing/OAuthSignIn.h"
-#include "core/json.h"
+#include "core/formats/json.h"
 
 inline constexpr char kAudioShareHost[] = "AudioShare.Host";
 /// Where the browser returns after the sign-in.

@@ -1,10 +1,10 @@
 #include "control/accessories/AccessoryScene.h"
 
 #include "control/controlFiles.h"
-#include "core/EventManager.h"
-#include "core/files.h"
-#include "core/folders.h"
-#include "core/plist.h"
+#include "core/events/EventManager.h"
+#include "core/files/files.h"
+#include "core/files/folders.h"
+#include "core/formats/plist.h"
 
 namespace {
 

@@ -4,8 +4,8 @@
 #include <map>
 #include <string>
 
-#include "core/Observers.h"
-#include "core/json.h"
+#include "core/events/Observers.h"
+#include "core/formats/json.h"
 
 /// Which descriptor each control of an accessory fires. Each scene is a property list in the
 /// accessory's folder. No descriptor is "". Main thread.

@@ -1,6 +1,6 @@
 #include "control/accessories/LiveViewAccessory.h"
 
-#include "core/EventManager.h"
+#include "core/events/EventManager.h"
 
 namespace {
 

@@ -5,9 +5,9 @@
 #include "control/controlFiles.h"
 #include "control/midi/MidiManager.h"
 #include "core/AppPreference.h"
-#include "core/EventManager.h"
-#include "core/folders.h"
-#include "core/numbers.h"
+#include "core/events/EventManager.h"
+#include "core/files/folders.h"
+#include "core/text/numbers.h"
 
 namespace {
 constexpr char kFile[] = "MidiDescriptor.json";

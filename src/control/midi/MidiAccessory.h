@@ -3,7 +3,7 @@
 #include <functional>
 #include <vector>
 
-#include "core/notifications.h"
+#include "core/events/notifications.h"
 
 struct MidiAssignment {
     int ccNum = 0;

@@ -7,7 +7,7 @@
 #include <utility>
 
 #include "control/midi/MidiParser.h"
-#include "core/BoundedQueue.h"
+#include "core/threads/BoundedQueue.h"
 
 /// Carries packets from a MIDI thread to the main thread, in order, and wakes that.
 class MidiInbox {

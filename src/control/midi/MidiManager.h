@@ -4,7 +4,7 @@
 #include <thread>
 
 #include "control/midi/midiPorts.h"
-#include "core/Observers.h"
+#include "core/events/Observers.h"
 
 /// Posted for each message that passes the channel setting; see MidiParser for what it holds.
 /// A program change with another waiting right behind it has that one's number as "next".

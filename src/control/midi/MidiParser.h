@@ -5,7 +5,7 @@
 #include <span>
 #include <string>
 
-#include "core/json.h"
+#include "core/formats/json.h"
 
 /// Finds control changes, program changes and text commands in packets of MIDI bytes. Only a text
 /// may go on in the next packet.

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "core/plist.h"
+#include "core/formats/plist.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include <optional>
 #include <string>
 
-#include "core/json.h"
+#include "core/formats/json.h"
 
 /// A request of the watch, or a reply: one of nine record classes, sent as a keyed archive.
 struct WatchCommand {

@@ -9,8 +9,8 @@
 
 #include <cstring>
 
-#include "core/folders.h"
-#include "core/plist.h"
+#include "core/files/folders.h"
+#include "core/formats/plist.h"
 
 namespace {
 

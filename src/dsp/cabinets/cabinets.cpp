@@ -4,7 +4,7 @@
 #include <map>
 #include <tuple>
 
-#include "core/CppLock.h"
+#include "core/threads/CppLock.h"
 #include "dsp/cabinets/names.h"
 #include "dsp/sampleRate.h"
 

@@ -5,7 +5,7 @@
 #include <memory>
 #include <type_traits>
 
-#include "core/CppLock.h"
+#include "core/threads/CppLock.h"
 
 /// FFTW makes and frees plans for one thread at a time. Using them is safe anywhere.
 inline CppLock g_fftwPlanner;

@@ -5,7 +5,7 @@
 #include <cstddef>
 #include <cstdint>
 
-#include "core/numbers.h"
+#include "core/text/numbers.h"
 
 /// Decodes the index of a list entry. Parameters keep the entry of a list as 0.001 times its index,
 /// rounded to single precision. The product must be rounded too: in double precision 0.005 would

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/formatWide.h"
+#include "core/text/formatWide.h"
 #include "effects/frame/TableFx.h"
 
 /// Amplifiers answer with the names of their parameters, where other effects count them.

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/formatWide.h"
+#include "core/text/formatWide.h"
 #include "dsp/math/gain.h"
 #include "dsp/math/toInt.h"
 #include "effects/circuit/Stage.h"

@@ -1,6 +1,6 @@
 #include <utility>
 
-#include "core/formatWide.h"
+#include "core/text/formatWide.h"
 #include "dsp/math/gain.h"
 #include "effects/amps/ampDesigns.h"
 #include "effects/amps/ampKnobs.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/formatWide.h"
+#include "core/text/formatWide.h"
 #include "effects/frame/paramTexts.h"
 
 // Texts that many stages share.

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <string>
 
-#include "core/formatWide.h"
+#include "core/text/formatWide.h"
 #include "dsp/envelopes/KnobTaper.h"
 #include "effects/frame/rows.h"
 

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "core/formatWide.h"
+#include "core/text/formatWide.h"
 
 std::wstring FxCommon::getParameterText(int32_t index) { return text::tenths(getParameter(index)); }
 std::wstring FxCommon::getParameterText(int32_t, float value) { return text::tenths(value); }

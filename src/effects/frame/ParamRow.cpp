@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "core/formatWide.h"
+#include "core/text/formatWide.h"
 
 namespace text {
 

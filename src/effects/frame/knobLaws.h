@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "core/numbers.h"
+#include "core/text/numbers.h"
 #include "dsp/envelopes/KnobTaper.h"
 
 // From stored values, which may be anything, to what they stand for.

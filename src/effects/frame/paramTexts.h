@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/formatWide.h"
+#include "core/text/formatWide.h"
 #include "effects/frame/ParamRow.h"
 
 // Display texts of parameters that map linearly from one size to another.

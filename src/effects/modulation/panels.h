@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "core/formatWide.h"
+#include "core/text/formatWide.h"
 #include "dsp/envelopes/Lfo.h"
 #include "dsp/math/toInt.h"
 #include "effects/frame/rows.h"

@@ -1,4 +1,4 @@
-#include "core/formatWide.h"
+#include "core/text/formatWide.h"
 #include "dsp/delay/SwitchedDelay.h"
 #include "dsp/envelopes/KnobGlide.h"
 #include "dsp/math/gain.h"

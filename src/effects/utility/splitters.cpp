@@ -1,4 +1,4 @@
-#include "core/formatWide.h"
+#include "core/text/formatWide.h"
 #include "dsp/envelopes/KnobGlide.h"
 #include "dsp/envelopes/LevelMeter.h"
 #include "dsp/filters/FiltBiquad.h"

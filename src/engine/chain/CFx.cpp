@@ -4,7 +4,7 @@
 #include <array>
 
 #include "core/debugOutput.h"
-#include "core/formatWide.h"
+#include "core/text/formatWide.h"
 #include "engine/graph/AudioProcessorGroup.h"
 
 void CFx::ActivateFx() {

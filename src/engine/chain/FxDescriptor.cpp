@@ -1,6 +1,6 @@
 #include "engine/chain/FxDescriptor.h"
 
-#include "core/formatWide.h"
+#include "core/text/formatWide.h"
 #include "effects/registry.h"
 #include "engine/chain/CFx.h"
 #include "engine/chain/FxDescriptorManager.h"

@@ -2,7 +2,7 @@
 
 #include <iostream>
 
-#include "core/formatWide.h"
+#include "core/text/formatWide.h"
 
 namespace {
 

@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "core/json.h"
+#include "core/formats/json.h"
 #include "engine/chain/FxCategory.h"
 
 class IFxDescriptorProvider {

@@ -2,9 +2,9 @@
 
 #include <cmath>
 
-#include "core/files.h"
-#include "core/folders.h"
-#include "core/numbers.h"
+#include "core/files/files.h"
+#include "core/files/folders.h"
+#include "core/text/numbers.h"
 
 namespace {
 

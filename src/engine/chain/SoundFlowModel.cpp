@@ -4,7 +4,7 @@
 #include <chrono>
 #include <thread>
 
-#include "core/FlushDenormals.h"
+#include "core/threads/FlushDenormals.h"
 #include "dsp/math/allFinite.h"
 #include "dsp/math/smoothStep.h"
 

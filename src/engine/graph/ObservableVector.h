@@ -3,7 +3,7 @@
 #include <utility>
 #include <vector>
 
-#include "core/CppLock.h"
+#include "core/threads/CppLock.h"
 #include "engine/graph/Observable.h"
 
 template <class Item>

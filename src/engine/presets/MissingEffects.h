@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "core/xml.h"
+#include "core/formats/xml.h"
 
 class IFxDescriptorProvider;
 

@@ -4,7 +4,7 @@
 #include <cmath>
 #include <limits>
 
-#include "core/numbers.h"
+#include "core/text/numbers.h"
 #include "engine/chain/CFxs.h"
 
 namespace {

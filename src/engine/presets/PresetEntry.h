@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "core/Result.h"
-#include "core/xml.h"
+#include "core/formats/xml.h"
 #include "engine/chain/CFx.h"
 #include "engine/chain/FxDescriptorManager.h"
 

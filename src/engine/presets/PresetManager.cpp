@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <utility>
 
-#include "core/files.h"
-#include "core/folders.h"
-#include "core/formatWide.h"
-#include "core/notifications.h"
-#include "core/safeName.h"
+#include "core/events/notifications.h"
+#include "core/files/files.h"
+#include "core/files/folders.h"
+#include "core/files/safeName.h"
+#include "core/text/formatWide.h"
 
 namespace fs = std::filesystem;
 

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "core/Result.h"
-#include "core/xml.h"
+#include "core/formats/xml.h"
 
 /// A place for a preset. Posted with "PresetChangeNotification" as {"bank": ..., "index": ...}.
 struct PresetSlot {

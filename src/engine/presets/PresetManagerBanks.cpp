@@ -1,9 +1,9 @@
 // Banks as a whole; the presets in them are the matter of PresetManager.cpp.
 
 #include "core/AppPreference.h"
-#include "core/files.h"
-#include "core/folders.h"
-#include "core/safeName.h"
+#include "core/files/files.h"
+#include "core/files/folders.h"
+#include "core/files/safeName.h"
 #include "engine/presets/PresetManager.h"
 
 namespace fs = std::filesystem;

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "core/debugOutput.h"
-#include "core/files.h"
-#include "core/formatWide.h"
-#include "core/numbers.h"
+#include "core/files/files.h"
+#include "core/text/formatWide.h"
+#include "core/text/numbers.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <map>
 
-#include "core/notifications.h"
+#include "core/events/notifications.h"
 #include "media/library/MusicItem.h"
 
 namespace fs = std::filesystem;

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "core/formatWide.h"
-#include "core/numbers.h"
+#include "core/text/formatWide.h"
+#include "core/text/numbers.h"
 #include "media/ffmpeg.h"
 
 namespace {

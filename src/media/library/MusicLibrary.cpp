@@ -5,7 +5,7 @@
 #include <set>
 #include <tuple>
 
-#include "core/folders.h"
+#include "core/files/folders.h"
 #include "media/library/playlist.h"
 #include "media/library/songImport.h"
 

@@ -4,7 +4,7 @@
 #include <charconv>
 #include <sstream>
 
-#include "core/files.h"
+#include "core/files/files.h"
 #include "media/library/songImport.h"
 
 namespace fs = std::filesystem;

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cctype>
 
-#include "core/folders.h"
-#include "core/safeName.h"
+#include "core/files/folders.h"
+#include "core/files/safeName.h"
 
 namespace fs = std::filesystem;
 

@@ -1,7 +1,7 @@
 #include <cmath>
 #include <utility>
 
-#include "core/numbers.h"
+#include "core/text/numbers.h"
 #include "model/migration/steps.h"
 
 namespace {

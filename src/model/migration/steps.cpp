@@ -1,6 +1,6 @@
 #include "model/migration/steps.h"
 
-#include "core/numbers.h"
+#include "core/text/numbers.h"
 
 bool isBlock(const Json::Value& block, const std::string& id) { return member(block, "id") == id; }
 

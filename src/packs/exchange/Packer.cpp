@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "core/files.h"
-#include "core/folders.h"
-#include "packs/AmpModel.h"
-#include "packs/DistortionModel.h"
-#include "packs/PackWriter.h"
+#include "core/files/files.h"
+#include "core/files/folders.h"
+#include "packs/documents/AmpModel.h"
+#include "packs/documents/DistortionModel.h"
 #include "packs/exchange/packArchive.h"
-#include "packs/packId.h"
+#include "packs/storage/PackWriter.h"
+#include "packs/storage/packId.h"
 
 namespace fs = std::filesystem;
 

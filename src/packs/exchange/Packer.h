@@ -3,7 +3,7 @@
 #include <memory>
 #include <string_view>
 
-#include "packs/OlvexBaseModel.h"
+#include "packs/documents/OlvexBaseModel.h"
 
 /// Why a pack whose version is above the limit isn't stored.
 inline constexpr char kNeedsUpdate[] =

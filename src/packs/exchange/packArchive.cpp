@@ -5,12 +5,12 @@
 #include <fstream>
 #include <set>
 
-#include "core/files.h"
-#include "core/folders.h"
-#include "core/isUtf8.h"
-#include "core/safeName.h"
-#include "core/zip.h"
-#include "packs/OlvexAmpPack.h"
+#include "core/files/files.h"
+#include "core/files/folders.h"
+#include "core/files/safeName.h"
+#include "core/formats/zip.h"
+#include "core/text/isUtf8.h"
+#include "packs/storage/OlvexAmpPack.h"
 
 namespace fs = std::filesystem;
 

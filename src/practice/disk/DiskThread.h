@@ -9,7 +9,7 @@
 #include <mutex>
 #include <thread>
 
-#include "core/BoundedQueue.h"
+#include "core/threads/BoundedQueue.h"
 
 /// Does the file work of the tools that record, one task after another in the order posted.
 class DiskThread {

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "core/files.h"
+#include "core/files/files.h"
 #include "practice/looper/takeFiles.h"
 
 void LoopRing::rewind(const Take& take) noexcept {

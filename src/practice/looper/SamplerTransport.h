@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/Observers.h"
+#include "core/events/Observers.h"
 #include "practice/CountIn.h"
 #include "practice/looper/CSamplerModel.h"
 

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "core/files.h"
-#include "core/folders.h"
-#include "core/safeName.h"
+#include "core/files/files.h"
+#include "core/files/folders.h"
+#include "core/files/safeName.h"
 #include "media/AudioFileReader.h"
 #include "practice/looper/SamplerFileWritter.h"
 

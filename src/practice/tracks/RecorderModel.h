@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/CppLock.h"
+#include "core/threads/CppLock.h"
 #include "engine/graph/AudioProcessor.h"
 #include "engine/graph/IMetronome.h"
 #include "practice/disk/DiskThread.h"

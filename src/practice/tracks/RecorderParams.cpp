@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "core/files.h"
-#include "core/plist.h"
+#include "core/files/files.h"
+#include "core/formats/plist.h"
 #include "media/library/MusicItem.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/FileSaver.h"
-#include "core/Observers.h"
+#include "core/events/Observers.h"
+#include "core/files/FileSaver.h"
 #include "practice/tracks/RecorderModel.h"
 #include "practice/tracks/projectFolders.h"
 

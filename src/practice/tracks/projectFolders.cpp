@@ -1,9 +1,9 @@
 #include "practice/tracks/projectFolders.h"
 
-#include "core/excludeFromBackup.h"
-#include "core/files.h"
-#include "core/folders.h"
-#include "core/safeName.h"
+#include "core/files/excludeFromBackup.h"
+#include "core/files/files.h"
+#include "core/files/folders.h"
+#include "core/files/safeName.h"
 
 namespace fs = std::filesystem;
 

@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "core/LatestValue.h"
+#include "core/threads/LatestValue.h"
 #include "practice/tuner/NoteTable.h"
 #include "practice/tuner/PitchSpectrum.h"
 

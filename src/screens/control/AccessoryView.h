@@ -5,7 +5,7 @@
 #include <QObject>
 #include <QVariant>
 
-#include "core/Observers.h"
+#include "core/events/Observers.h"
 
 class Accessory;
 

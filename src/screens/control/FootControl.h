@@ -5,7 +5,7 @@
 #include <QObject>
 #include <QVariant>
 
-#include "core/Observers.h"
+#include "core/events/Observers.h"
 
 /// What is connected, what can be assigned, and the MIDI assignments.
 class FootControl : public QObject {

@@ -3,8 +3,8 @@
 #include <QUrl>
 
 #include "app/help/tutorial.h"
-#include "core/files.h"
-#include "core/folders.h"
+#include "core/files/files.h"
+#include "core/files/folders.h"
 #include "screens/main/appTypes.h"
 
 namespace {

@@ -7,7 +7,7 @@
 #include <QVariantList>
 #include <functional>
 
-#include "core/json.h"
+#include "core/formats/json.h"
 
 /// How pages are played.
 struct IntroOptions {

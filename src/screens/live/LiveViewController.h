@@ -4,7 +4,7 @@
 
 #include <QObject>
 
-#include "core/Observers.h"
+#include "core/events/Observers.h"
 
 /// What the stage has beside its buttons. Mute and tuner end when it is left, in whatever way.
 class LiveViewController : public QObject {

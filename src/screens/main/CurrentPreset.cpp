@@ -1,6 +1,6 @@
 #include "screens/main/CurrentPreset.h"
 
-#include "core/json.h"
+#include "core/formats/json.h"
 #include "engine/presets/PresetManager.h"
 
 namespace {

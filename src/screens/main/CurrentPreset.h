@@ -4,7 +4,7 @@
 
 #include <QObject>
 
-#include "core/notifications.h"
+#include "core/events/notifications.h"
 
 /// The preset that sounds, for the top bar and the stage. The chain tells the name of what it has
 /// loaded ("PresetNameChanged": "presetName"), the presets also its slot

@@ -4,7 +4,7 @@
 
 #include <QObject>
 
-#include "core/Observers.h"
+#include "core/events/Observers.h"
 
 /// What was turned in a tool, by a finger, a key or a foot controller: "UpdateValueLabel".
 class ValueNews : public QObject {

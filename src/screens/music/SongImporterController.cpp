@@ -3,7 +3,7 @@
 #include <QQmlEngine>
 
 #include "app/desktop/musicFolder.h"
-#include "core/numbers.h"
+#include "core/text/numbers.h"
 #include "media/timeText.h"
 #include "screens/music/CoverProvider.h"
 #include "screens/music/letterSections.h"

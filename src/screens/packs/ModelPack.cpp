@@ -2,7 +2,7 @@
 
 #include <QFontDatabase>
 
-#include "core/failureReason.h"
+#include "core/files/failureReason.h"
 #include "packs/OlvexModelTable.h"
 
 namespace {

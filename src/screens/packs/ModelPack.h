@@ -5,7 +5,7 @@
 #include <QObject>
 
 #include "app/chain/SoundFlowController.h"
-#include "packs/OlvexBaseModel.h"
+#include "packs/documents/OlvexBaseModel.h"
 
 /// The pack of the selected effect, if that is an amp or a pedal that a player built. What is done
 /// with it answers what went wrong, in a sentence, or nothing.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/Observers.h"
+#include "core/events/Observers.h"
 #include "packs/OlvexModelTable.h"
 #include "screens/chain/EffectLook.h"
 #include "screens/packs/PackPictures.h"

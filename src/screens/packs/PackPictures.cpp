@@ -4,7 +4,7 @@
 
 #include "app/desktop/openInBrowser.h"
 #include "core/debugOutput.h"
-#include "core/files.h"
+#include "core/files/files.h"
 #include "screens/faces/UIImageCache.h"
 
 namespace {

@@ -5,7 +5,7 @@
 #include <QObject>
 #include <QVariant>
 
-#include "core/notifications.h"
+#include "core/events/notifications.h"
 
 /// One of the player's settings, which a screen reads, follows and changes.
 class AppSetting : public QObject {

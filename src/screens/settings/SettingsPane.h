@@ -6,7 +6,7 @@
 #include <memory>
 
 #include "app/settings/QKSettingsController.h"
-#include "core/Observers.h"
+#include "core/events/Observers.h"
 
 /// The rows of one pane of settings for a list. Each is a "cell" with all that SettingsCell has.
 class SettingsPane : public QAbstractListModel {

@@ -2,7 +2,7 @@
 
 #include <QVariant>
 
-#include "core/json.h"
+#include "core/formats/json.h"
 
 // The plain values of settings on their way to QML and back: texts, numbers, true and false.
 

@@ -11,7 +11,7 @@
 #include "app/settings/QKSettingsController.h"
 #include "cloud/cloudSupport.h"
 #include "core/SettingsFile.h"
-#include "core/folders.h"
+#include "core/files/folders.h"
 #include "packs/OlvexModelTable.h"
 #include "packs/PackFiles.h"
 #include "support/WebDavServer.h"

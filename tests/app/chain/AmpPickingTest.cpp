@@ -5,7 +5,7 @@
 #include "audio/AudioEngine.h"
 #include "audio/render/volumeToDb.h"
 #include "chainsound/ChainSound.h"
-#include "core/formatWide.h"
+#include "core/text/formatWide.h"
 #include "effects/amps/ClassicAmp.h"
 #include "effects/registry.h"
 #include "engine/presets/PresetEntry.h"

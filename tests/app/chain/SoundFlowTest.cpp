@@ -4,9 +4,9 @@
 
 #include "app/chain/SoundFlowController.h"
 #include "core/AppPreference.h"
-#include "core/EventManager.h"
-#include "core/files.h"
-#include "core/folders.h"
+#include "core/events/EventManager.h"
+#include "core/files/files.h"
+#include "core/files/folders.h"
 #include "support/TempHome.h"
 
 namespace {

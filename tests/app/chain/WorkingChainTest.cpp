@@ -4,9 +4,9 @@
 #include <QTest>
 
 #include "app/chain/SoundFlowController.h"
-#include "core/files.h"
-#include "core/folders.h"
-#include "core/notifications.h"
+#include "core/events/notifications.h"
+#include "core/files/files.h"
+#include "core/files/folders.h"
 #include "engine/presets/PresetEntry.h"
 #include "engine/presets/PresetManager.h"
 #include "support/TempHome.h"

@@ -8,7 +8,7 @@
 #include "app/control/ExternalControl.h"
 #include "app/presets/PresetController.h"
 #include "audio/FakeAudio.h"
-#include "core/EventManager.h"
+#include "core/events/EventManager.h"
 #include "effects/registry.h"
 #include "support/TempHome.h"
 

@@ -4,7 +4,7 @@
 
 #include <QTest>
 
-#include "core/files.h"
+#include "core/files/files.h"
 #include "support/StandInPrograms.h"
 
 TEST(composeMail, handsOverEveryWordAsItIsAndTellsFailures) {

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "core/files.h"
+#include "core/files/files.h"
 #include "support/TempHome.h"
 
 TEST(Pasteboard, aNamedOneIsAFolderThatIsReplacedWhole) {

@@ -10,7 +10,7 @@
 #include "app/packs/AppScheme.h"
 #include "app/packs/packDeletion.h"
 #include "app/services/recordedServices.h"
-#include "core/formatWide.h"
+#include "core/text/formatWide.h"
 #include "engine/presets/PresetManager.h"
 #include "packs/OlvexModelTable.h"
 #include "packs/PackArchives.h"

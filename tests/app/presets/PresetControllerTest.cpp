@@ -2,7 +2,7 @@
 #include <set>
 
 #include "app/presets/PresetsTest.h"
-#include "core/EventManager.h"
+#include "core/events/EventManager.h"
 #include "support/SmallDisk.h"
 
 namespace fs = std::filesystem;

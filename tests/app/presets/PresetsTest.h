@@ -7,7 +7,7 @@
 
 #include "app/presets/PresetController.h"
 #include "app/presets/presetTabs.h"
-#include "core/files.h"
+#include "core/files/files.h"
 #include "support/TempHome.h"
 
 using Files = std::map<int, std::string>;  // slot to content

@@ -1,8 +1,8 @@
 #include <QSignalSpy>
 
 #include "app/presets/PresetsTest.h"
-#include "core/EventManager.h"
-#include "core/folders.h"
+#include "core/events/EventManager.h"
+#include "core/files/folders.h"
 
 namespace {
 

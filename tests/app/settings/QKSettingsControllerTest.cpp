@@ -9,8 +9,8 @@
 #include "app/settings/maskedSettings.h"
 #include "core/AppPreference.h"
 #include "core/SettingsFile.h"
-#include "core/files.h"
-#include "core/folders.h"
+#include "core/files/files.h"
+#include "core/files/folders.h"
 #include "support/TempHome.h"
 
 namespace {

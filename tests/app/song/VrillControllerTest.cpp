@@ -7,8 +7,8 @@
 
 #include "app/MainController.h"
 #include "audio/FakeAudio.h"
-#include "core/EventManager.h"
-#include "core/files.h"
+#include "core/events/EventManager.h"
+#include "core/files/files.h"
 #include "media/TempFolder.h"
 #include "media/ffmpegTool.h"
 #include "media/library/MusicItem.h"

@@ -11,7 +11,7 @@
 #include "app/desktop/Pasteboard.h"
 #include "audio/FakeAudio.h"
 #include "core/AppPreference.h"
-#include "core/folders.h"
+#include "core/files/folders.h"
 #include "media/library/MusicItem.h"
 #include "media/wav.h"
 #include "support/StandInPrograms.h"

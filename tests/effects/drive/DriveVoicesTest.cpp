@@ -9,7 +9,7 @@
 #include <numeric>
 #include <valarray>
 
-#include "core/FlushDenormals.h"
+#include "core/threads/FlushDenormals.h"
 #include "dsp/fft/RealFft.h"
 #include "dsp/math/gain.h"
 #include "dsp/sampleRate.h"

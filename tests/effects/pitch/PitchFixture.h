@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "core/FlushDenormals.h"
+#include "core/threads/FlushDenormals.h"
 #include "dsp/sampleRate.h"
 #include "measure/FxPlayer.h"
 #include "measure/PluckedString.h"

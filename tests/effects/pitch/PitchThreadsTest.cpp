@@ -4,7 +4,7 @@
 
 #include <thread>
 
-#include "core/FlushDenormals.h"
+#include "core/threads/FlushDenormals.h"
 #include "effects/MultiChannelFx.h"
 #include "effects/families.h"
 #include "measure/tone.h"

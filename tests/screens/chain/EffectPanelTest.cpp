@@ -1,4 +1,4 @@
-#include "screens/chain/EffectPanel.h"
+#include "screens/chain/panel/EffectPanel.h"
 
 #include <gtest/gtest.h>
 
@@ -6,7 +6,7 @@
 #include <QSignalSpy>
 #include <QTest>
 
-#include "core/EventManager.h"
+#include "core/events/EventManager.h"
 #include "effects/frame/TableFx.h"
 #include "effects/frame/rows.h"
 #include "engine/chain/FxDescriptor.h"

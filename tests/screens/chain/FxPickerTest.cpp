@@ -1,4 +1,4 @@
-#include "screens/chain/FxPicker.h"
+#include "screens/chain/picker/FxPicker.h"
 
 #include "screens/Scene.h"
 #include "screens/packs/PackEffects.h"

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "effects/registry.h"
-#include "screens/chain/EffectPanel.h"
+#include "screens/chain/panel/EffectPanel.h"
 #include "support/TempHome.h"
 
 namespace {

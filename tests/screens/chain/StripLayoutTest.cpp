@@ -1,4 +1,4 @@
-#include "screens/chain/stripLayout.h"
+#include "screens/chain/strip/stripLayout.h"
 
 #include <gtest/gtest.h>
 

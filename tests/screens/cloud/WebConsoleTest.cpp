@@ -3,7 +3,7 @@
 #include <QSignalSpy>
 
 #include "cloud/presets/presetActions.h"
-#include "core/files.h"
+#include "core/files/files.h"
 #include "screens/cloud/AccountScene.h"
 #include "screens/cloud/console/HarvoCloudWebViewController.h"
 #include "support/StandInPrograms.h"

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "app/files/FileManagerController.h"
-#include "core/files.h"
+#include "core/files/files.h"
 #include "screens/Scene.h"
 #include "support/TempHome.h"
 

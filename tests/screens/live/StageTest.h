@@ -4,7 +4,7 @@
 #include "app/control/ExternalControl.h"
 #include "app/presets/PresetController.h"
 #include "audio/FakeAudio.h"
-#include "core/EventManager.h"
+#include "core/events/EventManager.h"
 #include "screens/Scene.h"
 #include "support/UsageLog.h"
 

@@ -5,9 +5,9 @@
 #include <QSignalSpy>
 
 #include "app/chain/SoundFlowController.h"
-#include "core/files.h"
-#include "core/folders.h"
-#include "core/notifications.h"
+#include "core/events/notifications.h"
+#include "core/files/files.h"
+#include "core/files/folders.h"
 #include "screens/main/CurrentPreset.h"
 #include "support/TempHome.h"
 

@@ -2,7 +2,7 @@
 
 #include "app/MainController.h"
 #include "audio/FakeAudio.h"
-#include "core/EventManager.h"
+#include "core/events/EventManager.h"
 #include "screens/Scene.h"
 #include "support/TempHome.h"
 

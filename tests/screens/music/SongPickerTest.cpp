@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "core/files.h"
-#include "core/folders.h"
+#include "core/files/files.h"
+#include "core/files/folders.h"
 #include "media/ffmpegTool.h"
 #include "screens/Scene.h"
 #include "screens/music/CoverProvider.h"

@@ -2,9 +2,9 @@
 
 #include "packs/PackFiles.h"
 #include "screens/Scene.h"
-#include "screens/chain/ChainStrip.h"
-#include "screens/chain/EffectPanel.h"
-#include "screens/chain/FxPicker.h"
+#include "screens/chain/panel/EffectPanel.h"
+#include "screens/chain/picker/FxPicker.h"
+#include "screens/chain/strip/ChainStrip.h"
 #include "screens/packs/ModelPack.h"
 #include "screens/packs/PackEffects.h"
 

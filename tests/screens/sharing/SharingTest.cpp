@@ -4,7 +4,7 @@
 #include "app/looper/SamplerController.h"
 #include "app/sharing/Sharing.h"
 #include "cloud/sharingSupport.h"
-#include "core/files.h"
+#include "core/files/files.h"
 #include "screens/cloud/AccountScene.h"
 #include "support/UsageLog.h"
 

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "packs/BlockModel.h"
+#include "packs/documents/BlockModel.h"
 
 /// A parameter by the label that panels show, and where it stands.
 struct Setting {

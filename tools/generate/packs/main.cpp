@@ -3,16 +3,16 @@
 #include <algorithm>
 #include <cstdio>
 
-#include "core/FlushDenormals.h"
+#include "core/threads/FlushDenormals.h"
 #include "designs.h"
 #include "measure/FxPlayer.h"
 #include "measure/arguments.h"
 #include "measure/guitar.h"
 #include "measure/loudness.h"
-#include "packs/AmpModel.h"
-#include "packs/DistortionModel.h"
-#include "packs/ModelFx.h"
-#include "packs/PackWriter.h"
+#include "packs/documents/AmpModel.h"
+#include "packs/documents/DistortionModel.h"
+#include "packs/sound/ModelFx.h"
+#include "packs/storage/PackWriter.h"
 
 namespace {
 

@@ -5,7 +5,7 @@
 
 #include "app/chain/SoundFlowController.h"
 #include "chainsound/ChainSound.h"
-#include "core/formatWide.h"
+#include "core/text/formatWide.h"
 #include "effects/registry.h"
 #include "engine/presets/SigPathPresetHelper.h"
 #include "measure/arguments.h"

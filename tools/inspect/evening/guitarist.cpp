@@ -10,7 +10,7 @@
 #include <iostream>
 #include <sstream>
 
-#include "core/BoundedQueue.h"
+#include "core/threads/BoundedQueue.h"
 #include "measure/arguments.h"
 #include "measure/guitar.h"
 

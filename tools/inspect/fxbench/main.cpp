@@ -8,7 +8,7 @@
 #include <numeric>
 #include <vector>
 
-#include "core/FlushDenormals.h"
+#include "core/threads/FlushDenormals.h"
 #include "dsp/sampleRate.h"
 #include "effects/registry.h"
 #include "measure/FxPlayer.h"

@@ -5,9 +5,9 @@
 #include <utility>
 #include <vector>
 
-#include "core/FlushDenormals.h"
-#include "core/files.h"
-#include "core/formatWide.h"
+#include "core/files/files.h"
+#include "core/text/formatWide.h"
+#include "core/threads/FlushDenormals.h"
 #include "dsp/sampleRate.h"
 #include "effects/registry.h"
 #include "measure/FxPlayer.h"

@@ -9,7 +9,7 @@
 
 #include <cmath>
 
-#include "core/numbers.h"
+#include "core/text/numbers.h"
 #include "media/library/MusicLibrary.h"
 #include "song/CVrillModel.h"
 #include "treerun/TreeRun.h"

@@ -2,7 +2,7 @@
 
 #include <cstdio>
 
-#include "core/FlushDenormals.h"
+#include "core/threads/FlushDenormals.h"
 #include "measure/arguments.h"
 #include "media/AudioFileReader.h"
 #include "practice/tuner/Tuner.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "core/FlushDenormals.h"
+#include "core/threads/FlushDenormals.h"
 #include "measure/loudness.h"
 
 namespace {

@@ -5,8 +5,8 @@
 #include <cmath>
 
 #include "audio/render/audioElements.h"
-#include "core/FlushDenormals.h"
-#include "core/folders.h"
+#include "core/files/folders.h"
+#include "core/threads/FlushDenormals.h"
 #include "dsp/sampleRate.h"
 
 namespace {

@@ -3,7 +3,7 @@
 #include <charconv>
 #include <cmath>
 
-#include "core/numbers.h"
+#include "core/text/numbers.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include "effects/builder/cabinets/ChannelLevel.h"
 
-#include "core/formatWide.h"
+#include "core/text/formatWide.h"
 #include "dsp/math/gain.h"
 
 namespace {

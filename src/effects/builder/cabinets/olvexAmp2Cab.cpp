@@ -1,6 +1,6 @@
 #include "effects/builder/cabinets/olvexAmp2Cab.h"
 
-#include "core/formatWide.h"
+#include "core/text/formatWide.h"
 #include "dsp/math/toInt.h"
 #include "effects/builder/cabinets/micCabinetRows.h"
 

@@ -3,7 +3,7 @@
 #include <array>
 #include <string_view>
 
-#include "core/formatWide.h"
+#include "core/text/formatWide.h"
 #include "effects/frame/rows.h"
 
 // What the panels of pattern delays share.

@@ -1,6 +1,6 @@
 #include "effects/delay/tape/ThreeHeadEcho.h"
 
-#include "core/formatWide.h"
+#include "core/text/formatWide.h"
 #include "dsp/math/toInt.h"
 
 namespace {

@@ -1,6 +1,6 @@
 // Compressors with one meter, and a selector for what it shows.
 
-#include "core/formatWide.h"
+#include "core/text/formatWide.h"
 #include "dsp/envelopes/PeakMeter.h"
 #include "effects/dynamics/compressors/PeakCompressor.h"
 #include "effects/dynamics/compressors/ReductionNeedle.h"

@@ -1,7 +1,7 @@
 #include <atomic>
 #include <utility>
 
-#include "core/formatWide.h"
+#include "core/text/formatWide.h"
 #include "dsp/envelopes/Glide.h"
 #include "dsp/math/gain.h"
 #include "dsp/math/peakOf.h"

@@ -1,4 +1,4 @@
-#include "core/formatWide.h"
+#include "core/text/formatWide.h"
 #include "dsp/envelopes/PeakMeter.h"
 #include "dsp/math/inParts.h"
 #include "effects/dynamics/PeakRider.h"

@@ -1,6 +1,6 @@
 #include "effects/dynamics/noise/gates.h"
 
-#include "core/formatWide.h"
+#include "core/text/formatWide.h"
 #include "dsp/math/gain.h"
 #include "dsp/math/shareOfStep.h"
 #include "effects/frame/knobLaws.h"

@@ -1,5 +1,5 @@
-#include "core/FlushDenormals.h"
-#include "core/formatWide.h"
+#include "core/text/formatWide.h"
+#include "core/threads/FlushDenormals.h"
 #include "dsp/delay/DelayLine.h"
 #include "dsp/fir/LiveFir.h"
 #include "dsp/math/inParts.h"

@@ -1,4 +1,4 @@
-#include "core/formatWide.h"
+#include "core/text/formatWide.h"
 #include "dsp/filters/FilterChain.h"
 #include "effects/eq/units.h"
 #include "effects/frame/TableFx.h"

@@ -1,6 +1,6 @@
 // Equalisers that split the sound into bands, weigh them and add them up.
 
-#include "core/formatWide.h"
+#include "core/text/formatWide.h"
 #include "dsp/envelopes/KnobGlide.h"
 #include "dsp/filters/FiltOnePole.h"
 #include "dsp/filters/FilterChain.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "core/formatWide.h"
+#include "core/text/formatWide.h"
 #include "dsp/math/gain.h"
 #include "dsp/math/hotLoop.h"
 #include "dsp/math/inParts.h"

@@ -1,4 +1,4 @@
-#include "core/formatWide.h"
+#include "core/text/formatWide.h"
 #include "dsp/delay/DelayBPM.h"
 #include "effects/frame/SteppedFx.h"
 #include "effects/pitch/harmonizer/HarmonyVoice.h"

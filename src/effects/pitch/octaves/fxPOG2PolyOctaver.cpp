@@ -1,4 +1,4 @@
-#include "core/formatWide.h"
+#include "core/text/formatWide.h"
 #include "dsp/filters/FiltBiquad.h"
 #include "dsp/math/gain.h"
 #include "effects/frame/SteppedFx.h"

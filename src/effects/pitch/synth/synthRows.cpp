@@ -1,6 +1,6 @@
 #include "effects/pitch/synth/synthRows.h"
 
-#include "core/formatWide.h"
+#include "core/text/formatWide.h"
 
 namespace synth {
 namespace {

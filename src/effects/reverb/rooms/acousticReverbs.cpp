@@ -1,4 +1,4 @@
-#include "core/formatWide.h"
+#include "core/text/formatWide.h"
 #include "dsp/math/gain.h"
 #include "effects/frame/rows.h"
 #include "effects/reverb/rooms/EarlyReverb.h"

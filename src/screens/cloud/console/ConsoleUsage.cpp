@@ -1,6 +1,6 @@
 #include "screens/cloud/console/ConsoleUsage.h"
 
-#include "core/json.h"
+#include "core/formats/json.h"
 
 namespace {
 const std::string kCategory = "Loftwave";

@@ -5,7 +5,7 @@
 #include "app/MainController.h"
 #include "app/desktop/openInBrowser.h"
 #include "cloud/Cloud.h"
-#include "core/folders.h"
+#include "core/files/folders.h"
 
 namespace {
 

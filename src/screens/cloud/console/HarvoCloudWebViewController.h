@@ -6,7 +6,7 @@
 #include <QUrl>
 #include <QVariant>
 
-#include "core/Observers.h"
+#include "core/events/Observers.h"
 #include "screens/cloud/console/ConsoleUsage.h"
 #include "screens/cloud/console/LoftwaveUtil.h"
 #include "screens/cloud/console/UrlLoader.h"

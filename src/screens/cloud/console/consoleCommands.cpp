@@ -6,9 +6,9 @@
 #include "cloud/presets/categories.h"
 #include "cloud/presets/presetActions.h"
 #include "core/AppPreference.h"
-#include "core/files.h"
-#include "core/folders.h"
-#include "core/json.h"
+#include "core/files/files.h"
+#include "core/files/folders.h"
+#include "core/formats/json.h"
 #include "screens/cloud/console/HarvoCloudWebViewController.h"
 
 namespace {

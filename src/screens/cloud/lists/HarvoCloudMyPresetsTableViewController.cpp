@@ -1,8 +1,8 @@
 #include "screens/cloud/lists/HarvoCloudMyPresetsTableViewController.h"
 
 #include "cloud/presets/presetActions.h"
-#include "core/failureReason.h"
-#include "core/json.h"
+#include "core/files/failureReason.h"
+#include "core/formats/json.h"
 
 using Downloaded = HarvoCloudMyPresetsTableViewController;
 

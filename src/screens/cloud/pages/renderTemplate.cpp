@@ -4,7 +4,7 @@
 #include <QJsonArray>
 #include <kainjow/mustache.hpp>
 
-#include "core/folders.h"
+#include "core/files/folders.h"
 
 namespace {
 

@@ -1,0 +1,20 @@
+#include "packs/documents/reverbOrder.h"
+
+#include "model/migration/steps.h"
+
+std::string moveReverbBehindTransformer(Json::Value& blocks) {
+    if (!member(blocks, "items").isArray()) return {};
+    Json::Value& items = blocks["items"];
+    const int reverb = lastBlock(items, "olvex.reverb");
+    const int transformer = lastBlock(items, "olvex.transformer");
+    if (reverb < 0) {
+        return "There is no Reverb block in the signal path. Please check your preset to correct "
+               "this issue.";
+    }
+    if (transformer < 0 || reverb == transformer + 1) return {};
+    Json::Value moved;
+    items.removeIndex(static_cast<Json::ArrayIndex>(reverb), &moved);
+    const int behind = reverb < transformer ? transformer : transformer + 1;
+    items.insert(static_cast<Json::ArrayIndex>(behind), moved);
+    return {};
+}

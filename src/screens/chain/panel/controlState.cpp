@@ -1,0 +1,125 @@
+#include "screens/chain/panel/controlState.h"
+
+#include <QRegularExpression>
+#include <algorithm>
+#include <cmath>
+#include <optional>
+
+namespace {
+
+/// What a switch's text says of itself, as "ON" or "Boost Off" does.
+std::optional<bool> saysOn(const QString& text) {
+    const QString word = text.section(' ', -1).toLower();
+    if (word == u"on") return true;
+    if (word == u"off") return false;
+    return std::nullopt;
+}
+
+std::vector<float> stopsOf(IFxCommon& effect, int parameter, const ParamRow& row) {
+    const bool hasStops = row.control == Control::SteppedKnob || row.control == Control::List ||
+                          row.control == Control::Switch;
+    if (!hasStops) return {};
+    std::vector<float> stops = effect.panelStops(parameter);
+    if (stops.empty()) stops.assign(row.choices().begin(), row.choices().end());
+    return stops;
+}
+
+/// Empty where the panel shows the effect's own text.
+std::wstring panelText(IFxCommon& effect, int parameter, const ParamRow& row, float value) {
+    const std::wstring text = effect.panelText(parameter, value);
+    return text.empty() && row.shown ? row.shown(value) : text;
+}
+
+QString currentText(IFxCommon& effect, int parameter, const ParamRow& row, float value) {
+    const std::wstring text = panelText(effect, parameter, row, value);
+    return QString::fromStdWString(text.empty() ? effect.getParameterText(parameter) : text);
+}
+
+/// Of a value that the parameter may not have.
+QString textAt(IFxCommon& effect, int parameter, const ParamRow& row, float value) {
+    std::wstring text = panelText(effect, parameter, row, value);
+    if (text.empty()) {
+        const bool isAsked = row.given != text::tenths;
+        text = isAsked ? effect.getParameterText(parameter, value) : row.text(value);
+    }
+    return QString::fromStdWString(text);
+}
+
+/// Without what its place already says.
+QString shortened(QString text, const ParamRow& row) {
+    static const QRegularExpression remark("(?<=\\S)\\s*\\(.*\\)$");
+    if (text.endsWith(')')) text.remove(remark);
+    return row.control == Control::Fader ? text.remove("dB").trimmed() : text;
+}
+
+/// Switches with two voices name them; all others are on or off.
+QString switchText(const QString& text, const ParamRow& row, bool isLit) {
+    const QString label = QString::fromUtf8(row.label).section(' ', -1);
+    bool isNumber = false;
+    text.toFloat(&isNumber);
+    const bool isPlain = text.isEmpty() || (isNumber && row.text == text::tenths && !row.shown) ||
+                         saysOn(text) || text == label || text == "Un" + label.toLower();
+    return !isPlain ? text : isLit ? "On" : "Off";
+}
+
+/// Of two equal ones the later counts.
+qsizetype nearestStop(const ControlState& state) {
+    const auto away = [&](float stop) { return std::abs(stop - state.value); };
+    const auto found = std::ranges::min_element(state.stops.rbegin(), state.stops.rend(), {}, away);
+    return state.stops.rend() - found - 1;
+}
+
+}  // namespace
+
+bool ControlState::isAtLastStop() const {
+    return !stops.empty() && std::abs(value - stops.back()) < std::abs(value - stops.front());
+}
+
+ControlState controlState(IFxCommon& effect, int parameter, const ParamRow& row) {
+    ControlState state;
+    state.value = effect.getParameter(parameter);
+    state.stops = stopsOf(effect, parameter, row);
+    if (row.control == Control::List) {
+        for (const float stop : state.stops) state.entries << textAt(effect, parameter, row, stop);
+        state.text = state.entries.value(nearestStop(state));
+        return state;
+    }
+    state.text = shortened(currentText(effect, parameter, row, state.value), row);
+    if (row.control == Control::Switch) {
+        // Some are on at their first stop, as their text says.
+        state.isLit = saysOn(state.text).value_or(state.isAtLastStop());
+        state.text = switchText(state.text, row, state.isLit);
+    }
+    return state;
+}
+
+QStringList likelyTexts(IFxCommon& effect, int parameter, const ParamRow& row) {
+    const ControlState now = controlState(effect, parameter, row);
+    if (row.control == Control::List) return now.entries;
+    std::vector<float> values = now.stops;
+    if (values.empty()) {
+        for (const float at : {0.0f, 0.3f, 0.5f, 1.0f}) values.push_back(row.travel().valueAt(at));
+    }
+    QStringList texts{now.text};
+    for (const float value : values) {
+        const QString text = shortened(textAt(effect, parameter, row, value), row);
+        texts << (row.control == Control::Switch ? switchText(text, row, false) : text);
+    }
+    return texts;
+}
+
+MeterReading readMeter(DSPLib::MultiChannelFx& effect, const MeterRow& meter) {
+    const KnobSpan scale{meter.empty, meter.full};
+    std::optional<float> most;
+    for (int32_t channel = 0; channel < effect.instances(); ++channel) {
+        const int32_t size = effect.realtimeDataSize(meter.dataId, channel);
+        std::vector<float> data(static_cast<std::size_t>(size) / sizeof(float));
+        if (meter.element >= std::ssize(data)) continue;
+        if (!effect.getRealtimeData(meter.dataId, data.data(), size, channel)) continue;
+        const float value = data[static_cast<std::size_t>(meter.element)];
+        if (!most || scale.positionOf(value) > scale.positionOf(*most)) most = value;
+    }
+    const float level = most ? scale.positionOf(*most) : 0.0f;
+    if (!meter.text || level == 0.0f || !std::isfinite(*most)) return {level, {}};
+    return {level, QString::fromStdWString(meter.text(*most))};
+}
