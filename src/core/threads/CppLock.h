@@ -17,11 +17,19 @@ public:
     CppLock(const CppLock&) = delete;
     CppLock& operator=(const CppLock&) = delete;
 
-    void lock() noexcept { pthread_mutex_lock(&m_mutex); }
+    /// It spins first: a holder is through sooner than a thread could fall asleep and be woken.
+    void lock() noexcept {
+        for (int spin = 0; spin < kSpins; ++spin) {
+            if (try_lock()) return;
+        }
+        pthread_mutex_lock(&m_mutex);
+    }
     bool try_lock() noexcept { return pthread_mutex_trylock(&m_mutex) == 0; }
     void unlock() noexcept { pthread_mutex_unlock(&m_mutex); }
 
 private:
+    static constexpr int kSpins = 3000;  // some 20 microseconds
+
     pthread_mutex_t m_mutex;
 };
 
