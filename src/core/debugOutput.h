@@ -23,6 +23,7 @@ public:
     void Output(const char* file, int line, const char* format, va_list arguments) override;
 };
 
+/// The interface of the router of debug messages.
 class IDebugOutputManager {
 public:
     virtual ~IDebugOutputManager() = default;

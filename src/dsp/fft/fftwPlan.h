@@ -10,6 +10,7 @@
 /// FFTW makes and frees plans for one thread at a time. Using them is safe anywhere.
 inline CppLock g_fftwPlanner;
 
+/// The deleter for what FFTW has made.
 struct FftwFree {
     void operator()(fftw_plan plan) const noexcept {
         const ScopeLock hold(g_fftwPlanner);

@@ -26,6 +26,7 @@ inline float phaseOf(float re, float im) noexcept {
     return std::copysign(angle, im);
 }
 
+/// The sine and the cosine of one angle.
 struct SinCos {
     float sin;
     float cos;

@@ -82,6 +82,7 @@ using StageNumbers = std::array<float, 4>;
 /// False: the stage stays as it was.
 using StageRule = bool (*)(std::span<const float> values, StageNumbers& numbers);
 
+/// The description of one stage of a circuit: a filter, a gain, a clipper, or a group of stages.
 struct Stage {
     // clang-format off
     enum class Kind {
