@@ -22,7 +22,7 @@ const std::array<std::string, 2> kPackFolders = {"GlobalPresets", "FactoryDefaul
 Failure cancelled() { return {"It was cancelled."}; }
 
 Failure cantRead(const fs::path& name, const std::string& reason) {
-    return {"\"" + name.string() + "\" can't be read: " + reason};
+    return {std::string("\"").append(name.string()) + "\" can't be read: " + reason};
 }
 
 Failure cantUnpack(const std::string& reason) {
