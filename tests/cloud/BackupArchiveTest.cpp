@@ -49,7 +49,7 @@ TEST_F(BackupArchive, holdsBanksThenAmpsThenPedalsForPython) {
 }
 
 TEST_F(BackupArchive, bringsBackNothingAndTheLongestName) {
-    const std::string longest = std::string(200, 'x') + ".bank/Preset.0.VoxariPreset";
+    const std::string longest = std::string(".bank/Preset.0.VoxariPreset").insert(0, 200, 'x');
     for (const FolderContent& banks : {FolderContent(), FolderContent{{longest, "long"}}}) {
         fillFolder(home / "other/Preset", banks);
         ASSERT_TRUE(writeBackup(home / "other", archive, always));

@@ -115,7 +115,10 @@ TEST_P(RealDrive, keepsTheOldBackupWhenAnUploadIsCut) {
     const CuttingProxy proxy(server.port);
     ASSERT_EQ(linkTo(WebDavServer::addressAt(proxy.serverPort())).reason, "");
     ASSERT_EQ(upload("old").reason, "");
-    EXPECT_EQ(upload(std::string(4 << 20, 'x')).reason, "There is no connection to the drive.");
+    // Qt sends again after the cut, and may then find the file locked by its own first try.
+    const QString reason = upload(std::string(4 << 20, 'x')).reason;
+    EXPECT_TRUE(reason.contains("no connection") || reason.contains("in use"))
+        << qPrintable(reason);
     EXPECT_EQ(bytesOf(server.backup()).substr(0, 9), "old");
 }
 

@@ -32,7 +32,9 @@ protected:
         std::vector<std::string> names;
         for (const Json::Value& line : lines("analytics")) {
             names.push_back(line["what"].asString());
-            if (names.back() == "screen") names.back() += " " + line["details"]["name"].asString();
+            if (names.back() == "screen") {
+                names.back().append(" ").append(line["details"]["name"].asString());
+            }
         }
         return names;
     }
