@@ -15,7 +15,7 @@ double decayPerSample(float hz) noexcept {
 }
 float poleOf(float hz) noexcept { return static_cast<float>(std::exp(-decayPerSample(hz))); }
 
-/// y = b0*x + b1*x1 + pole*y1, which is all three forms.
+/// The coefficients of FirstOrderLanes, which is all three forms.
 struct Section {
     float b0;
     float b1;
@@ -26,20 +26,15 @@ HOT_LOOP void run(const Section s, const float* in, float* out, int32_t frames, 
                   float& y1) noexcept {
     int32_t i = 0;
     if (frames >= kLanes) {
-        DecayLanes decay(s.pole, y1);
-        Lanes before = Lanes{} + x1;
+        FirstOrderLanes filter(s.b0, s.b1, s.pole, x1, y1);
         for (; i + kLanes <= frames; i += kLanes) {
             Lanes x;
             loadLanes(in + i, x);
-            const Lanes earlier =
-                __builtin_shuffle(before, x, LaneOrder{7, 8, 9, 10, 11, 12, 13, 14});
-            before = x;
-            x = s.b0 * x + s.b1 * earlier;
-            decay.step(x);
+            filter.step(x);
             storeLanes(x, out + i);
         }
-        x1 = before[7];
-        y1 = decay.last();
+        x1 = filter.x1();
+        y1 = filter.y1();
     }
     for (; i < frames; ++i) {
         const float x = in[i];

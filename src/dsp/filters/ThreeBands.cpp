@@ -22,20 +22,20 @@ HOT_LOOP void weigh(const float* in, float* out, int frames, const BandMix& mix,
     const float upperRest = 1.0f - mix.upper;
     int i = 0;
     if (frames >= kLanes) {
-        DecayLanes lowerDecay(lowerRest, lastLower);
-        DecayLanes upperDecay(upperRest, lastUpper);
+        const DecayLanes lowerDecay(lowerRest), upperDecay(upperRest);
+        Lanes lowerBefore = Lanes{} + lastLower, upperBefore = Lanes{} + lastUpper;
         for (; i + kLanes <= frames; i += kLanes) {
             Lanes x;
             loadLanes(in + i, x);
             Lanes lower = mix.lower * x;
             Lanes upper = mix.upper * x;
-            lowerDecay.step(lower);
-            upperDecay.step(upper);
+            lowerDecay.step(lower, lowerBefore);
+            upperDecay.step(upper, upperBefore);
             x = weight.input * x + weight.lower * lower + weight.upper * upper;
             storeLanes(x, out + i);
         }
-        lastLower = lowerDecay.last();
-        lastUpper = upperDecay.last();
+        lastLower = lowerBefore[0];
+        lastUpper = upperBefore[0];
     }
     for (; i < frames; ++i) {
         const float x = in[i];

@@ -1,10 +1,11 @@
 #include "effects/reverb/rack/FDNReverb.h"
 
 #include <cmath>
-#include <numeric>
 #include <utility>
 
 #include "dsp/math/gain.h"
+#include "dsp/math/hotLoop.h"
+#include "dsp/math/lanes.h"
 
 namespace {
 
@@ -17,27 +18,44 @@ struct Comb {
 };
 constexpr Comb kEarly[] = {{298, 0.490154f}, {1034, 0.48868f}, {942, 0.47646f},
                            {284, 0.463416f}, {86, 0.439657f},  {208, 0.424322f}};
+constexpr float kCombFeedback = 0.5f;
 
 int32_t atCurrentRate(int length) noexcept {
     const float scaled = static_cast<float>(length) * g_sampleRate;
-    return static_cast<int32_t>(scaled / 44100.0);
+    return std::max(1, static_cast<int32_t>(scaled / 44100.0));
+}
+
+/// `Sound` is Lanes or a single sample.
+template <class Sound>
+LANES_INLINE void reflectAt(int i, float* const* lines, const float* in, float* out) noexcept {
+    Sound x, heard, sum = {};
+    loadLanes(in + i, x);
+    for (std::size_t j = 0; j < std::size(kEarly); ++j) {
+        loadLanes(lines[j] + i, heard);
+        sum += heard;
+        storeLanes(kEarly[j].weight * x + kCombFeedback * heard, lines[j] + i);
+    }
+    storeLanes(sum, out + i);
+}
+
+HOT_LOOP void reflect(float* const* lines, const float* in, float* out, int frames) noexcept {
+    int i = 0;
+    for (; i + kLanes <= frames; i += kLanes) reflectAt<Lanes>(i, lines, in, out);
+    for (; i < frames; ++i) reflectAt<float>(i, lines, in, out);
 }
 
 }  // namespace
 
 FDNReverb::FDNReverb() {
     m_values.fill(0.2f);
-    for (revComb& comb : m_combs) comb.setFeedback(0.5f);
     onSampleRateChanged();
 }
 
 void FDNReverb::onSampleRateChanged() {
-    std::array<int32_t, kCombs> lengths;
-    std::ranges::transform(kEarly, lengths.begin(),
+    std::array<int32_t, std::size(kEarly)> delays;
+    std::ranges::transform(kEarly, delays.begin(),
                            [](const Comb& comb) { return atCurrentRate(comb.length); });
-    m_combMemory.assign(std::accumulate(lengths.begin(), lengths.end(), std::size_t{0}), 0.0f);
-    float* next = m_combMemory.data();
-    for (int j = 0; j < kCombs; next += lengths[j++]) m_combs[j].setBuffer(next, lengths[j]);
+    m_combs.resize(delays);
     m_late.tune();
     m_wetDelay.resize(kLongestWetDelay + 0.01f, g_sampleRate);
     load(Values{m_values});
@@ -46,7 +64,7 @@ void FDNReverb::onSampleRateChanged() {
 }
 
 void FDNReverb::reset() {
-    std::ranges::fill(m_combMemory, 0.0f);
+    m_combs.clear();
     m_late.clear();
     m_wetDelay.clear();
     m_wasHeard = false;
@@ -123,15 +141,18 @@ void FDNReverb::begin() noexcept {
 
 void FDNReverb::processBlock(const float* const* in, float* const* out, int32_t frames) noexcept {
     if (!m_wasHeard) begin();
-    for (int32_t done = 0; done < frames; done += FdnLate::kMostFrames) {
-        const int32_t size = std::min(FdnLate::kMostFrames, frames - done);
+    for (int32_t done = 0; done < frames; done += kChunk) {
+        const int32_t size = std::min(kChunk, frames - done);
         playChunk(in[0] + done, out[0] + done, size);
     }
 }
 
 void FDNReverb::hearCombs(const float* in, float* early, int32_t frames) noexcept {
-    std::fill_n(early, frames, 0.0f);
-    for (int j = 0; j < kCombs; ++j) m_combs[j].addUndamped(in, kEarly[j].weight, early, frames);
+    for (int32_t done = 0, size; done < frames; done += size) {
+        size = std::min(m_combs.mostFrames(), frames - done);
+        reflect(m_combs.next(size).data(), in + done, early + done, size);
+        m_combs.advance(size);
+    }
 }
 
 /// A new delay fades in over the old one. The next one waits until then.
@@ -144,7 +165,7 @@ void FDNReverb::delay(std::span<float> wet) noexcept {
     }
     m_wetDelay.readAhead(frames + m_heardFrames, 0.0, wet);
     if (m_toFade == 0) return;
-    std::array<float, FdnLate::kMostFrames> before;
+    std::array<float, kChunk> before;
     m_wetDelay.readAhead(frames + m_leavingFrames, 0.0, {before.data(), wet.size()});
     for (int32_t i = 0; i < frames; ++i) {
         m_toFade = std::max(m_toFade - 1, 0);
@@ -154,7 +175,7 @@ void FDNReverb::delay(std::span<float> wet) noexcept {
 }
 
 void FDNReverb::playChunk(const float* in, float* out, int32_t frames) noexcept {
-    std::array<float, FdnLate::kMostFrames> early, late;
+    std::array<float, kChunk> early, late;
     hearCombs(in, early.data(), frames);
     m_earlyEqualiser.process(early.data(), frames);
     m_presence.process(early.data(), early.data(), frames);

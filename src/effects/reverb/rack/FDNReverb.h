@@ -3,11 +3,11 @@
 #include <span>
 
 #include "dsp/delay/DelayLine.h"
+#include "dsp/delay/FixedDelays.h"
 #include "dsp/envelopes/Glide.h"
 #include "dsp/filters/FiltBiquad.h"
 #include "effects/frame/FxCommon.h"
 #include "effects/reverb/rack/FdnLate.h"
-#include "effects/reverb/tanks/revComb.h"
 
 /// A studio reverb for one channel: early echoes and a late part, each with an equaliser, and a
 /// delay behind both. All values run from 0 to 1.
@@ -44,7 +44,7 @@ public:
     void processBlock(const float* const* in, float* const* out, int32_t frames) noexcept;
 
 private:
-    static constexpr int kCombs = 6;
+    static constexpr int32_t kChunk = 64;
 
     /// Two shelves and a peak.
     struct Equaliser {
@@ -63,8 +63,7 @@ private:
     void delay(std::span<float> wet) noexcept;
 
     Values m_values;
-    std::array<revComb, kCombs> m_combs;
-    std::vector<float> m_combMemory;
+    FixedDelays<6> m_combs;
     FdnLate m_late;
     Equaliser m_earlyEqualiser, m_lateEqualiser;
     FiltBiquad m_presence;

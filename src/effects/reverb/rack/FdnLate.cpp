@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int kLines = FdnLate::kLines;
+constexpr std::size_t kLines = FdnLate::kLines;
 
 // At 44.1 kHz.
 constexpr int kLengths[kLines] = {1531, 1579, 1583, 1621, 1637, 1697,
@@ -34,50 +34,32 @@ constexpr float kRotation[kLines][kLines] = {
 };
 // clang-format on
 
-using Blocks = std::array<std::array<float, FdnLate::kMostFrames>, kLines>;
-
-/// Turns the lines' sounds into each other and adds all of them up. Works on whole lanes.
-HOT_LOOP void rotate(const float* const* lines, Blocks& turned, float* sum, int frames) noexcept {
-    for (int i = 0; i < frames; i += kLanes) {
-        Lanes heard[kLines], all = {};
-        for (int j = 0; j < kLines; ++j) loadLanes(lines[j] + i, heard[j]);
-        for (int k = 0; k < kLines; ++k) {
-            Lanes mixed = {};
-            for (int j = 0; j < kLines; ++j) mixed += kRotation[k][j] * heard[j];
-            storeLanes(mixed, &turned[k][i]);
-            all += mixed;
-        }
-        storeLanes(all, sum + i);
+/// Turns the sounds of the lines into each other, and adds all of them up. `Sound` is Lanes or a
+/// single sample.
+template <class Sound>
+LANES_INLINE void playAt(int i, float* const* lines, FirstOrderLanes* filters, const float* in,
+                         float* out) noexcept {
+    Sound x, heard, mixed[kLines], sum = {};
+    loadLanes(in + i, x);
+    for (Sound& sound : mixed) sound = Sound{};
+    for (std::size_t j = 0; j < kLines; ++j) {
+        loadLanes(lines[j] + i, heard);
+        for (std::size_t k = 0; k < kLines; ++k) mixed[k] += kRotation[k][j] * heard;
     }
+    for (std::size_t k = 0; k < kLines; ++k) {
+        sum += mixed[k];
+        mixed[k] += x;
+        filters[k].step(mixed[k]);
+        storeLanes(mixed[k], lines[k] + i);
+    }
+    storeLanes(sum, out + i);
 }
 
-/// The same filter as in FdnLate::Line, for `frames` samples of `block` with `in` added first.
-HOT_LOOP void decay(const float* in, const float* block, float* line, int frames, float b0,
-                    float b1, float pole, float& x1, float& y1) noexcept {
+HOT_LOOP void play(float* const* lines, FirstOrderLanes* filters, const float* in, float* out,
+                   int frames) noexcept {
     int i = 0;
-    if (frames >= kLanes) {
-        DecayLanes filter(pole, y1);
-        Lanes before = Lanes{} + x1;
-        for (; i + kLanes <= frames; i += kLanes) {
-            Lanes x, fresh;
-            loadLanes(block + i, x);
-            loadLanes(in + i, fresh);
-            x += fresh;
-            const Lanes earlier =
-                __builtin_shuffle(before, x, LaneOrder{7, 8, 9, 10, 11, 12, 13, 14});
-            before = x;
-            x = b0 * x + b1 * earlier;
-            filter.step(x);
-            storeLanes(x, line + i);
-        }
-        x1 = before[7];
-        y1 = filter.last();
-    }
-    for (; i < frames; ++i) {
-        const float x = block[i] + in[i];
-        line[i] = y1 = b0 * x + b1 * x1 + pole * y1;
-        x1 = x;
-    }
+    for (; i + kLanes <= frames; i += kLanes) playAt<Lanes>(i, lines, filters, in, out);
+    for (; i < frames; ++i) playAt<float>(i, lines, filters, in, out);
 }
 
 /// What is left after this time.
@@ -88,57 +70,37 @@ double fall(double seconds, double decaySeconds) noexcept {
 }  // namespace
 
 void FdnLate::tune() {
-    for (int k = 0; k < kLines; ++k) {
-        const float scaled = static_cast<float>(kLengths[k]) * g_sampleRate;
-        const auto length = static_cast<int32_t>(scaled / 44100.0);
-        m_lines[k].length = std::max(kMostFrames, length);
-        m_lines[k].memory.assign(static_cast<std::size_t>(m_lines[k].length + kLanes), 0.0f);
-        m_lines[k].position = 0;
-    }
+    std::ranges::transform(kLengths, m_delays.begin(), [](int length) {
+        const float scaled = static_cast<float>(length) * g_sampleRate;
+        return std::max(1, static_cast<int32_t>(scaled / 44100.0));
+    });
+    m_lines.resize(m_delays);
     clear();
 }
 
 void FdnLate::clear() noexcept {
-    for (Line& line : m_lines) {
-        std::ranges::fill(line.memory, 0.0f);
-        line.x1 = line.y1 = 0.0f;
-    }
+    m_lines.clear();
+    for (FirstOrderLanes& filter : m_filters) filter.clear();
 }
 
 void FdnLate::setDecay(const Decay& decay) noexcept {
     const double rate = g_sampleRate;
     const double crossover = std::tan(std::numbers::pi * std::min(0.49, decay.crossoverHz / rate));
-    for (Line& line : m_lines) {
-        const double seconds = line.length / rate;
+    for (std::size_t i = 0; i < kLines; ++i) {
+        const double seconds = m_delays[i] / rate;
         const double low = fall(seconds, decay.lowSeconds);
         const double high = fall(seconds, decay.highSeconds);
         const double k = 1.0 / (crossover * std::sqrt(high / low));
-        line.b0 = static_cast<float>((low + high * k) / (1.0 + k));
-        line.b1 = static_cast<float>((low - high * k) / (1.0 + k));
-        line.pole = static_cast<float>((k - 1.0) / (1.0 + k));
+        m_filters[i].set(static_cast<float>((low + high * k) / (1.0 + k)),
+                         static_cast<float>((low - high * k) / (1.0 + k)),
+                         static_cast<float>((k - 1.0) / (1.0 + k)));
     }
 }
 
 void FdnLate::process(const float* in, float* out, int32_t frames) noexcept {
-    for (int32_t done = 0, straight; done < frames; done += straight) {
-        straight = frames - done;
-        for (const Line& line : m_lines) straight = std::min(straight, line.length - line.position);
-        playStraight(in + done, out + done, straight);
+    for (int32_t done = 0, size; done < frames; done += size) {
+        size = std::min(m_lines.mostFrames(), frames - done);
+        play(m_lines.next(size).data(), m_filters.data(), in + done, out + done, size);
+        m_lines.advance(size);
     }
-}
-
-void FdnLate::playStraight(const float* in, float* out, int32_t frames) noexcept {
-    std::array<float*, kLines> heard;
-    for (int k = 0; k < kLines; ++k) heard[k] = m_lines[k].memory.data() + m_lines[k].position;
-    Blocks turned;
-    Block sum;
-    rotate(heard.data(), turned, sum.data(), frames);
-    for (int k = 0; k < kLines; ++k) {
-        Line& line = m_lines[k];
-        decay(in, turned[k].data(), heard[k], frames, line.b0, line.b1, line.pole, line.x1,
-              line.y1);
-        line.position += frames;
-        if (line.position == line.length) line.position = 0;
-    }
-    std::copy_n(sum.begin(), frames, out);
 }

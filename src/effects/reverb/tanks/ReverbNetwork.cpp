@@ -1,70 +1,100 @@
 #include "effects/reverb/tanks/ReverbNetwork.h"
 
-#include <algorithm>
-#include <numeric>
+#include "dsp/math/hotLoop.h"
+#include "dsp/math/lanes.h"
 
 namespace {
 
-// Samples at 44.1 kHz: the combs, then the all-passes. The right side is 46 samples longer, its
-// second comb 52.
-constexpr int kDelays[][12] = {
-    {1116, 1188, 1276, 1356, 1422, 1490, 1556, 1616, 556, 440, 340, 224},
-    {1162, 1240, 1322, 1402, 1468, 1536, 1602, 1662, 602, 486, 386, 270},
+constexpr std::size_t kCombs = ReverbNetwork::kCombs, kAllPasses = ReverbNetwork::kAllPasses;
+
+// Samples at 44.1 kHz. The right side is 46 samples longer, its second comb 52.
+constexpr int kCombDelays[][kCombs] = {
+    {1116, 1188, 1276, 1356, 1422, 1490, 1556, 1616},
+    {1162, 1240, 1322, 1402, 1468, 1536, 1602, 1662},
 };
+constexpr int kAllPassDelays[][kAllPasses] = {{556, 440, 340, 224}, {602, 486, 386, 270}};
 
 constexpr float kInputGain = 0.015f;  // eight combs add up
 constexpr float kMostFeedback = 0.999f;
+constexpr float kAllPassFeedback = 0.5f;
 
 /// Rounded at each step as ever, so that some delays are a sample shorter at 44.1 kHz, too.
-int32_t lengthAt(int delay, int32_t rateHz) noexcept {
-    const auto seconds = static_cast<float>(delay / 44100.0);
-    const float samples = static_cast<float>(rateHz) * seconds;
-    return std::max(1, static_cast<int32_t>(samples));
+template <std::size_t Count>
+std::array<int32_t, Count> lengthsAt(int32_t rateHz, const int (&delays)[Count]) noexcept {
+    std::array<int32_t, Count> lengths;
+    std::ranges::transform(delays, lengths.begin(), [=](int delay) {
+        const auto seconds = static_cast<float>(delay / 44100.0);
+        const float samples = static_cast<float>(rateHz) * seconds;
+        return std::max(1, static_cast<int32_t>(samples));
+    });
+    return lengths;
+}
+
+struct Loops {
+    std::array<float*, kCombs> combs;
+    std::array<float*, kAllPasses> allPasses;
+    float feedback, damp, gain;
+};
+
+/// `Sound` is Lanes or a single sample, and `lowPasses` the last output of each.
+template <class Sound>
+LANES_INLINE void playAt(int i, const Loops& loops, const DecayLanes& decay, Sound* lowPasses,
+                         const float* in, float* out) noexcept {
+    Sound x, heard, sum = {};
+    loadLanes(in + i, x);
+    x *= kInputGain;
+    for (std::size_t c = 0; c < kCombs; ++c) {
+        loadLanes(loops.combs[c] + i, heard);
+        sum += heard;
+        heard *= 1.0f - loops.damp;
+        decay.step(heard, lowPasses[c]);
+        storeLanes(x + loops.feedback * heard, loops.combs[c] + i);
+    }
+    for (float* const line : loops.allPasses) {
+        loadLanes(line + i, heard);
+        storeLanes(sum + kAllPassFeedback * heard, line + i);
+        sum = heard - sum;
+    }
+    storeLanes(loops.gain * sum, out + i);
+}
+
+HOT_LOOP void play(const Loops loops, const float* in, float* out, int frames,
+                   float* lowPasses) noexcept {
+    const DecayLanes decay(loops.damp);
+    Lanes lasts[kCombs];
+    for (std::size_t c = 0; c < kCombs; ++c) lasts[c] = Lanes{} + lowPasses[c];
+    int i = 0;
+    for (; i + kLanes <= frames; i += kLanes) playAt(i, loops, decay, lasts, in, out);
+    for (std::size_t c = 0; c < kCombs; ++c) lowPasses[c] = lasts[c][0];
+    for (; i < frames; ++i) playAt(i, loops, decay, lowPasses, in, out);
 }
 
 }  // namespace
 
-ReverbNetwork::ReverbNetwork() {
-    for (revAllPass& allPass : m_allPasses) allPass.setFeedback(0.5f);
-}
-
 void ReverbNetwork::tune(Side side, int32_t rateHz) {
-    std::array<int32_t, 12> lengths;
-    std::ranges::transform(kDelays[side], lengths.begin(),
-                           [&](int delay) { return lengthAt(delay, rateHz); });
-    m_memory.assign(std::accumulate(lengths.begin(), lengths.end(), std::size_t{0}), 0.0f);
-    float* next = m_memory.data();
-    const int32_t* length = lengths.data();
-    const auto attach = [&](auto& element) {
-        element.setBuffer(next, *length);
-        next += *length++;
-    };
-    std::ranges::for_each(m_combs, attach);
-    std::ranges::for_each(m_allPasses, attach);
+    m_combs.resize(lengthsAt(rateHz, kCombDelays[side]));
+    m_allPasses.resize(lengthsAt(rateHz, kAllPassDelays[side]));
 }
 
-void ReverbNetwork::clear() noexcept { std::ranges::fill(m_memory, 0.0f); }
+void ReverbNetwork::clear() noexcept {
+    m_combs.clear();
+    m_allPasses.clear();
+}
 
 void ReverbNetwork::setFeedback(float feedback) noexcept {
-    for (revComb& comb : m_combs) comb.setFeedback(std::clamp(feedback, 0.0f, kMostFeedback));
+    m_feedback = std::clamp(feedback, 0.0f, kMostFeedback);
 }
 
-void ReverbNetwork::setDamp(float damp) noexcept {
-    for (revComb& comb : m_combs) comb.setDamp(std::clamp(damp, 0.0f, 1.0f));
-}
+void ReverbNetwork::setDamp(float damp) noexcept { m_damp = std::clamp(damp, 0.0f, 1.0f); }
 
 void ReverbNetwork::process(const float* in, float* out, int32_t frames, float gain) noexcept {
-    if (m_memory.empty()) return static_cast<void>(std::fill_n(out, frames, 0.0f));
-    constexpr int32_t kChunk = 128;
-    std::array<float, kChunk> scaled, sum;
+    const int32_t most = std::min(m_combs.mostFrames(), m_allPasses.mostFrames());
+    if (most == 0) return static_cast<void>(std::fill_n(out, frames, 0.0f));
     for (int32_t done = 0, size; done < frames; done += size) {
-        size = std::min(kChunk, frames - done);
-        std::transform(in + done, in + done + size, scaled.begin(),
-                       [](float x) { return x * kInputGain; });
-        std::fill_n(sum.begin(), size, 0.0f);
-        for (revComb& comb : m_combs) comb.addBlock(scaled.data(), sum.data(), size);
-        for (revAllPass& pass : m_allPasses) pass.processBlock(sum.data(), sum.data(), size);
-        std::transform(sum.begin(), sum.begin() + size, out + done,
-                       [=](float x) { return x * gain; });
+        size = std::min(most, frames - done);
+        play({m_combs.next(size), m_allPasses.next(size), m_feedback, m_damp, gain}, in + done,
+             out + done, size, m_lowPasses.data());
+        m_combs.advance(size);
+        m_allPasses.advance(size);
     }
 }

@@ -1,31 +1,31 @@
 #pragma once
 
 #include <array>
-#include <vector>
 
-#include "effects/reverb/tanks/revAllPass.h"
-#include "effects/reverb/tanks/revComb.h"
+#include "dsp/delay/FixedDelays.h"
 
-/// One channel of the reverberator: eight combs side by side, then four all-passes in a row.
+/// One channel of the reverberator: eight feedback combs side by side, each with a low-pass in its
+/// loop, then four all-passes in a row.
 class ReverbNetwork {
 public:
     enum Side : int32_t { Left, Right };
+    static constexpr std::size_t kCombs = 8, kAllPasses = 4;
 
-    ReverbNetwork();
-    ReverbNetwork(const ReverbNetwork&) = delete;  // its elements point into its memory
-    ReverbNetwork& operator=(const ReverbNetwork&) = delete;
     /// Main thread: the delays of this side, at this rate. Clears.
     void tune(Side side, int32_t rateHz);
     void clear() noexcept;
-    // Held where the sound dies away.
+    /// Held where the sound dies away.
     void setFeedback(float feedback) noexcept;
+    /// 0: all treble comes back, 1: nothing does.
     void setDamp(float damp) noexcept;
 
     /// `in` and `out` may be the same memory. Silent before it is tuned.
     void process(const float* in, float* out, int32_t frames, float gain) noexcept;
 
 private:
-    std::array<revComb, 8> m_combs;
-    std::array<revAllPass, 4> m_allPasses;
-    std::vector<float> m_memory;
+    FixedDelays<kCombs> m_combs;
+    FixedDelays<kAllPasses> m_allPasses;
+    std::array<float, kCombs> m_lowPasses = {};  // the last output of each
+    float m_feedback = 0.0f;
+    float m_damp = 0.0f;
 };
