@@ -1,6 +1,6 @@
 // A guitarist with a MIDI board, as a JACK client. A line of the standard input tells him what to
 // do: "play" the test guitar over and over, "rest", or "send BYTE..." (in decimal). Without a word
-// he is an empty client.
+// he is an empty client. A cable into his "ear" lets him wait for another client, as Voxari does.
 
 #include <jack/jack.h>
 #include <jack/midiport.h>
@@ -62,6 +62,7 @@ int main(int count, char** texts) {
     const std::string name = arguments.next("a name");
     jack_client_t* const client = jack_client_open(name.c_str(), JackNoStartServer, nullptr);
     if (!client) arguments.fail("no JACK server is running");
+    jack_port_register(client, "ear", JACK_DEFAULT_AUDIO_TYPE, JackPortIsInput, 0);
     Guitarist guitarist{
         jack_port_register(client, "guitar", JACK_DEFAULT_AUDIO_TYPE, JackPortIsOutput, 0),
         jack_port_register(client, "board", JACK_DEFAULT_MIDI_TYPE, JackPortIsOutput, 0),
