@@ -6,7 +6,7 @@
 /// When and from what this program was built.
 struct DspBuildInfo {
     int32_t configType;     // 1 for a debug build, 2 for a release build
-    std::string buildDate;  // "Jan  2 2024"
+    std::string buildDate;  // "Jan 02 2024"
     std::string buildTime;  // "12:34:56"
     std::string revision;
     std::string version;

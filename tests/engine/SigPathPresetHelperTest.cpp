@@ -157,6 +157,14 @@ TEST_F(SigPathPresetHelperTest, whatIsNoPresetLeavesTheChainAlone) {
     EXPECT_FALSE(helper.LoadPresetFile(tempHome.path / "missing"));
 }
 
+TEST_F(SigPathPresetHelperTest, entriesAndValuesBeginAtTheFirstOfTheirName) {
+    EXPECT_TRUE(helper.LoadPresetFromText(
+        preset("<Hall/><Fx descriptor='Drive'><Parameters><Note value='7'/>"
+               "<Parameter index='1' value='0.25'/><Other value='0.75'/></Parameters></Fx>"
+               "<Pedal descriptor='Hall'/>")));
+    EXPECT_EQ(chain(), "[Drive- 0.75 0.25](Hall- 1 0.5)");
+}
+
 TEST_F(SigPathPresetHelperTest, hostileValuesDoNoHarm) {
     const std::pair<const char*, const char*> kCases[] = {
         {"index='0' value='nan'", "0 0.5"},

@@ -202,6 +202,19 @@ TEST(Pack, theOlderFormSaysTheSame) {
     }
 }
 
+TEST(Pack, theOlderFormHasParametersButNoData) {
+    const auto matching = block("olvex.toneMatching",
+                                "[{'id': 0, 'value': [0.1, 0.2]}, {'id': 100, 'value': 0.5},"
+                                " {'id': 1, 'value': 0.25}]");
+    XmlDocument written("root");
+    writeSigPathXml(chain({matching})["sigPath"], written.root());
+    std::string all;
+    for (const XmlElement& one : written.root().child("SigPath").child("Block").children()) {
+        all += *one.attribute("id") + "=" + *one.attribute("value") + " ";
+    }
+    EXPECT_EQ(all, "0=0.5 1=0.25 ");
+}
+
 TEST(Pack, onlySmallPicturesAreShown) {
     writeAmp();
     const fs::path icon = OlvexAmpPack::amps().folderOf(kPackId) / "icon.png";

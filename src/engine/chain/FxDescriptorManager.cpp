@@ -1,7 +1,6 @@
 #include "engine/chain/FxDescriptorManager.h"
 
-#include <iostream>
-
+#include "core/standardOutput.h"
 #include "core/text/formatWide.h"
 
 namespace {
@@ -65,7 +64,7 @@ void FxDescriptorManager::AddConfiguration(const std::string& text) {
 bool FxDescriptorManager::readConfiguration(const std::string& text, Json::Value& configuration) {
     auto parsed = parseJson(text);
     if (!parsed) {
-        std::cout << "Failed to parse configuration\n" << parsed.error();
+        printOut("Failed to parse configuration\n%s", parsed.error().c_str());
         return false;
     }
     configuration = std::move(*parsed);

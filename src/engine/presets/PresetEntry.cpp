@@ -23,9 +23,16 @@ float valueOf(const XmlElement& parameter) {
     return std::abs(value) <= std::numeric_limits<float>::max() ? static_cast<float>(value) : 0.0f;
 }
 
+/// From the first one of this name on, whatever the others are called.
+std::vector<XmlElement> childrenFrom(const char* name, const XmlElement& parent) {
+    std::vector<XmlElement> all = parent.children();
+    all.erase(all.begin(), std::ranges::find(all, std::string(name), &XmlElement::name));
+    return all;
+}
+
 std::vector<std::pair<int, float>> parametersOf(const XmlElement& entry) {
     std::vector<std::pair<int, float>> parameters;
-    for (const XmlElement& one : entry.child("Parameters").children()) {
+    for (const XmlElement& one : childrenFrom("Parameter", entry.child("Parameters"))) {
         const std::string index = one.attribute("index").value_or("");
         parameters.emplace_back(parseInteger(index).value_or(0), valueOf(one));
     }
@@ -42,10 +49,7 @@ bool isAmpPack(IFxDescriptor* descriptor) { return descriptor->GetTypeName() == 
 bool isPack(const std::string& type) { return type == "OlvexAmp" || type == "OlvexDistortion"; }
 
 std::vector<XmlElement> presetElements(const XmlDocument& document) {
-    std::vector<XmlElement> entries = document.root().child("Fxs").children();
-    const auto first = std::ranges::find(entries, std::string("Fx"), &XmlElement::name);
-    entries.erase(entries.begin(), first);
-    return entries;
+    return childrenFrom("Fx", document.root().child("Fxs"));
 }
 
 IFxDescriptor* descriptorOf(const XmlElement& entry, IFxDescriptorProvider& provider) {

@@ -1,8 +1,8 @@
 #include "packs/documents/BlockModel.h"
 
-#include <iostream>
 #include <stdexcept>
 
+#include "core/standardOutput.h"
 #include "core/text/formatWide.h"
 #include "core/text/numbers.h"
 #include "packs/documents/blockTypes.h"
@@ -35,7 +35,7 @@ std::shared_ptr<BlockModel> BlockModel::createBlockWithId(const std::string& id,
     try {
         return std::shared_ptr<BlockModel>(new BlockModel(id, effectKeyOf(id, type)));
     } catch (const std::invalid_argument& error) {
-        std::cout << "*** invalid argument: " << error.what() << '\n';
+        printOut("*** invalid argument: %s\n", error.what());
         return nullptr;
     }
 }

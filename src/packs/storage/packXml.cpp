@@ -5,6 +5,9 @@
 
 namespace {
 
+/// The number that JSON gives the first parameter of a block whose data is number 0.
+constexpr char kFirstBehindData[] = "100";
+
 constexpr const char* kPanelKeys[] = {"templateId", "panel",         "corner", "cover",
                                       "brand",      "case_material", "handler"};
 constexpr const char* kControlKeys[] = {"type", "paramID", "indexID", "res", "position"};
@@ -31,9 +34,11 @@ void writeBlock(const Json::Value& block, XmlElement into) {
     into.set("active", boolIn(member(block, "isActive")) ? "true" : "false");
     into.set("selected", stringIn(member(block, "selected")));
     for (const Json::Value& one : member(block, "params")) {
+        if (member(one, "value").isArray()) continue;  // data has no place in this form
         const double value = numberIn(member(one, "value"));
+        const std::string id = stringIn(member(one, "id"));
         into.add("Parameter")
-            .set("id", stringIn(member(one, "id")))
+            .set("id", id == kFirstBehindData ? "0" : id)
             .set("value", toUtf8(formatWide(L"%g", value)));
     }
 }
