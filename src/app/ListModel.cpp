@@ -24,6 +24,17 @@ std::size_t ListModel::count() const {
     return count;
 }
 
+std::optional<ListPlace> ListModel::placeOf(const QString& id) const {
+    for (std::size_t section = 0; section < m_source.size(); ++section) {
+        const auto& items = m_source[section].items;
+        const auto found = std::ranges::find(items, id, &ListItem::id);
+        if (found != items.end()) {
+            return ListPlace{section, static_cast<std::size_t>(found - items.begin())};
+        }
+    }
+    return {};
+}
+
 void ListModel::insertRowObject(ListItem item, ListPlace place) {
     if (place.section >= m_source.size()) return;
     auto& items = m_source[place.section].items;
@@ -35,6 +46,22 @@ void ListModel::insertRowObject(ListItem item, ListPlace place) {
 void ListModel::insertSection(ListSection section, std::size_t at) {
     const std::size_t place = std::min(at, m_source.size());
     m_source.insert(m_source.begin() + static_cast<std::ptrdiff_t>(place), std::move(section));
+    refresh();
+}
+
+void ListModel::removeRows(const std::vector<ListPlace>& places) {
+    for (const auto& [section, row] : places) {
+        if (section >= m_source.size() || row >= m_source[section].items.size()) continue;
+        auto& items = m_source[section].items;
+        items.erase(items.begin() + static_cast<std::ptrdiff_t>(row));
+        removeIfEmpty(section);
+    }
+    refresh();
+}
+
+void ListModel::removeSections(const std::set<std::size_t>& sections) {
+    std::size_t at = 0;
+    std::erase_if(m_source, [&](const auto&) { return sections.contains(at++); });
     refresh();
 }
 
@@ -203,10 +230,7 @@ void ListModel::remove(int row) {
     if (!allowRemoving || !found) return;
     const ListPlace place = found->place;
     if (mayRemoveItem && !mayRemoveItem(ListItem(found->item))) return;
-    auto& items = m_source[place.section].items;
-    items.erase(items.begin() + static_cast<std::ptrdiff_t>(place.row));
-    removeIfEmpty(place.section);
-    refresh();
+    removeRows({place});
     if (didRemoveItem) didRemoveItem(place);
 }
 

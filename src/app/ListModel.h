@@ -3,6 +3,8 @@
 #include <QAbstractListModel>
 #include <QStringList>
 #include <functional>
+#include <optional>
+#include <set>
 #include <vector>
 
 /// What a list shows of one thing.
@@ -98,9 +100,16 @@ public:
     const std::vector<ListSection>& source() const { return m_source; }
     /// Of all items, found or not.
     std::size_t count() const;
+    /// Of the item with that id.
+    std::optional<ListPlace> placeOf(const QString& id) const;
     /// Past the end of its section, it becomes the last there.
     void insertRowObject(ListItem item, ListPlace place);
     void insertSection(ListSection section, std::size_t at);
+    /// Each place counts in the list as those before have left it. A section that becomes empty
+    /// goes too, if canRemoveSection allows it.
+    void removeRows(const std::vector<ListPlace>& places);
+    /// All places count in the list as it is now.
+    void removeSections(const std::set<std::size_t>& sections);
 
     int rowCount(const QModelIndex& parent = {}) const override;
     QVariant data(const QModelIndex& at, int role) const override;

@@ -104,6 +104,18 @@ TEST(ListModel, aSectionGoesWithItsLastItemUnlessItMustStay) {
     }
 }
 
+TEST(ListModel, rowsAndSectionsGoByTheirPlaces) {
+    ListModel list;
+    Mirror view(list);
+    list.loadTable({{items("a|b|c")}, {items("d")}, {items("e")}, {items("f")}});
+    EXPECT_EQ(list.placeOf("e"), (ListPlace{2, 0}));
+    EXPECT_EQ(list.placeOf("x"), std::nullopt);
+    list.removeRows({{0, 0}, {0, 0}, {1, 0}, {1, 7}});  // the second section goes with "d"
+    EXPECT_EQ(view.texts(), "c|e|f");
+    list.removeSections({0, 2, 9});
+    EXPECT_EQ(view.texts(), "e");
+}
+
 TEST(ListModel, itemsMoveWhereTheFingerLetsGo) {
     struct Case {
         int from, to;
