@@ -58,11 +58,12 @@ UsageWatcher::~UsageWatcher() {
 void UsageWatcher::followScreen() {
     const ContentScreen* before = std::exchange(m_shown, &m_content.current());
     const Page *from = pageOf(before), *to = pageOf(m_shown);
-    // It ends under the new screen's name, so it tells the time since that screen's last visit.
-    const std::string loading = std::string("loadContentView_") + m_shown->name;
     if (from && from != to) m_usage.endTimedEvent(from->timedEvent, {}, from->category);
+    if (!to) return;
+    // It ends under the new screen's class, so it tells the time since that screen's last visit.
+    const std::string loading = std::string("loadContentView_") + to->screenClass;
     if (before) m_usage.endTimedEvent(loading, {}, "LoadView");
-    if (to && to != from) {
+    if (to != from) {
         m_usage.logPageview(to->name, to->screenClass);
         m_usage.startTimedEvent(to->timedEvent);
     }

@@ -26,10 +26,11 @@ TEST_F(UsageLogTest, aWalkThroughChainPresetsAndTunerLeavesItsEventsInOrder) {
     controller.presets->remove({7});
     controller.content.switchToId(kTunerScreen);
     controller.content.switchToId(kChainScreen);
+    const std::string chainLoaded = "loadContentView_SoundFlowController";
     EXPECT_EQ(events(), (std::vector<std::string>{
-                            "configure", "screen HarvoView", "AmpActiveTime", "CreatePreset",
-                            "SavePreset", "LoadPreset", "OpenHarvoViewTime", "screen Tuner",
-                            "OpenTunerTime", "loadContentView_Chain", "screen HarvoView"}));
+                            "configure", "screen HarvoView", "AmpActiveTime", chainLoaded,
+                            "CreatePreset", "SavePreset", "LoadPreset", "OpenHarvoViewTime",
+                            "screen Tuner", "OpenTunerTime", chainLoaded, "screen HarvoView"}));
 }
 
 TEST_F(UsageLogTest, servicesAreCalledAtTheStartAndAtEveryReturn) {
