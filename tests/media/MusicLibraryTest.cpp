@@ -26,7 +26,7 @@ Texts titlesOf(const Things& things) {
     return titles;
 }
 
-/// The clock of a file system ticks only every few milliseconds.
+/// The clock of a file system ticks only every few milliseconds, so a new date isn't final.
 void age(const fs::path& folder) {
     fs::last_write_time(folder, fs::last_write_time(folder) - std::chrono::seconds(1));
 }
@@ -85,6 +85,7 @@ TEST(MusicLibrary, getsThroughCirclesPipesAndJunkAndNoticesChangesBelow) {
     EXPECT_EQ(titlesOf(library.songs), (Texts{"circle", "empty", std::string(400, 'x')}));
     EXPECT_FALSE(anyHasChanged(library.folders));
     ASSERT_TRUE(writeWhole(folder / "sub/new.mp3", ""));
+    age(folder / "sub");
     EXPECT_TRUE(anyHasChanged(library.folders));
     EXPECT_FALSE(anyHasChanged(library.folders));
 }
@@ -126,10 +127,12 @@ TEST(MediaLibrary, keepsAListForEachFolderAndTellsOfChanges) {
     MediaLibrary::checkChangeImmedately();  // the first always counts
     MediaLibrary::checkChangeImmedately();
     EXPECT_EQ(told, 1);
-    fs::remove(folder / "wav");
-    MediaLibrary::checkChangeImmedately();
-    EXPECT_EQ(told, 2);
-    EXPECT_EQ(MediaLibrary::songListOfPath(folder / "").size(), 3u);
+    for (const char* name : {"wav", "b.WAV"}) {  // within one tick
+        fs::remove(folder / name);
+        MediaLibrary::checkChangeImmedately();
+    }
+    EXPECT_EQ(told, 3);
+    EXPECT_EQ(MediaLibrary::songListOfPath(folder / "").size(), 2u);
 }
 
 TEST(TimeText, showsHoursOnlyWhereThereAreAny) {

@@ -1,7 +1,6 @@
 #include "app/files/FileManagerController.h"
 
 #include "core/files/failureReason.h"
-#include "core/files/folders.h"
 
 namespace {
 
@@ -28,14 +27,12 @@ FileManagerController::FileManagerController(std::filesystem::path folder, std::
         isEntry(item.id) ? emit removalWanted(item.id) : emit failed(firstSectionRefusal);
         return false;
     };
-    connect(&m_checks, &QTimer::timeout, this, [this] {
-        if (m_monitor.checkChangeImmedately()) refresh();
-    });
+    connect(&m_checks, &QTimer::timeout, this, [this] { check(); });
 }
 
 void FileManagerController::setShown(bool isShown) {
     if (!isShown) return m_checks.stop();
-    m_monitor.checkChangeImmedately();
+    check();
     refresh();
     m_checks.start(DirectoryChangeMonitor::kInterval);
 }
@@ -49,7 +46,7 @@ int FileManagerController::markedRow() const {
 
 void FileManagerController::refresh() {
     ListSection entries{{}, headerTitle};
-    for (const std::string& name : namesIn(m_folder, m_extension)) {
+    for (const std::string& name : names()) {
         if (validItem && !validItem(name)) continue;
         const QString text = QString::fromStdString(name);
         entries.items.push_back(

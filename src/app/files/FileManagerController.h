@@ -5,6 +5,7 @@
 
 #include "app/ListModel.h"
 #include "core/Result.h"
+#include "core/files/folders.h"
 #include "media/library/DirectoryChangeMonitor.h"
 
 /// Lists the entries of one folder to choose, rename or delete. It changes no file: its owner
@@ -17,6 +18,15 @@ class FileManagerController : public QObject {
 public:
     /// Names are those without `extension`, which is like ".sam", or empty for all entries.
     FileManagerController(std::filesystem::path folder, std::string extension, QObject* parent);
+
+    /// What is listed. Whoever sets it finds out for himself when it changes, and calls refresh().
+    std::function<std::vector<std::string>()> names = [this] {
+        return namesIn(m_folder, m_extension);
+    };
+    /// Called every few seconds while the list is shown, to look for changes.
+    std::function<void()> check = [this] {
+        if (m_monitor.checkChangeImmedately()) refresh();
+    };
 
     // The owner's answers. All are optional.
     std::function<void(const std::string& name)> selectName;

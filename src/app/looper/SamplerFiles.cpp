@@ -57,7 +57,7 @@ void SamplerFiles::addRows() {
 }
 
 void SamplerFiles::setUpBrowser() {
-    listSavedLoops(m_browser);
+    m_savedLoops = listSavedLoops(m_browser);
     m_browser.selectName = [this](const std::string& name) {
         if (name != kClipboardRow) return load(name);
         paste(

@@ -5,6 +5,7 @@
 #include "app/BackgroundJob.h"
 #include "app/files/FileManagerController.h"
 #include "app/settings/SettingsCode.h"
+#include "core/events/Observers.h"
 
 class MainController;
 class SamplerTransport;
@@ -73,5 +74,6 @@ private:
     QString m_work;
     std::function<void()> m_replace;
     FileManagerController m_browser;
+    Registration m_savedLoops;
     BackgroundJob m_job;
 };

@@ -5,10 +5,12 @@
 
 #include "app/clips/AudioClipExchange.h"
 #include "app/files/FileManagerController.h"
+#include "core/events/notifications.h"
 #include "core/text/numbers.h"
-#include "media/SamplerFileReader.h"
+#include "media/library/MediaLibrary.h"
 #include "media/library/MusicItem.h"
 #include "media/timeText.h"
+#include "practice/looper/takeFiles.h"
 
 namespace {
 
@@ -30,21 +32,36 @@ ListSection clipboardSection() {
     return {{clip}, "Clipboard"};
 }
 
+/// Without what lies in folders below.
+std::vector<std::string> namesOfLoops() {
+    std::vector<std::string> names;
+    for (const SongInfo& loop : MediaLibrary::songListOfExtensions({"sam"}, samplerDocPath())) {
+        if (!loop.localPath.has_parent_path()) names.push_back(loop.localPath.stem());
+    }
+    return names;
+}
+
 }  // namespace
 
-void listSavedLoops(FileManagerController& browser) {
+Registration listSavedLoops(FileManagerController& browser) {
     browser.headerTitle = "Saved Songs";
     browser.isBrowser = true;
     browser.firstSection = clipboardSection;
     browser.firstSectionRefusal = "Not support remove AudioCopy items";
-    browser.subtitleForName = [&browser](const std::string& name) {
-        const auto take = SamplerFileReader::open(browser.pathForName(name));
-        return qk_stringWithSeconds(take ? (*take)->getLength() / (*take)->getSampleRate() : 0);
+    browser.check = MediaLibrary::checkChangeImmedately;
+    browser.names = namesOfLoops;
+    browser.subtitleForName = [](const std::string& name) {
+        const auto& loops = MediaLibrary::songListOfPath(samplerDocPath());
+        const auto loop =
+            std::ranges::find(loops, std::filesystem::path(name + ".sam"), &SongInfo::localPath);
+        return qk_stringWithSeconds(loop == loops.end() ? 0 : toInt(loop->timeDuration));
     };
     browser.deleteName = [&browser](const std::string& name) -> Result<void> {
         std::error_code error;
         std::filesystem::remove(browser.pathForName(name), error);
         if (error) return Failure{error.message()};
+        MediaLibrary::checkChangeImmedately();
         return {};
     };
+    return observeNotification(kSongListChanged, [&browser](const auto&) { browser.refresh(); });
 }

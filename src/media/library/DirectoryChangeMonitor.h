@@ -19,10 +19,18 @@ public:
     bool checkChangeImmedately() {
         std::error_code error;
         const auto date = std::filesystem::last_write_time(m_path, error);
-        return !error && std::exchange(m_modifyDate, date) != date;
+        if (error) return false;
+        const bool isNews = date != m_modifyDate;
+        m_modifyDate = date;
+        // Another change within the same tick of the disk's clock would leave the date as it is.
+        if (Clock::now() - date < kClockTick) m_modifyDate.reset();
+        return isNews;
     }
 
 private:
+    using Clock = std::filesystem::file_time_type::clock;
+    static constexpr std::chrono::milliseconds kClockTick{10};
+
     std::filesystem::path m_path;
     std::optional<std::filesystem::file_time_type> m_modifyDate;
 };

@@ -4,6 +4,8 @@
 #include <map>
 
 #include "core/events/notifications.h"
+#include "core/files/folders.h"
+#include "media/SamplerFileReader.h"
 #include "media/library/MusicItem.h"
 
 namespace fs = std::filesystem;
@@ -42,17 +44,22 @@ void MediaLibrary::checkChangeImmedately() {
 }
 
 double MediaLibrary::lengthOf(const fs::path& file) {
-    return MusicItem::read(file).playbackDuration;
+    if (file.extension() != ".sam") return MusicItem::read(file).playbackDuration;
+    const auto take = SamplerFileReader::open(file);
+    return take ? static_cast<double>((*take)->getLength()) / (*take)->getSampleRate() : 0.0;
 }
 
 void MediaLibrary::reloadSongList() {
     m_bufferedSongList.clear();
-    const fs::path& folder = m_monitor.path();
-    std::error_code error;
-    fs::recursive_directory_iterator entry(folder, fs::directory_options::skip_permission_denied,
-                                           error);
-    for (; !error && entry != fs::end(entry); entry.increment(error)) {
-        const fs::path& file = entry->path();
-        m_bufferedSongList.push_back({file.lexically_relative(folder), file, lengthOf(file)});
+    addAllIn(m_monitor.path());
+}
+
+void MediaLibrary::addAllIn(const fs::path& folder) {
+    for (const std::string& name : namesIn(folder)) {
+        const fs::path file = folder / name;
+        m_bufferedSongList.push_back(
+            {file.lexically_relative(m_monitor.path()), file, lengthOf(file)});
+        std::error_code error;
+        if (fs::is_directory(fs::symlink_status(file, error))) addAllIn(file);
     }
 }

@@ -26,13 +26,14 @@ public:
     /// Reads the lists of folders that have changed, and posts kSongListChanged for each. Whoever
     /// shows a list calls it every DirectoryChangeMonitor::kInterval, and after changing a folder.
     static void checkChangeImmedately();
-    /// In seconds, from the headers; 0 for what isn't an audio file.
+    /// In seconds, from the headers; 0 for what is neither an audio file nor a take of the looper.
     static double lengthOf(const std::filesystem::path& file);
 
     explicit MediaLibrary(const std::filesystem::path& folder);
 
 private:
     void reloadSongList();
+    void addAllIn(const std::filesystem::path& folder);
 
     DirectoryChangeMonitor m_monitor;
     std::vector<SongInfo> m_bufferedSongList;

@@ -89,7 +89,7 @@ TEST_F(LooperInTheApp, aCopyComesBackAtItsOwnLevel) {
 
     Pasteboard::general().clear();  // as after a restart
     std::filesystem::remove(takePath());
-    files->browser()->refresh();
+    files->browser()->setShown(true);
     files->browser()->select(files->browser()->list()->source().at(0).items.at(0).id);
     finishJob();
     EXPECT_NEAR(sampleOfTake(), 0.3f, 2e-3f);
@@ -109,7 +109,7 @@ TEST_F(LooperInTheApp, asksBeforeASavedLoopIsReplacedOrDeleted) {
     act("Export.iTunes");
     EXPECT_TRUE(exists(docPath() / "Riff.m4a"));
 
-    browser.refresh();
+    browser.setShown(true);
     for (int row = 0; row < browser.list()->rowCount(); ++row) browser.list()->remove(row);
     EXPECT_EQ(questions, 2);
     EXPECT_TRUE(exists(*fullPathOfDoc("Riff")));
@@ -145,6 +145,7 @@ TEST_F(LooperInTheApp, theBrowserNumbersMarksAndFollowsItsFolder) {
     std::filesystem::last_write_time(samplerDocPath(), {});  // however coarse the disk's clock is
     ASSERT_TRUE(waitFor([&] { return browser.markedRow() == 4; }));
     EXPECT_EQ(list.source().at(1).items.at(1).text, "2. b");
+    EXPECT_EQ(list.source().at(1).items.at(1).detail, "0:01");
 
     QObject::connect(&browser, &FileManagerController::failed,
                      [this](const QString& why) { failure = why; });
