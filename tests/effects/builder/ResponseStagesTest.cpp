@@ -73,6 +73,16 @@ TEST(ToneMatching, learnsTheFilterBetweenTwoSounds) {
     EXPECT_LT(std::abs(high + low), 20.0);
 }
 
+TEST(ToneMatching, letsTheSoundThroughWhileItListens) {
+    FxPlayer player("olvex.toneMatching");
+    player.settle();
+    const Sound sound = noise(640);
+    for (const float command : {0.0f, 0.1f, 0.2f, 0.202f, 0.0f}) {
+        player.fx().setParameter(0, command);
+        EXPECT_EQ(player.play({sound}, 64)[0], sound) << command;
+    }
+}
+
 TEST(ToneMatching, learnsNothingFromSilence) {
     FxPlayer player("olvex.toneMatching");
     player.settle();
@@ -86,20 +96,25 @@ TEST(ToneMatching, learnsNothingFromSilence) {
 }
 
 TEST(olvexIRLoader, soundsAsTheResponseDidAtItsOwnRate) {
-    constexpr double kOwnRate = 48000.0;
-    Sound response = noise(1200);
-    for (std::size_t i = 0; i < response.size(); ++i) response[i] *= std::exp(-0.02f * i);
+    for (const auto& [ownRate, highestHz] :
+         {std::pair{48000.0, 12000.0}, {96000.0, 12000.0}, {32000.0, 6000.0}}) {
+        SCOPED_TRACE(ownRate);
+        FiltBiquad cone;  // most loud at once, as a speaker is
+        cone.designLowPass(0.0f, 4500.0f, 0.9f);
+        Sound response = click(2000);
+        for (int i = 0; i < 2; ++i) cone.process(response.data(), response.data(), 2000);
 
-    FxPlayer player("olvex.IRLoader");
-    player.fx().setParameter(5, 0.8f);  // 0 dB
-    player.fx().setParameter(8, kOwnRate);
-    ASSERT_TRUE(player.fx().setBinaryData(0, response.data(), bytes(response)));
-    player.settle();
-    const Sound heard = player.play({click(4096)}, 64)[0];
-    for (double hz = 100.0; hz < 5000.0; hz *= 1.2) {
-        // The sum over the taps is an integral: more taps in a second weigh less each.
-        const double expected = gainAt(response, hz, kOwnRate);
-        EXPECT_NEAR(decibels(gainAt(heard, hz, 44100.0) / expected), 0.0, 0.5) << hz;
+        FxPlayer player("olvex.IRLoader");
+        player.fx().setParameter(5, 0.8f);  // 0 dB
+        player.fx().setParameter(8, static_cast<float>(ownRate));
+        ASSERT_TRUE(player.fx().setBinaryData(0, response.data(), bytes(response)));
+        player.settle();
+        const Sound heard = player.play({click(4096)}, 64)[0];
+        for (double hz = 50.0; hz < highestHz; hz *= 1.2) {
+            // The sum over the taps is an integral: more taps in a second weigh less each.
+            const double expected = gainAt(response, hz, ownRate);
+            EXPECT_NEAR(decibels(gainAt(heard, hz, 44100.0) / expected), 0.0, 0.1) << hz;
+        }
     }
 }
 

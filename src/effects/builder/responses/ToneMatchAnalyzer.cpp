@@ -54,14 +54,12 @@ Spectrum toneRatio(const Spectrum& first, const Spectrum& second) {
 }
 
 std::vector<float> learnTone(const Spectrum& first, const Spectrum& second, float rateHz) {
-    const auto binAt = [=](float hz) {
-        return std::min(static_cast<int>(2.0f * hz / rateHz * ToneMatchAnalyzer::kBins),
-                        ToneMatchAnalyzer::kBins - 1);
-    };
+    const int hzPerBin = std::max(1, static_cast<int>(rateHz) / (2 * ToneMatchAnalyzer::kBins));
+    const auto binAt = [=](int hz) { return std::min(hz / hzPerBin, ToneMatchAnalyzer::kBins - 1); };
     // The level is that of what people hear best.
     const auto loudness = [&](const Spectrum& spectrum) {
-        return std::accumulate(spectrum.begin() + binAt(70.0f),
-                               spectrum.begin() + binAt(10000.0f) + 1, 0.0f);
+        return std::accumulate(spectrum.begin() + binAt(70),
+                               spectrum.begin() + binAt(10000) + 1, 0.0f);
     };
     const float before = loudness(first), after = loudness(second);
     constexpr float kNothing = 1e-6f;

@@ -43,7 +43,10 @@ float gainAt(float knob) { return dbToGain(30.0f * turned(knob) - 15.0f); }
 }  // namespace
 
 ToneMatching::ToneMatching() : StereoFx(kRows) {
-    for (Channel& channel : m_channels) channel.monitor.setShare(0.005f);
+    for (Channel& channel : m_channels) {
+        channel.monitor.setShare(0.005f);
+        channel.monitor.jumpTo(1.0f);
+    }
     setDefaults({FilterRate, Monitor, Mix, Gain, Bass, Middle, Treble});
 }
 
@@ -81,20 +84,30 @@ void ToneMatching::applyFilter() noexcept {
 }
 
 void ToneMatching::apply(int param, float value) {
-    if (param == Command) return obey(commandAt(value));
+    if (param == Command) {
+        obey(commandAt(value));
+        return aimMonitor();
+    }
     if (param == FilterRate) {
         m_filterRate = value;
         return applyFilter();
     }
+    if (param == Monitor) return aimMonitor();
     for (Channel& channel : m_channels) {
         switch (param) {
-            case Monitor: channel.monitor.setTarget(gainAt(value)); break;
             case Mix:
             case Gain: channel.mix.set(turned(this->value(Mix)), gainAt(this->value(Gain))); break;
             case Bass: channel.tone.setBass(value); break;
             case Middle: channel.tone.setMiddle(value); break;
             case Treble: channel.tone.setTreble(value); break;
         }
+    }
+}
+
+void ToneMatching::aimMonitor() noexcept {
+    const bool monitors = m_state == State::HearsSecond || m_state == State::Monitors;
+    for (Channel& channel : m_channels) {
+        channel.monitor.setTarget(monitors ? gainAt(value(Monitor)) : 1.0f);
     }
 }
 
@@ -122,7 +135,11 @@ void ToneMatching::obey(int command) noexcept {
             m_filterRate = g_sampleRate;
             m_state = State::Learned;
             return applyFilter();
-        case Play: m_state = State::Plays; break;
+        case Play:
+            if (m_state == State::Plays) return;
+            m_state = State::Plays;
+            for (Channel& channel : m_channels) channel.mix.startDry();
+            break;
     }
 }
 
@@ -130,12 +147,10 @@ void ToneMatching::run(std::span<float> left, std::span<float> right) noexcept {
     if (m_state == State::Plays && m_filter.size() > 0) {
         m_channels[0].process(left);
         m_channels[1].process(right);
+        return;
     }
-    if (m_state == State::HearsSecond || m_state == State::Monitors) {
-        const auto frames = static_cast<int32_t>(left.size());
-        m_channels[0].monitor.scale(left.data(), left.data(), frames);
-        m_channels[1].monitor.scale(right.data(), right.data(), static_cast<int32_t>(right.size()));
-    }
+    m_channels[0].monitor.scale(left.data(), left.data(), static_cast<int32_t>(left.size()));
+    m_channels[1].monitor.scale(right.data(), right.data(), static_cast<int32_t>(right.size()));
     if (m_state == State::HearsFirst || m_state == State::HearsSecond) {
         m_analyzer.analyse(left, right);
     }

@@ -41,6 +41,8 @@ private:
     void obey(int command) noexcept;
     void listen(State to, bool& captured) noexcept;
     bool canLearn() const noexcept;
+    /// The sound passes with a gain of its own while the second one is heard, else as it is.
+    void aimMonitor() noexcept;
     void prepareFilter(std::span<const float> taps, float rateHz);
     void applyFilter() noexcept;
 
