@@ -6,14 +6,9 @@
 #include "dsp/cabinets/cabinets.h"
 #include "dsp/sampleRate.h"
 
-namespace {
-
-/// 471 taps, or the time they take at 44,100 Hz when there are more.
-int usualLength(float rateHz) {
+int CabSim::usualLength(float rateHz) noexcept {
     return static_cast<int>(471.0f * std::max(1.0f, rateHz / 44100.0f));
 }
-
-}  // namespace
 
 void CabSim::setCabinet(int index) {
     m_index = index;

@@ -7,6 +7,8 @@
 class CabSim : public LibCommon {
 public:
     CabSim() { setCabinet(1); }
+    /// 471 taps, or the time they take at 44,100 Hz when there are more.
+    static int usualLength(float rateHz) noexcept;
 
     /// 0 passes the signal. Takes the response for the current rate, in its usual length. Main
     /// thread: may take long.

@@ -61,6 +61,9 @@ constexpr ParamRow kRows[] = {
 };
 // clang-format on
 
+std::wstring gainText(float gain) { return text::plainDecibels(gainToDb(gain)); }
+constexpr MeterRow kMeters[] = {{"Sag", 0, 1.0f, 0.25f, nullptr, 0, gainText}};
+
 /// How fast a tube rectifier recovers: a little early, then ever slower.
 float releaseShare(float knob) {
     return 0.00040519976f + knob * (0.081999624f + knob * (-0.93320858f + knob * 1.8518901f));
@@ -155,6 +158,8 @@ std::wstring olvexTransformer::getParameterText(int32_t index) {
         default: return TableFx::getParameterText(index);
     }
 }
+
+std::span<const MeterRow> olvexTransformer::meterRows() const { return kMeters; }
 
 bool olvexTransformer::getRealtimeData(int32_t dataId, void* buffer, int32_t bufferSize) {
     if (dataId != 0 || !buffer || bufferSize != sizeof(float)) return false;

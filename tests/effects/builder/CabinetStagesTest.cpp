@@ -92,6 +92,8 @@ TEST(CabinetStages, showHowLoudEachMicrophoneIs) {
     };
     EXPECT_NEAR(meter(1) - meter(0), -15.0f, 0.1f);
     EXPECT_NEAR(meter(2) - meter(0), 20.0 * std::log10(1.0 + std::pow(10.0, -15.0 / 20.0)), 0.1);
+    player.fx().setParameter(10, 0.0f);
+    EXPECT_EQ(meter(1), -60.0f) << "out of use";
     char more[8];
     EXPECT_FALSE(player.fx().getRealtimeData(0, more, sizeof more));
     EXPECT_FALSE(player.fx().getRealtimeData(3, more, 4));

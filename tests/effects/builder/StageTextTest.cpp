@@ -54,6 +54,8 @@ TEST(BuilderStages, sayWhereTheirControlsStand) {
         {"olvex.cab2", {}, 2, L"0.0 dB (Master)"},        {"olvex.cab2", {{2, 0.0f}}, 2, L"-Inf dB (Master)"},
         {"olvex.cab2", {{5, 0.25f}}, 5, L"-60.0 dB (Mic1)"}, {"olvex.cab2", {{11, 1.0f}}, 11, L"15.0 dB (Mic2)"},
         {"olvex.cab2", {{1, 1.0f}}, 1, L"Close Back"},    {"olvex.cab2", {{6, 1.0f}}, 6, L"Mute (Mic1)"},
+        {"olvex.cab2", {{0, 0.015f}, {0, 0.05f}}, 0, L"IIRCabAcousticI"},  // beyond the list
+        {"olvex.cab2", {{4, 0.002f}, {4, 0.007f}}, 4, L"MD421"}, {"olvex.cab2celestion", {{0, 0.013f}, {0, 0.05f}}, 0, L"1x12 Vintage 30"},
         {"olvex.cab2", {{4, 0.002f}}, 4, L"MD421"},       {"olvex.cab2", {}, 10, L"Bypass"}, {"olvex.cab2", {}, 7, L"2.0"},
         {"olvex.cab2celestion", {{0, 0.0f}}, 0, L"1x12 G12-65"}, {"olvex.cab2celestion", {{4, 0.004f}}, 4, L"C414"},
         {"olvex.cab2celestion", {{10, 0.003f}, {10, 0.0f}}, 10, L"R121"},

@@ -5,6 +5,15 @@
 #include "dsp/math/gain.h"
 #include "dsp/math/inParts.h"
 
+namespace {
+
+constexpr MeterRow kMeters[] = {
+    {"Level", 0, -40, 0, "Mic 1"}, {"Level", 1, -40, 0, "Mic 2"}, {"Output", 2, -40, 0}};
+
+}  // namespace
+
+std::span<const MeterRow> MicCabinet::meterRows() const { return kMeters; }
+
 void MicCabinet::onSampleRateChanged() {
     const float rate = g_sampleRate;
     constexpr float kMeterSeconds = 0.05001f;
@@ -37,6 +46,11 @@ void MicCabinet::apply(int param, float value) {
 void MicCabinet::place(int which) noexcept {
     const int first = which == 0 ? Mic1Across : Mic2Across;
     m_paths[which].microphone.setPosition(value(first), value(first + 1), value(first + 2));
+}
+
+void MicCabinet::useSecond(bool isUsed) noexcept {
+    m_usesSecond = isUsed;
+    if (!isUsed) m_paths[1].meter.setValue(0.0);
 }
 
 void MicCabinet::Path::process(std::span<float> block) noexcept {

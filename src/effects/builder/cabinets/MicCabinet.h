@@ -14,6 +14,7 @@ public:
     /// The meters in dB: 0 the first microphone, 1 the second, 2 the sum.
     bool getRealtimeData(int32_t dataId, void* buffer, int32_t bufferSize) override;
     int32_t realtimeDataSize(int32_t dataId) override;
+    std::span<const MeterRow> meterRows() const override;
 
 protected:
     // clang-format off
@@ -38,13 +39,16 @@ protected:
         LevelMeter meter;
         void process(std::span<float> block) noexcept;
     };
+    /// Without a type it is out of use, and its meter reads nothing.
+    void useSecond(bool isUsed) noexcept;
+
     std::array<Path, 2> m_paths;
-    bool m_usesSecond = false;
 
 private:
     void place(int which) noexcept;
     void runPart(std::span<float> block) noexcept;
 
+    bool m_usesSecond = false;
     ChannelLevel m_master;
     LevelMeter m_masterMeter;
 };

@@ -6,14 +6,13 @@
 
 // The panel of a cabinet before two microphones.
 
-/// What differs between the kinds of cabinet.
+/// What differs between the kinds of cabinet. The names are those in the menus.
 struct CabinetChoices {
     float initialCabinet;
-    ParamText cabinetText;
-    ParamText cabinetName;  // in the menu
+    ParamText cabinetName;
     float initialMic2;
     float mutesMic2;
-    ParamText microphoneText;
+    ParamText microphoneName;
 };
 
 namespace micCabinet {
@@ -33,13 +32,13 @@ constexpr ParamRow coded(ParamRow row, std::span<const float> range) {
     return row;
 }
 constexpr ParamRow cabinet(const CabinetChoices& choices) {
-    ParamRow row = stageList("Cabinet", choices.initialCabinet, choices.cabinetText,
-                             std::span(kCabinetCodes).subspan(1));
-    row.given = choices.cabinetName;
-    return coded(row, kCabinetCodes);
+    return coded(stageList("Cabinet", choices.initialCabinet, choices.cabinetName,
+                           std::span(kCabinetCodes).subspan(1)),
+                 kCabinetCodes);
 }
-constexpr ParamRow microphone(const char* label, float initial, ParamText text) {
-    return coded(stageList(label, initial, text, kMicrophoneCodes),
+constexpr ParamRow microphone(const char* label, float initial, ParamText name,
+                              std::span<const float> offered) {
+    return coded(stageList(label, initial, name, offered),
                  std::span(kMicrophoneCodes).first(kToldMicrophones));
 }
 constexpr ParamRow twoWay(const char* label, float initial, ParamText text) {
@@ -55,13 +54,16 @@ constexpr std::array<ParamRow, 16> micCabinetRows(const CabinetChoices& choices)
         twoWay("Back", 0.0f, backText),
         stageKnob("Level", 0.75f, masterText),
         twoWay("Mute", 0.0f, masterMuteText),
-        microphone("Mic 1", 0.001f, choices.microphoneText).headOfCard("Mic 1"),
+        // Only the second one can be out of use.
+        microphone("Mic 1", 0.001f, choices.microphoneName, std::span(kMicrophoneCodes).subspan(1))
+            .headOfCard("Mic 1"),
         stageKnob("Mic 1 Level", 0.75f, mic1Text).inCard("Mic 1"),
         twoWay("Mic 1 Mute", 0.0f, mic1MuteText).inCard("Mic 1"),
         stageKnob("Mic 1 Across", 0.2f).inCard("Mic 1"),
         stageKnob("Mic 1 Up", 0.5f).inCard("Mic 1"),
         stageKnob("Mic 1 Distance", 0.1f).inCard("Mic 1"),
-        microphone("Mic 2", choices.initialMic2, choices.microphoneText).headOfCard("Mic 2"),
+        microphone("Mic 2", choices.initialMic2, choices.microphoneName, kMicrophoneCodes)
+            .headOfCard("Mic 2"),
         stageKnob("Mic 2 Level", 0.75f, mic2Text).inCard("Mic 2"),
         twoWay("Mic 2 Mute", choices.mutesMic2, mic2MuteText).inCard("Mic 2"),
         stageKnob("Mic 2 Across", 0.8f).inCard("Mic 2"),

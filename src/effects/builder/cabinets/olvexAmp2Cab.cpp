@@ -11,12 +11,6 @@ const ListedCabinet* chosen(float value) {
     return listedCabinet(index == 0 ? 1 : index);
 }
 
-/// Responses have no names of their own; filters do.
-std::wstring responseText(float value) {
-    const ListedCabinet* const cabinet = chosen(value);
-    return cabinet && cabinet->bank == kFilterBank ? FilterCabinet::nameOf(cabinet->entry)
-                                                   : L"noname";
-}
 std::wstring nameText(float value) {
     const ListedCabinet* const cabinet = chosen(value);
     return cabinet ? formatWide(L"%s", cabinet->name) : L"";
@@ -24,11 +18,10 @@ std::wstring nameText(float value) {
 std::wstring microphoneText(float value) { return olvexAmp2MicSim::nameOf(codeIndex(value)); }
 
 constexpr auto kRows = micCabinetRows({.initialCabinet = 0.001f,
-                                       .cabinetText = responseText,
                                        .cabinetName = nameText,
                                        .initialMic2 = 0.0f,
                                        .mutesMic2 = 0.0f,
-                                       .microphoneText = microphoneText});
+                                       .microphoneName = microphoneText});
 
 }  // namespace
 
@@ -55,7 +48,7 @@ void olvexAmp2Cab::apply(int param, float value) {
         case Mic1: return m_paths[0].microphone.setMicType(codeIndex(value));
         case Mic2:
             if (!olvexAmp2MicSim::exists(codeIndex(value))) return;
-            m_usesSecond = codeIndex(value) != 0;
+            useSecond(codeIndex(value) != 0);
             return m_paths[1].microphone.setMicType(codeIndex(value));
         default: MicCabinet::apply(param, value);
     }
@@ -70,6 +63,19 @@ void olvexAmp2Cab::turnBack() noexcept {
     m_back.set(closed == m_cabinet.cabinet().closedBack ? std::span<const FilterRow>{}
                : closed                                 ? std::span<const FilterRow>{kClosed}
                                                         : kOpened);
+}
+
+/// What is chosen beyond a list changes nothing, and so the old names stay.
+std::wstring olvexAmp2Cab::getParameterText(int32_t index) {
+    const ListedCabinet& cabinet = m_cabinet.cabinet();
+    switch (index) {
+        // Responses have no names of their own; filters do.
+        case Cabinet:
+            return cabinet.bank == kFilterBank ? FilterCabinet::nameOf(cabinet.entry) : L"noname";
+        case Mic1: return m_paths[0].microphone.name();
+        case Mic2: return m_paths[1].microphone.name();
+        default: return MicCabinet::getParameterText(index);
+    }
 }
 
 void olvexAmp2Cab::playSpeakers(std::span<float> first, std::span<float> second) noexcept {

@@ -9,6 +9,8 @@ public:
     olvexAmp2Cab();
     /// There is always a cabinet: the place of none stands for the first one.
     void setParameter(int32_t index, float value) override;
+    using MicCabinet::getParameterText;
+    std::wstring getParameterText(int32_t index) override;
 
 private:
     void prepare(int param, float value) override;

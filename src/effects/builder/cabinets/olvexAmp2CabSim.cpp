@@ -1,12 +1,14 @@
 #include "effects/builder/cabinets/olvexAmp2CabSim.h"
 
+#include <algorithm>
 #include <vector>
 
 #include "dsp/cabinets/cabinets.h"
 
-void olvexAmp2CabSim::prepare(const ListedCabinet& cabinet) {
+void olvexAmp2CabSim::prepare(const ListedCabinet& cabinet, std::size_t mostTaps) {
+    const std::span<const float> whole = cabinetResponse(cabinet.bank, cabinet.entry);
     std::vector<float> taps;
-    for (const float tap : cabinetResponse(cabinet.bank, cabinet.entry)) {
+    for (const float tap : whole.first(std::min(mostTaps, whole.size()))) {
         taps.push_back(0.2f * tap);  // the responses are 14 dB hot
     }
     m_response.prepare(taps);

@@ -10,8 +10,8 @@
 /// Any cabinet of the list, exchanged while it plays.
 class olvexAmp2CabSim {
 public:
-    /// Main thread, without the effect's lock: may take long.
-    void prepare(const ListedCabinet& cabinet);
+    /// Main thread, without the effect's lock: may take long. Plays `mostTaps` of the response.
+    void prepare(const ListedCabinet& cabinet, std::size_t mostTaps = SIZE_MAX);
     /// Under the effect's lock, with the same cabinet.
     void apply(const ListedCabinet& cabinet) noexcept;
     const ListedCabinet& cabinet() const noexcept { return *m_cabinet; }

@@ -31,8 +31,7 @@ constexpr const wchar_t* kSpeakers[] = {
 
 std::wstring speakerText(float value) {
     const int32_t speaker = codeIndex(value);
-    return speaker >= 0 && speaker < std::ssize(kSpeakers) ? kSpeakers[speaker]
-                                                           : L"No Celestion Data";
+    return speaker >= 0 && speaker < std::ssize(kSpeakers) ? kSpeakers[speaker] : L"";
 }
 
 /// The captures, and one more made of the first with another colour.
@@ -41,15 +40,15 @@ constexpr int kColoured = 3;
 constexpr int kC414B = 4;  // of olvexAmp2MicSim
 
 std::wstring captureText(float value) {
-    return kCaptures[std::clamp(codeIndex(value) - 1, 0, kColoured)];
+    const int32_t index = codeIndex(value);
+    return index <= 0 ? L"Bypass" : kCaptures[std::min(index - 1, kColoured)];
 }
 
 constexpr auto kRows = micCabinetRows({.initialCabinet = 0.01f,
-                                       .cabinetText = speakerText,
                                        .cabinetName = speakerText,
                                        .initialMic2 = 0.001f,
                                        .mutesMic2 = 1.0f,
-                                       .microphoneText = captureText});
+                                       .microphoneName = captureText});
 
 std::vector<float> responseOf(int speaker, bool closedBack, int capture) {
     std::vector<float> taps;
@@ -96,10 +95,11 @@ void olvexAmp2Celestion::apply(int param, float value) {
     }
     m_choice = chosenWith(param, value);
     for (LiveFir& response : m_responses) response.apply();
-    for (std::size_t i = 0; i < m_paths.size(); ++i) {
-        m_paths[i].microphone.setMicType(m_choice.capture[i] == kColoured ? kC414B : 0);
+    if (param == Mic1 || param == Mic2) {
+        const bool isColoured = codeIndex(value) == kColoured + 1;
+        m_paths[param == Mic1 ? 0 : 1].microphone.setMicType(isColoured ? kC414B : 0);
     }
-    if (param == Mic2) m_usesSecond = codeIndex(value) != 0;
+    if (param == Mic2) useSecond(codeIndex(value) != 0);
 }
 
 void olvexAmp2Celestion::playSpeakers(std::span<float> first, std::span<float> second) noexcept {
@@ -109,7 +109,8 @@ void olvexAmp2Celestion::playSpeakers(std::span<float> first, std::span<float> s
 }
 
 std::wstring olvexAmp2Celestion::getParameterText(int32_t index) {
-    // A microphone that is out of use keeps its name.
+    // What is chosen beyond a list changes nothing, and a microphone out of use keeps its name.
+    if (index == Cabinet) return kSpeakers[m_choice.speaker];
     if (index == Mic1) return kCaptures[m_choice.capture[0]];
     if (index == Mic2) return kCaptures[m_choice.capture[1]];
     return MicCabinet::getParameterText(index);

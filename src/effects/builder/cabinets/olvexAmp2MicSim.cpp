@@ -41,6 +41,7 @@ const wchar_t* olvexAmp2MicSim::nameOf(int type) noexcept {
 void olvexAmp2MicSim::setMicType(int type) noexcept {
     if (!exists(type)) return;
     const Microphone& mic = kMicrophones[type];
+    m_type = type;
     m_gain = mic.gain;
     m_colour.set({mic.colour, mic.colours});
 }

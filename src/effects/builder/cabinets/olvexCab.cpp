@@ -1,5 +1,7 @@
 #include "effects/builder/cabinets/olvexCab.h"
 
+#include "dsp/cabinets/CabSim.h"
+#include "dsp/sampleRate.h"
 #include "effects/builder/rows.h"
 
 namespace {
@@ -29,7 +31,8 @@ void olvexCab::onSampleRateChanged() {
 
 void olvexCab::prepare(int param, float value) {
     if (param != Cabinet) return;
-    if (const ListedCabinet* const chosen = classicCabinet(value)) m_cabinet.prepare(*chosen);
+    const auto taps = static_cast<std::size_t>(CabSim::usualLength(g_sampleRate));
+    if (const auto* const chosen = classicCabinet(value)) m_cabinet.prepare(*chosen, taps);
 }
 
 void olvexCab::apply(int param, float value) {

@@ -41,6 +41,7 @@ constexpr ParamRow kRows[] = {
     stageKnob("Sag", 0.5f),
     spareRow(0.5f),
 };
+constexpr MeterRow kMeters[] = {{.label = "Sagging", .dataId = 0, .empty = 0, .full = 1, .text = nullptr}};
 // clang-format on
 
 }  // namespace
@@ -65,6 +66,8 @@ void fxOlvexPedalPower::run(std::span<float> block) noexcept {
     m_sag.process(block);
     m_level.scale(block.data(), block.data(), static_cast<int32_t>(block.size()));
 }
+
+std::span<const MeterRow> fxOlvexPedalPower::meterRows() const { return kMeters; }
 
 bool fxOlvexPedalPower::getRealtimeData(int32_t dataId, void* buffer, int32_t bufferSize) {
     if (dataId != 0 || !buffer || bufferSize != sizeof(float)) return false;
