@@ -140,6 +140,20 @@ TEST_F(FiltBiquadTest, aNewDesignTakesOverWithoutAClick) {
     }
 }
 
+TEST_F(FiltBiquadTest, isAsNewAfterAReset) {
+    const auto input = noise(200);
+    std::vector<float> output(input.size());
+    for (const auto run : {&FiltBiquad::process, &FiltBiquad::processPrecise}) {
+        FiltBiquad filter;
+        filter.designLowPass(0.0f, 100.0f, 5.0f);
+        (filter.*run)(input.data(), output.data(), 200);
+        EXPECT_NE(output, input);
+        filter.resetToUnity();
+        (filter.*run)(input.data(), output.data(), 200);
+        EXPECT_EQ(output, input);
+    }
+}
+
 TEST_F(FiltBiquadTest, noSettingMakesItRunAway) {
     constexpr float kNone = std::numeric_limits<float>::quiet_NaN();
     constexpr float kEndless = std::numeric_limits<float>::infinity();

@@ -6,6 +6,7 @@
 #include "core/threads/FlushDenormals.h"
 #include "dsp/sampleRate.h"
 #include "effects/registry.h"
+#include "effects/reverb/ambient/AmbientDelay.h"
 #include "effects/reverb/rack/FDNReverb.h"
 #include "effects/reverb/tanks/RevmodelDnSample.h"
 #include "effects/reverb/tanks/revmodel.h"
@@ -215,6 +216,29 @@ TEST(Reverb, ringsAsLongAtAnyRate) {
         }
     }
     g_sampleRate = 44100.0f;
+}
+
+TEST(Reverb, hearsAGrainAfterTwoOfItsLengthsAndTwiceTheDelay) {
+    for (const float delaySeconds : {0.0f, 0.05f, 9.0f}) {
+        SCOPED_TRACE(delaySeconds);
+        g_sampleRate = 44100.0f;
+        AmbientDelay delay;
+        delay.onSampleRateChanged();
+        delay.setPitch(0.0f);
+        delay.setGrainLength(0.1f);
+        delay.setDelayTime(delaySeconds);
+        delay.setDryGain(0.5f);
+        delay.setWetGain(2.0f);
+        std::vector<float> sound(6 * 44100);
+        constexpr int kClick = 44100;
+        sound[kClick] = 1.0f;
+        delay.processBlock(sound);
+        EXPECT_NEAR(sound[kClick], 0.5f, 0.01f);
+        const auto loudest = std::max_element(sound.begin() + kClick + 1, sound.end());
+        const float late = std::min(0.2f + 2.0f * delaySeconds, 3.91f);  // within the line
+        EXPECT_NEAR(static_cast<float>(loudest - sound.begin() - kClick), 44100.0f * late, 3.0f);
+        EXPECT_GT(*loudest, 1.0f);
+    }
 }
 
 TEST(Reverb, shimmersInOctaves) {

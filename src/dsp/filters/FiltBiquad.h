@@ -31,6 +31,8 @@ public:
         m_lanesFit = false;
     }
     const BiquadCoefficients& coefficients() const noexcept { return m_c; }
+    /// As new: it passes its input and remembers nothing.
+    void resetToUnity() noexcept { *this = {}; }
 
     /// A peak whose gain glides: every call goes a hundredth of the way.
     void preparePeaking(float freqHz, float q) noexcept;

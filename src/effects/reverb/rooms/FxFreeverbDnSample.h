@@ -16,6 +16,9 @@ class FxFreeverbDnSample final : public StereoFx {
 public:
     FxFreeverbDnSample();
 
+    std::wstring getParameterText(int32_t index) override {
+        return has(index) ? TableFx::getParameterText(index) : L" ";
+    }
     void onSampleRateChanged() override;
     void reset() override;
 
