@@ -10,8 +10,10 @@
 
 #include "circuitReference.h"
 #include "dsp/sampleRate.h"
+#include "effects/families.h"
 #include "effects/registry.h"
 #include "measure/FxPlayer.h"
+#include "measure/tone.h"
 
 namespace {
 
@@ -141,6 +143,39 @@ TEST(ClassicAmp, keepsSilenceAndStaysWithinBounds) {
         }
     }
     g_sampleRate = 44100.0f;
+}
+
+TEST(ClassicAmp, switchesWithoutAClick) {
+    const FxPlayer::Channels tone{sineTone(100.0f, 0.2f, 44100.0f, 0.1f)};  // 20 periods
+    // The sharpest corner of the wave: a step of the sound is as high as itself.
+    const auto play = [&](FxPlayer& player) {
+        const std::vector<float> out = player.play(tone, 64)[0];
+        float corner = 0.0f, peak = 0.0f;
+        for (std::size_t i = 2; i < out.size(); ++i) {
+            corner = std::max(corner, std::abs(out[i] - 2.0f * out[i - 1] + out[i - 2]));
+            peak = std::max(peak, std::abs(out[i]));
+        }
+        return std::pair{corner, peak};
+    };
+    for (const EffectEntry& entry : ampEffects()) {
+        FxPlayer player(entry.key);
+        player.settle();
+        const auto rows = player.fx().parameterRows();
+        for (int i = 0; i < static_cast<int>(rows.size()); ++i) {
+            if (rows[i].control != Control::Switch) continue;
+            for (const float to : {0.0f, 1.0f, 0.0f}) {
+                play(player);
+                const float before = play(player).first;
+                player.fx().setParameter(i, to);
+                const auto [corner, peak] = play(player);
+                play(player);
+                const float after = play(player).first;
+                EXPECT_LT(corner, std::max(1.5f * std::max(before, after), 0.2f * peak))
+                    << entry.key << ", " << rows[i].label << " to " << to;
+            }
+            player.fx().setParameter(i, rows[i].initial);
+        }
+    }
 }
 
 TEST(ClassicAmp, someToneCircuitsFollowTheirOwnRules) {

@@ -277,9 +277,6 @@ TEST_P(EveryEffect, neverPopsWhileItIsTurned) {
             if (key() == "Ulvo2.SpringReverbHD" && i == 2) continue;  // it kicks the tank
             const float value = offered(player.fx(), i);
             player.fx().setParameter(i, value);
-            // A stage that is switched on again goes on from the sound that it heard last.
-            const auto rows = player.fx().parameterRows();
-            if (!rows.empty() && rows[i].control == Control::Switch) before = peak();
             const float turning = peak();
             const float after = peak();
             EXPECT_LT(turning, 3.0f * std::max({before, after, 0.1f}))

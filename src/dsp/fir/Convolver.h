@@ -21,6 +21,10 @@ public:
     Convolver() = default;
     explicit Convolver(std::span<const float> taps);
 
+    /// How many frames it rings, in whole partitions.
+    int length() const noexcept {
+        return headLength() + kPartition * static_cast<int>(m_tail.size());
+    }
     /// Other taps, as many as before, while the sound goes on. Allocates nothing.
     void replaceTaps(std::span<const float> taps) noexcept;
     /// Forgets what was played.

@@ -90,7 +90,6 @@ constexpr BodyVoice ampAcousticSimUlvo2 =  {kSimulatorControls,   5,
 BodyFx::BodyFx(const BodyVoice& voice, BodySet set)
     : AmpFx(voice.controls), m_voice(voice), m_set(set) {
     m_answer.reserve(1024);
-    m_level.setShare(0.01f);
 }
 
 void BodyFx::onSampleRateChanged() {
@@ -99,15 +98,19 @@ void BodyFx::onSampleRateChanged() {
     }
 }
 
-void BodyFx::prepare(int param, float value) {
-    if (param != m_voice.bodyParam) return;
-    m_body.prepare(bodyResponse(m_set, bodyAt(value), m_voice.samples));
+float BodyFx::levelOf(float body) const noexcept {
+    return m_voice.levels[bodyAt(body)] * dbToGain(m_voice.trimDb);
 }
 
-void BodyFx::apply(int param, float value) {
+void BodyFx::prepare(int param, float value) {
     if (param != m_voice.bodyParam) return;
-    m_level.setTarget(m_voice.levels[bodyAt(value)] * dbToGain(m_voice.trimDb));
-    m_body.apply();
+    std::vector<float> response = bodyResponse(m_set, bodyAt(value), m_voice.samples);
+    for (float& sample : response) sample *= levelOf(value);
+    m_body.prepare(response);
+}
+
+void BodyFx::apply(int param, float) {
+    if (param == m_voice.bodyParam) m_body.apply();
 }
 
 void BodyFx::move(Glide& glide, float target) const noexcept {
@@ -150,7 +153,6 @@ void BodyImager::apply(int param, float given) {
 void BodyImager::run(std::span<float> block) noexcept {
     const std::span<float> wet = throughBody(block);
     const auto frames = static_cast<int32_t>(wet.size());
-    level().scale(wet.data(), wet.data(), frames);
     for (FiltBiquad* band : {&m_low, &m_middle, &m_high}) {
         band->process(wet.data(), wet.data(), frames);
     }
@@ -161,6 +163,7 @@ void BodyImager::run(std::span<float> block) noexcept {
 }
 
 BodySimulator::BodySimulator(const BodyVoice& voice) : BodyFx(voice, BodySet::Simulator) {
+    m_direct.setShare(0.002f);
     onSampleRateChanged();
     setDefaults();
 }
@@ -181,15 +184,15 @@ void BodySimulator::apply(int param, float given) {
         case Top: return m_top.designPeaking(decibels(value), 10500.0f, 0.7f);
         case Presence: return move(m_presence, voice().gain * dbToGain(decibels(value)));
         case StringEnhance: return m_strings.designPeaking(0.5f * decibels(value), 6000.0f, 2.0f);
+        case GuitarType: return m_direct.setTarget(voice().isGentle ? levelOf(given) : 1.0f);
     }
 }
 
 void BodySimulator::run(std::span<float> block) noexcept {
     const std::span<const float> answer = throughBody(block);
     for (std::size_t i = 0; i < block.size(); ++i) {
-        const float blend = m_blend.step(), body = level().step();
-        const float direct = voice().isGentle ? body : 1.0f;
-        block[i] = body * blend * answer[i] + direct * (1.0f - 0.5f * blend) * block[i];
+        const float blend = m_blend.step();
+        block[i] = blend * answer[i] + m_direct.step() * (1.0f - 0.5f * blend) * block[i];
     }
     const auto frames = static_cast<int32_t>(block.size());
     for (FiltBiquad* filter : {&m_top, &m_air, &m_warmth, &m_chest, &m_middle, &m_strings}) {

@@ -29,15 +29,14 @@ protected:
     void prepare(int param, float value) override;
     void apply(int param, float value) override;
     void move(Glide& glide, float target) const noexcept;
-    /// The block as the body answers it.
+    /// The block as the body answers it, at the body's level.
     std::span<float> throughBody(std::span<const float> block) noexcept;
-    Glide& level() noexcept { return m_level; }
+    float levelOf(float body) const noexcept;
     const BodyVoice& voice() const noexcept { return m_voice; }
 
 private:
     const BodyVoice& m_voice;
     BodySet m_set;
-    Glide m_level;  // of the body
     LiveFir m_body;
     AutoBuffer m_answer;
 };
@@ -68,7 +67,7 @@ private:
     void run(std::span<float> block) noexcept override;
 
     FiltBiquad m_top, m_air, m_warmth, m_chest, m_middle, m_strings;
-    Glide m_blend, m_presence;
+    Glide m_blend, m_presence, m_direct;
 };
 
 extern const BodyVoice ampAcousticImg, ampAcousticImgAura, ampAcousticImgUlvo2;

@@ -79,19 +79,28 @@ constexpr ParamRow kB15Controls[] = {
     centred("Bass",   "Bass",      0.6),
     toggle("Channel", "Channel 2", 1),
 };
+constexpr Stage kB15Preamp[] = {
+    triode(1.4125376, 0.53),
+    dcBlock(20),
+    triode(3.9810717, 0.12328),
+};
+constexpr Stage kB15Power[] = {unevenPushPull(7.943282, 10, 0.205)};
+constexpr Stage kB15Channels[] = {
+    path(pick("Channel 2", fromHalf, 0, 1), kB15Preamp),
+    path(pick("Channel 2", aboveHalf, 1, 0), kB15Power),
+};
 constexpr Stage kB15Chain[] = {
     dcBlock(20),
     taper(1, "Volume"),
     band(range("Bass", -12, 12), 82, 1),
     band(range("Treble", -12, 12), 4000, 0.5),
-    up().unless("Channel 2", exactlyHalf),
-    antiAlias().unless("Channel 2", exactlyHalf),
-    triode(1.4125376, 0.53).unless("Channel 2", fromHalf),
-    dcBlock(20).unless("Channel 2", fromHalf),
-    triode(3.9810717, 0.12328).unless("Channel 2", fromHalf),
-    unevenPushPull(7.943282, 10, 0.205).when("Channel 2"),
-    antiAlias().unless("Channel 2", exactlyHalf),
-    down().unless("Channel 2", exactlyHalf),
+    section("Channel 2").unless("Channel 2", exactlyHalf),
+    up(),
+    antiAlias(),
+    paths(kB15Channels),
+    antiAlias(),
+    down(),
+    always(),
     dcBlock(20),
     kSag,
     peak(3.5, 200, 1.1),

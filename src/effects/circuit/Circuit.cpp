@@ -4,6 +4,7 @@
 
 #include "dsp/sampleRate.h"
 #include "effects/circuit/Paths.h"
+#include "effects/circuit/SwitchedStages.h"
 
 namespace {
 
@@ -15,10 +16,6 @@ bool listens(const Stage& design, const std::array<int, 4>& controls, int contro
     return false;
 }
 
-bool isOn(int control, const Condition& condition, std::span<const float> values) noexcept {
-    return control < 0 || condition.test(values[control]) == condition.wanted;
-}
-
 bool numbersOf(const Stage& design, const std::array<int, 4>& controls,
                std::span<const float> values, StageNumbers& numbers) noexcept {
     if (design.rule) return design.rule(values, numbers);
@@ -27,6 +24,13 @@ bool numbersOf(const Stage& design, const std::array<int, 4>& controls,
         numbers[i] = design.amounts[i].at(value, g_sampleRate);
     }
     return true;
+}
+
+std::array<int, 4> controlsOf(const Stage& stage, const CircuitDesign& design) {
+    std::array<int, 4> controls;
+    std::ranges::transform(stage.amounts, controls.begin(),
+                           [&design](const Amount& amount) { return design.find(amount.control); });
+    return controls;
 }
 
 }  // namespace
@@ -48,21 +52,17 @@ float Amount::at(float value, float rateHz) const noexcept {
 Circuit::Circuit(const CircuitDesign& design, std::initializer_list<Stage> after)
     : m_design(design) {
     for (const Stage& stage : design.chain) add(stage);
-    m_section = {-1, {}};
+    beginSection({});
     for (const Stage& stage : after) add(stage);
-    m_path.reserve(m_parts.size());
 }
 
+Circuit::~Circuit() = default;
+
 void Circuit::add(const Stage& stage, Path* within) {
+    if (stage.kind == Stage::Kind::Section) return beginSection(stage.runs);
     if (stage.kind == Stage::Kind::Paths) return addPaths(stage, within);
     for (std::size_t i = 0; i < stage.rowLength; ++i) add(stage.row[i], within);
-    if (stage.kind == Stage::Kind::Section) {
-        m_section = {m_design.find(stage.runs.control), stage.runs};
-    }
-    std::unique_ptr<CircuitStage> atWork = CircuitStage::make(stage);
-    if (!atWork) return;
-    if (within) within->add(*atWork);
-    keep(stage, std::move(atWork), within);
+    if (auto atWork = CircuitStage::make(stage)) keep(stage, std::move(atWork), within);
 }
 
 void Circuit::addPaths(const Stage& stage, Path* within) {
@@ -71,18 +71,40 @@ void Circuit::addPaths(const Stage& stage, Path* within) {
         auto path = std::make_unique<Path>();
         for (std::size_t i = 0; i < each.rowLength; ++i) add(each.row[i], path.get());
         paths->add(*path);
-        keep(each, std::move(path), true);
+        m_parts.push_back({each, controlsOf(each, m_design), std::move(path)});
     }
-    if (within) within->add(*paths);
     keep(stage, std::move(paths), within);
 }
 
-void Circuit::keep(const Stage& stage, std::unique_ptr<CircuitStage> atWork, bool isNested) {
-    std::array<int, 4> controls;
-    std::ranges::transform(stage.amounts, controls.begin(),
-                           [this](const Amount& amount) { return m_design.find(amount.control); });
-    const Switch own = {m_design.find(stage.runs.control), stage.runs};
-    m_parts.push_back({stage, controls, m_section, own, std::move(atWork), isNested});
+void Circuit::keep(const Stage& stage, std::unique_ptr<CircuitStage> atWork, Path* within) {
+    within ? within->add(*atWork) : append(*atWork, stage.runs);
+    m_parts.push_back({stage, controlsOf(stage, m_design), std::move(atWork)});
+}
+
+/// Neighbours with the same condition are switched as one.
+void Circuit::append(CircuitStage& stage, const Condition& condition) {
+    const auto put = [this](CircuitStage& next) {
+        m_section ? m_section->add(next) : m_path.push_back(&next);
+    };
+    const int control = m_design.find(condition.control);
+    if (control < 0) {
+        m_latest = nullptr;
+        return put(stage);
+    }
+    if (!m_latest || !m_latest->follows(control, condition)) {
+        m_latest = m_switches.emplace_back(new SwitchedStages(control, condition)).get();
+        put(*m_latest);
+    }
+    m_latest->add(stage);
+}
+
+/// An amplifier without that control always runs the section.
+void Circuit::beginSection(const Condition& condition) {
+    m_section = m_latest = nullptr;
+    const int control = m_design.find(condition.control);
+    if (control < 0) return;
+    m_section = m_switches.emplace_back(new SwitchedStages(control, condition)).get();
+    m_path.push_back(m_section);
 }
 
 void Circuit::onSampleRateChanged(std::span<const float> values) {
@@ -92,7 +114,7 @@ void Circuit::onSampleRateChanged(std::span<const float> values) {
         part.stage->prepare(numbers);
         part.stage->set(numbers);
     }
-    choosePath(values);
+    turnSwitches(values);
 }
 
 void Circuit::turn(int control, std::span<const float> values) noexcept {
@@ -103,17 +125,11 @@ void Circuit::turn(int control, std::span<const float> values) noexcept {
             part.stage->set(numbers);
         }
     }
-    choosePath(values);
+    turnSwitches(values);
 }
 
-void Circuit::choosePath(std::span<const float> values) noexcept {
-    m_path.clear();
-    for (const Part& part : m_parts) {
-        if (!part.isNested && isOn(part.section.control, part.section.condition, values) &&
-            isOn(part.own.control, part.own.condition, values)) {
-            m_path.push_back(part.stage.get());
-        }
-    }
+void Circuit::turnSwitches(std::span<const float> values) noexcept {
+    for (const auto& each : m_switches) each->turn(values);
 }
 
 void Circuit::reset() noexcept {

@@ -8,6 +8,7 @@
 #include "effects/circuit/CircuitStage.h"
 
 class Path;
+class SwitchedStages;
 
 /// The running signal path of an amplifier or pedal, built from its CircuitDesign. What it sounds
 /// like depends on where the controls stand, not on the order in which they got there.
@@ -15,6 +16,7 @@ class Circuit {
 public:
     /// The stages in `after` always run, behind the others.
     explicit Circuit(const CircuitDesign& design, std::initializer_list<Stage> after = {});
+    ~Circuit();
 
     // `values` are those of all controls.
     void onSampleRateChanged(std::span<const float> values);
@@ -23,27 +25,24 @@ public:
     void run(std::span<float> block) noexcept;
 
 private:
-    struct Switch {
-        int control;  // none: always on
-        Condition condition;
-    };
     struct Part {
         Stage design;
         std::array<int, 4> controls;  // that its numbers come from
-        Switch section;
-        Switch own;
         std::unique_ptr<CircuitStage> stage;
-        bool isNested;  // another stage runs it
     };
 
     void add(const Stage& stage, Path* within = nullptr);
     void addPaths(const Stage& stage, Path* within);
-    void keep(const Stage& stage, std::unique_ptr<CircuitStage> atWork, bool isNested);
-    void choosePath(std::span<const float> values) noexcept;
+    void keep(const Stage& stage, std::unique_ptr<CircuitStage> atWork, Path* within);
+    void append(CircuitStage& stage, const Condition& condition);
+    void beginSection(const Condition& condition);
+    void turnSwitches(std::span<const float> values) noexcept;
 
     const CircuitDesign& m_design;
-    Switch m_section = {-1, {}};  // that the next stage belongs to
     std::vector<Part> m_parts;
-    std::vector<CircuitStage*> m_path;  // the stages that run now
+    std::vector<std::unique_ptr<SwitchedStages>> m_switches;
+    SwitchedStages* m_section = nullptr;  // that the next stage belongs to
+    SwitchedStages* m_latest = nullptr;   // within it, if the last stage there has a condition
+    std::vector<CircuitStage*> m_path;    // what runs, in order
     CircuitSignal m_signal;
 };

@@ -190,13 +190,20 @@ private:
 
 class Gain : public CircuitStage {
 public:
-    void set(const StageNumbers& n) noexcept override { m_gain = n[0]; }
+    Gain() { m_gain.setShare(0.004f); }
+    void set(const StageNumbers& n) noexcept override {
+        m_wasHeard ? m_gain.setTarget(n[0]) : m_gain.jumpTo(n[0]);
+    }
+    void clear() noexcept override { m_gain.jumpTo(m_gain.target()); }
     void run(CircuitSignal& signal) noexcept override {
-        for (float& sample : signal.now) sample *= m_gain;
+        m_wasHeard = true;
+        float* sound = signal.now.data();
+        m_gain.scale(sound, sound, static_cast<int32_t>(signal.now.size()));
     }
 
 private:
-    float m_gain = 1.0f;
+    Glide m_gain;
+    bool m_wasHeard = false;
 };
 
 class Up : public CircuitStage {
