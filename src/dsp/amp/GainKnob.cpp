@@ -13,9 +13,9 @@ float nearer(float now, float target) noexcept {
 
 }  // namespace
 
-void GainKnob::setKnobPosition(float knob) noexcept {
+void GainKnob::updateParameters() noexcept {
     assert(m_table && "you must call setKnobData first");
-    const KnobPlace place(knob);
+    const KnobPlace place(m_knob);
     m_target = {};
     for (const int step : {0, 1}) {
         m_target.add((*m_table)[place.point + step], place.weight(step));

@@ -13,8 +13,12 @@ class GainKnob {
 public:
     /// Before the first position. The table outlives the knob.
     void setKnobData(const GainKnobTable& table) noexcept { m_table = &table; }
-    /// Again after a change of rate: the crossovers are set for the current one.
-    void setKnobPosition(float knob) noexcept;
+    void setKnobPosition(float knob) noexcept {
+        m_knob = knob;
+        updateParameters();
+    }
+    /// Again after a change of rate or table: the crossovers are set for the current rate.
+    void updateParameters() noexcept;
 
     /// The gains go a step towards the knob in every call. `in` and `out` may be the same memory.
     void process(const float* in, float* out, int frames) noexcept;
@@ -23,6 +27,7 @@ public:
 
 private:
     const GainKnobTable* m_table = nullptr;
+    float m_knob = 0.0f;  // its position
     BandMix m_target;
     BandMix m_now;
     ThreeBands m_bands;

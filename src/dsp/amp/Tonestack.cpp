@@ -22,9 +22,16 @@ void Tonestack::setType(int type) noexcept {
 }
 
 void Tonestack::setControls(float bass, float middle, float treble) noexcept {
-    const KnobPlace b(bass);
-    const KnobPlace m(middle);
-    const KnobPlace t(treble);
+    m_bass = bass;
+    m_middle = middle;
+    m_treble = treble;
+    updateParameters();
+}
+
+void Tonestack::updateParameters() noexcept {
+    const KnobPlace b(m_bass);
+    const KnobPlace m(m_middle);
+    const KnobPlace t(m_treble);
     m_target = {};
     for (const int corner : {0, 1, 2, 3, 4, 5, 6, 7}) {
         const int db = corner >> 2;

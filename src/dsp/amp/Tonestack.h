@@ -14,17 +14,22 @@ public:
     };
     // clang-format on
 
-    Tonestack() { setControls(0.0f, 0.0f, 0.0f); }
+    Tonestack() { updateParameters(); }
 
-    /// Heard from the next setControls on.
+    /// Heard from the next updateParameters on.
     void setType(int type) noexcept;
-    /// Again after a change of rate. What is playing glides over.
+    /// Each from 0 to 1.
     void setControls(float bass, float middle, float treble) noexcept;
+    /// Again after a change of rate or type. What is playing glides over.
+    void updateParameters() noexcept;
     /// `in` and `out` may be the same memory.
     void process(const float* in, float* out, int frames) noexcept;
 
 private:
     int m_type = JCM800;
+    float m_bass = 0.0f;  // where the controls stand
+    float m_middle = 0.0f;
+    float m_treble = 0.0f;
     BandMix m_target;
     BandMix m_now;
     int m_toGlide = 0;  // frames
