@@ -1,5 +1,7 @@
 #include "effects/modulation/WaveTable.h"
 
+#include <algorithm>
+
 WaveTable::WaveTable(Lfo::Waveform shape) noexcept {
     Lfo lfo(static_cast<float>(kPoints));
     lfo.setWaveform(shape);
@@ -7,6 +9,10 @@ WaveTable::WaveTable(Lfo::Waveform shape) noexcept {
     lfo.setDepth(1.0f);
     for (int i = 0; i < 3000; ++i) lfo.value();  // rate and depth glide to 1, the time stands still
     lfo.process(m_points.data(), kPoints);
+    // In phase with the sine, for a player who changes from one to the other.
+    if (shape == Lfo::Triangle) {
+        std::rotate(m_points.begin(), m_points.begin() + kPoints / 4, m_points.end() - 1);
+    }
     m_points.back() = m_points.front();
 }
 

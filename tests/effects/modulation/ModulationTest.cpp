@@ -8,6 +8,7 @@
 
 #include "dsp/math/gain.h"
 #include "dsp/sampleRate.h"
+#include "effects/modulation/WaveTable.h"
 #include "measure/FxPlayer.h"
 #include "measure/tone.h"
 
@@ -43,6 +44,14 @@ double rateHz(double x) {
     const double taper =
         0.37623838 * x + 0.31467932 * x * x + 0.16335705 * x * x * x + 0.1445363 * x * x * x * x;
     return 0.1 + 9.9 * taper;
+}
+
+TEST(WaveTable, sineAndTriangleKeepInStep) {
+    // A chorus whose wave is changed while it plays must not jump to another delay.
+    for (double turns = 0.0; turns < 1.0; turns += 0.01) {
+        const float sine = WaveTable::of(Lfo::Sine).at(turns);
+        EXPECT_NEAR(WaveTable::of(Lfo::Triangle).at(turns), sine, 0.22f) << turns;
+    }
 }
 
 TEST(Vibrato, bendsThePitchByItsRateAndDepth) {
