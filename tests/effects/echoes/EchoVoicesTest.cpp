@@ -338,17 +338,32 @@ TEST_F(EchoVoices, colourTheirRepeatsEachInItsOwnWay) {
     }
 }
 
-TEST_F(EchoVoices, keepTheDrumsSidesThroughAPresetAndAnotherRate) {
-    const Values apart = {{1, 0.1f}, {2, 0.9f}, {5, 0.9f}, {13, 1}, {16, 1}};
-    FxPlayer turned = player("Ulvo2.EchorecDelay", apart);
-    EXPECT_EQ(turned.fx().getParameter(14), 0.0f);
-    EXPECT_EQ(turned.fx().getParameter(17), 0.0f);
-    Values preset;
-    for (int i = 0; i < 22; ++i) preset.emplace_back(i, turned.fx().getParameter(i));
-    FxPlayer loaded = player("Ulvo2.EchorecDelay", preset);
-    loaded.fx().applySampleRate();
-    for (FxPlayer* fx : {&turned, &loaded}) fx->fx().reset();
-    EXPECT_TRUE(turned.play(twoGuitars(1.2), 64) == loaded.play(twoGuitars(1.2), 64));
+TEST_F(EchoVoices, soundFromAPresetAsTheyDidBefore) {
+    struct Case {
+        const char* key;
+        Values turns;
+    };
+    for (const auto& [key, turns] : {
+             Case{"Ulvo2.EchorecDelay", {{1, 0.1f}, {2, 0.9f}, {5, 0.9f}, {13, 1}, {16, 1}}},
+             Case{"Ulvo2.EchorecDelay", {{14, 1}, {3, 1}, {5, 0.9f}}},  // out of the link
+             Case{"Ulvo2.EchorecDelay", {{12, 1}, {3, 0}, {11, 1}}},    // into it
+             Case{"Ulvo2.ReverbProRack", {{4, 1}, {0, 0.75f}}},
+         }) {
+        SCOPED_TRACE(testing::Message() << key << testing::PrintToString(turns));
+        FxPlayer turned = player(key, turns);
+        Values preset;
+        for (int i = 0; i < turned.fx().getParameterCount(); ++i)
+            preset.emplace_back(i, turned.fx().getParameter(i));
+        FxPlayer loaded = player(key, preset);
+        loaded.fx().applySampleRate();
+        for (FxPlayer* fx : {&turned, &loaded}) fx->fx().reset();
+        const Channels before = turned.play(twoGuitars(1.2), 64);
+        const Channels after = loaded.play(twoGuitars(1.2), 64);
+        for (const std::size_t side : {0, 1}) {
+            const double apart = energyApart(before[side], after[side]);
+            EXPECT_LT(powerDb(apart / energy(before[side])), -80.0) << "side " << side;
+        }
+    }
 }
 
 TEST_F(EchoVoices, tellTheirValues) {

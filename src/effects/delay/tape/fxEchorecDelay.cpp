@@ -79,6 +79,13 @@ private:
         turnSelected();
     }
 
+    /// A knob of a side that isn't selected selects it first: a preset brings back the selected
+    /// knobs only, so no others may be heard.
+    void turnHeard(int param) noexcept {
+        if ((param >= FirstLinked) == (m_selected == Link)) return turn(param);
+        select(param >= FirstLinked ? Link : param >= KnobCount ? SelectRight : SelectLeft);
+    }
+
     bool followsTempo() const noexcept { return value(TempoMode) > 0.5f; }
     int32_t noteType() const noexcept { return std::clamp(entryOf(value(NoteType)), 0, 2); }
     float division() const noexcept {
@@ -125,7 +132,7 @@ private:
                 return;
             case Mode: turnSelected(); return setHeads();
             case Heads: return setHeads();
-            default: return turn(param);
+            default: return turnHeard(param);
         }
     }
 

@@ -92,6 +92,7 @@ private:
         setParameter(PreDelay, 0.25f);
         setParameter(Early, room->early);
         for (const RackKnob param : {Late, Decay, HighDecay}) setParameter(param, 0.5f);
+        setParameter(Presence, value(Presence));  // the player's, not the room's
     }
     void designShelves() noexcept {
         const auto knob = [this](int param) { return std::clamp(value(param), 0.0f, 1.0f); };
