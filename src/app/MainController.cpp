@@ -87,7 +87,8 @@ void MainController::startPacks() {
     });
     settings[kOpenOlvexRow].isShown = [this] { return packs->canOpenOlvex(); };
     settings[kOpenOlvexRow].tapped = [this] { packs->openOlvex(); };
-    packs->lookForOlvex();
+    // The question starts a hundred small programs; the window comes first.
+    QTimer::singleShot(3000, packs.get(), &PackExchange::lookForOlvex);
 }
 
 Result<void> MainController::startSong() {

@@ -60,8 +60,6 @@ Result<void> AudioEngine::buildGraph(const std::filesystem::path& file) {
     m_graph->root().createAndSetupAudioProcessor();
     m_chain = dynamic_cast<SoundFlowModel*>(m_graph->audioProcessorOfId("soundFlow"));
     if (!m_chain) return Failure{"The audio graph has no chain of effects."};
-    m_chain->InsertAllFx();
-    if (CFx* amp = m_chain->SelectedFx()) amp->ActivateFx();
     return {};
 }
 

@@ -25,7 +25,7 @@ public:
     ~AudioEngine();
 
     /// Builds the tree of processors and starts looking for a device; the sound begins as soon as
-    /// there is one. `graphFile` is the tree's description.
+    /// there is one. The chain is empty. `graphFile` is the tree's description.
     Result<void> start(const std::filesystem::path& graphFile = resourcePath() / "AudioGraph.xml");
     /// Keeps the sound going; called every few dozen milliseconds.
     void poll();

@@ -73,7 +73,6 @@ private:
 
 TEST_F(AudioEngineTest, theGuitarIsHeardThroughTheChain) {
     ASSERT_TRUE(engine->start(kGraph));
-    engine->chain().Clear();
     engine->setVolume(1.0f);
     EXPECT_TRUE(until([this] { return audio->play(0.25f) && audio->output() > 0.2499f; }));
     engine->stop();
@@ -82,6 +81,7 @@ TEST_F(AudioEngineTest, theGuitarIsHeardThroughTheChain) {
 
 TEST_F(AudioEngineTest, qualityAndLatencyReachTheDeviceAndEveryEffect) {
     ASSERT_TRUE(engine->start(kGraph));
+    engine->chain().InsertAllFx();
     ASSERT_TRUE(plays());
     EXPECT_EQ(audio->lastWish, (DeviceFormat{44100, 256}));
     change(kUltraLowLatency, true);
@@ -157,6 +157,7 @@ TEST_F(AudioEngineTest, aBrokenDescriptionIsReported) {
 /// Most of what this finds shows under the thread sanitizer.
 TEST_F(AudioEngineTest, settingsAndEditsFlyWhileItPlays) {
     ASSERT_TRUE(engine->start(kGraph));
+    engine->chain().InsertAllFx();
     std::mt19937 random(1);
     const auto any = [&random](int count) {
         return std::uniform_int_distribution(0, count - 1)(random);

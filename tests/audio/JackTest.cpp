@@ -22,12 +22,11 @@ using namespace std::chrono_literals;
 
 class JackTest : public testing::Test {
 protected:
-    /// An engine without effects, which makes nothing louder or softer.
+    /// Its chain is empty, and makes nothing louder or softer.
     void start(int rateHz, int frames) {
         server = std::make_unique<JackServer>(rateHz, frames);
         engine = std::make_unique<AudioEngine>();
         ASSERT_TRUE(engine->start(VOXARI_SOURCE_DIR "/resources/AudioGraph.xml"));
-        engine->chain().Clear();
         engine->setVolume(1.0f);
         ASSERT_TRUE(until([this] { return engine->audioIO().isPlaying(); }));
     }

@@ -12,14 +12,18 @@ TitleText {
     property real room: Infinity
     property string family: Theme.titleFont
 
+    // Of a space and of each word, in a lettering of 100 pixels.
+    readonly property var widths: [" ", ...text.split(" ")].map((word) => metrics.advanceWidth(word))
+
     // Of its words at that size; Infinity where one is wider than a line.
     function linesAt(size) {
-        const widthOf = (words) => Math.ceil(metrics.advanceWidth(words) * size / metrics.font.pixelSize) + 2
-        let lines = 0, line = ""
-        for (const word of text.split(" ")) {
-            if (widthOf(word) > width) return Infinity
-            const goesOn = lines > 0 && widthOf(line + " " + word) <= width
-            line = goesOn ? line + " " + word : word
+        const room = (width - 3) * 100 / size
+        const [space, ...words] = widths
+        let lines = 0, used = 0
+        for (const word of words) {
+            if (word > room) return Infinity
+            const goesOn = lines > 0 && used + space + word <= room
+            used = goesOn ? used + space + word : word
             if (!goesOn) ++lines
         }
         return lines
@@ -27,7 +31,7 @@ TitleText {
 
     size: {
         const least = Math.max(Math.min(12, largest), Math.ceil(largest / 2))
-        const line = lineHeight * metrics.height / metrics.font.pixelSize
+        const line = lineHeight * metrics.height / 100
         for (let tried = largest; tried > least; --tried) {
             const lines = linesAt(tried)
             if (lines <= maximumLineCount && (lines * line + 0.18) * tried <= room) return tried

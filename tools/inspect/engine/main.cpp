@@ -84,7 +84,10 @@ int main(int count, char** texts) {
         return 1;
     }
     if (!settings.device.empty()) engine.audioIO().preferDevice(settings.device);
-    if (settings.empty) engine.chain().Clear();
+    if (!settings.empty) {
+        engine.chain().InsertAllFx();
+        if (CFx* amp = engine.chain().SelectedFx()) amp->ActivateFx();
+    }
     play(engine, settings);
     std::printf("The longest block took %.2f ms\n",
                 1000.0 * engine.mainModel().renderBlock.takeLongestRenderSeconds());
