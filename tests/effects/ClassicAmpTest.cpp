@@ -180,14 +180,6 @@ TEST(ClassicAmp, switchesWithoutAClick) {
 
 TEST(ClassicAmp, someToneCircuitsFollowTheirOwnRules) {
     const auto sounds = [](FxPlayer& player) { return player.play({{1e-3f, 0.0f, 0.0f}}, 64); };
-    // The volume is also a tone control, but is only heard there when another one moves.
-    FxPlayer early("MatchlessDC30"), late("MatchlessDC30");
-    early.fx().setParameter(0, 0.2f);
-    late.fx().setParameter(0, 0.2f);
-    late.fx().setParameter(1, late.fx().getParameter(1));
-    for (FxPlayer* player : {&early, &late}) player->settle();
-    EXPECT_NE(sounds(early), sounds(late));
-
     // Between its two channels the tone circuit stays where it was.
     FxPlayer between("Deluxe57"), first("Deluxe57");
     between.fx().setParameter(0, 0.5f);

@@ -68,7 +68,7 @@ constexpr Stage kDc30Chain[] = {
     antiAlias(),
     down(),
     dcBlock(20 / kOver),
-    tone(Tonestack::DC30, "Bass", resting("Gain"), "Treble"),
+    tone(Tonestack::DC30, "Bass", "Gain", "Treble"),
     taper(3, "Master"),
     knob("Presence", &kAc30Presence),
     sag(0.005, 0.075, 0.14962357, 6.5),

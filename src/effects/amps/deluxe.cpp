@@ -57,7 +57,7 @@ constexpr Stage kDeluxe65Chain[] = {
     highShelf(3.5, 3184, 2).when("Bright"),
     highShelf(-3.5, 3184, 2).unless("Bright"),
     knob("Volume", &kDeluxe65Preamp),
-    tone(Tonestack::Dlx65, "Bass", resting("Volume"), "Treble"),
+    tone(Tonestack::Dlx65, "Bass", "Volume", "Treble"),
     up(),
     antiAlias(),
     pushPull(158.48932, 0.205),

@@ -1,5 +1,7 @@
 #include "effects/builder/olvexTonestack.h"
 
+#include <algorithm>
+
 #include "dsp/amp/Tonestack.h"
 #include "dsp/envelopes/KnobTaper.h"
 #include "dsp/math/toInt.h"
@@ -59,13 +61,21 @@ bool extraPeak(std::span<const float> v, StageNumbers& numbers) {
     numbers = {24.0f * turned(v[isTweed ? Bass : Middle]) - 12.0f, isTweed ? 150.0f : 700.0f, 1.0f};
     return true;
 }
+/// A control that the type doesn't show rests in the middle, since nothing stores it.
+float shown(std::span<const float> v, int control) {
+    const Layout& layout = kLayouts[kTypes[typeAt(v[Type])].layout];
+    const bool isShown = std::ranges::count(std::span(layout.shows, layout.count), control) > 0;
+    return isShown ? turned(v[control]) : 0.5f;
+}
 float secondHz(std::span<const float> v) {
-    const float knob = turned(v[Freq2]);
+    const float knob = shown(v, Freq2);
     return isCode(v[Type], kWide) ? 150.0f + 2850.0f * KnobTaper::gainAt(0, knob)
                                   : 200.0f + 600.0f * knob;
 }
-bool secondBand(std::span<const float> v, StageNumbers& numbers) {
-    numbers = {24.0f * turned(v[Band2]) - 12.0f, secondHz(v), 1.0f};
+template <int band, int lowHz, int highHz>
+bool peakOfBand(std::span<const float> v, StageNumbers& numbers) {
+    const float hz = band == Band2 ? secondHz(v) : lowHz + (highHz - lowHz) * shown(v, band + 1);
+    numbers = {24.0f * shown(v, band) - 12.0f, hz, 1.0f};
     return true;
 }
 
@@ -92,10 +102,10 @@ constexpr ParamRow kControls[] = {
 constexpr Stage kStages[] = {
     tone(0, 0, 0, 0).by(tonestack).unless("Type", hasBands),
     peak(0, 0, 1).by(extraPeak).when("Type", hasPeak),
-    peak(range("Low", -12, 12), range("Low Freq", 60, 200), 1).when("Type", hasBands),
-    peak(0, 0, 1).by(secondBand).when("Type", hasBands),
-    peak(range("High Mid", -12, 12), range("High Mid Freq", 800, 2000), 1).when("Type", hasBands),
-    peak(range("High", -12, 12), range("High Freq", 3000, 5000), 1).when("Type", hasBands),
+    peak(0, 0, 1).by(peakOfBand<Band1, 60, 200>).when("Type", hasBands),
+    peak(0, 0, 1).by(peakOfBand<Band2, 200, 800>).when("Type", hasBands),
+    peak(0, 0, 1).by(peakOfBand<Band3, 800, 2000>).when("Type", hasBands),
+    peak(0, 0, 1).by(peakOfBand<Band4, 3000, 5000>).when("Type", hasBands),
 };
 // clang-format on
 

@@ -9,11 +9,7 @@
 namespace {
 
 bool listens(const Stage& design, const std::array<int, 4>& controls, int control) noexcept {
-    if (design.rule) return true;
-    for (std::size_t i = 0; i < controls.size(); ++i) {
-        if (controls[i] == control && !design.amounts[i].rests) return true;
-    }
-    return false;
+    return design.rule || std::ranges::find(controls, control) != controls.end();
 }
 
 bool numbersOf(const Stage& design, const std::array<int, 4>& controls,

@@ -35,7 +35,6 @@ struct Amount {
     float high = 0.0f;
     SwitchTest test = nullptr;
     float (*map)(float value) = nullptr;
-    bool rests = false;  // only read when another control moves the stage
 };
 
 /// A stage runs while its control passes the test.
@@ -158,12 +157,6 @@ constexpr Amount map(const char* control, float (*curve)(float)) {
 constexpr Amount stored(const char* control, float lowest, float highest) {
     Amount amount = range(control, lowest, highest);
     amount.rule = Amount::Rule::Stored;
-    return amount;
-}
-/// Heard only when another control of the stage moves.
-constexpr Amount resting(const char* control) {
-    Amount amount = range(control, 0, 1);
-    amount.rests = true;
     return amount;
 }
 constexpr Amount at32000(float there, float elsewhere) {

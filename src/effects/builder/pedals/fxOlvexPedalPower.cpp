@@ -59,7 +59,7 @@ void fxOlvexPedalPower::apply(int, float) {
                .ratio = ratio,
                .attackSeconds = paceAt(value(Attack)).attackSeconds,
                .releaseSeconds = paceAt(value(Release)).releaseSeconds});
-    if (ratio > 1.0f) m_level.setTarget(dbToGain(supply.makeUpDb));
+    m_level.setTarget(dbToGain(supply.makeUpDb));
 }
 
 void fxOlvexPedalPower::run(std::span<float> block) noexcept {

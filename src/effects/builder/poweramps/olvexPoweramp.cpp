@@ -10,13 +10,9 @@ int generalTopology(float value) {
     return value < 0.3 ? SingleEnded : value < 0.5f ? SplitLoad : value <= 0.7f ? PushPull : SolidState;
 }
 std::wstring generalTopologyText(float value) { return kTopologies[generalTopology(value)].name; }
-constexpr bool isDriverCode(float value) { return value == 0.0f || value == 0.001f || value == 0.002f; }
+constexpr auto kDriverCodes = makeCodes<3>();
+constexpr bool isDriverCode(float value) { return std::ranges::find(kDriverCodes, value) != kDriverCodes.end(); }
 constexpr bool isLateTaper(float value) { return value >= 0.6; }
-constexpr Amount masterTaper() {
-    Amount type = pick("Master Taper", isLateTaper, 3, 6);
-    type.rests = true;
-    return type;
-}
 
 PowerSettings general(std::span<const float> v) {
     const bool pushes = v[12] > 0.5f;
@@ -29,7 +25,7 @@ PowerSettings general(std::span<const float> v) {
 constexpr ParamRow kGeneralControls[] = {
     stageKnob("Topology", 0.5f, generalTopologyText),
     stageSwitch("Master Taper", 0.5f), stageKnob("Master", 0.5f),
-    powerTubeRow("Driver Tube"), powerTubeRow("Power Tube"),
+    stageList("Driver Tube", 0.5f, powerTubeText, kDriverCodes), powerTubeRow("Power Tube"),
     stageCentred("Drive"),
     stageCentred("Driver Gain", text::decibels<-6, 6>), stageCentred("Power Gain", text::decibels<-6, 6>),
     spareRow(0.5f), spareRow(0.5f),
@@ -39,7 +35,7 @@ constexpr ParamRow kGeneralControls[] = {
     stageKnob("Gain", 0.5f), stageKnob("Resonance", 0.5f),
 };
 constexpr Stage kGeneral[] = {
-    dcBlock(20), taper(masterTaper(), "Master"), knob("Gain", &kPowerKnob),
+    dcBlock(20), taper(pick("Master Taper", isLateTaper, 3, 6), "Master"), knob("Gain", &kPowerKnob),
     row(kTubes<general>), kPresenceCut.when("Presence", belowHalf), row(kSpeaker<general>),
 };
 constexpr std::array<CodedList, 2> kGeneralTubes = {{{"Power Tube", isPowerCode}, {"Driver Tube", isDriverCode}}};
