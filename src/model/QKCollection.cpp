@@ -42,6 +42,12 @@ std::optional<std::size_t> QKCollection::indexOf(const QKValue& item) const {
     return static_cast<std::size_t>(found - m_items.begin());
 }
 
+std::string QKCollection::description() const {
+    Json::Value text(Json::arrayValue);
+    for (const QKValue& item : m_items) text.append(describe(item));
+    return formatJson(text);
+}
+
 Json::Value QKCollection::serializeToJson() const {
     Json::Value json;
     json["items"] = Json::arrayValue;

@@ -25,6 +25,7 @@ public:
     std::optional<std::size_t> indexOf(const QKValue& item) const;
     const Items& toArray() const { return m_items; }
 
+    std::string description() const override;
     /// {"items": [...]}
     Json::Value serializeToJson() const override;
 

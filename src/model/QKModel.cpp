@@ -87,6 +87,12 @@ Registration QKModel::fireAndObserveOnPropertyChange(const std::string& key, Cal
     return registration;
 }
 
+std::string QKModel::description() const {
+    Json::Value text(Json::objectValue);
+    for (const auto& [key, value] : m_properties) text[key] = describe(value);
+    return formatJson(text);
+}
+
 Result<void> QKModel::deserializeJson(const Json::Value& json) {
     if (!json.isObject()) return {};
     for (const std::string& key : json.getMemberNames()) {
@@ -113,6 +119,10 @@ void QKModel::registerUndo(UndoManager* undo, std::function<void()> inverse) {
     undo->registerUndo([inverse = std::move(inverse), life = std::weak_ptr(m_life)] {
         if (!life.expired()) inverse();
     });
+}
+
+Json::Value describe(const QKValue& value) {
+    return value.model() ? value.model()->description() : value.plain();
 }
 
 Json::Value toJson(const QKValue& value) {

@@ -51,6 +51,9 @@ public:
                                                               Callback callback,
                                                               const QKValue& withDefault);
 
+    /// A text for the log: its properties. Models among them describe themselves.
+    virtual std::string description() const;
+
     /// Null for a model that isn't stored.
     virtual Json::Value serializeToJson() const { return {}; }
     /// Models inside this one read their own part.
@@ -73,6 +76,9 @@ private:
     std::map<std::string, Observers<std::string, QKValues>> m_events;
     const std::shared_ptr<bool> m_life = std::make_shared<bool>();
 };
+
+/// What a description says of a value.
+Json::Value describe(const QKValue& value);
 
 /// The JSON form of a value, or null if it has none.
 Json::Value toJson(const QKValue& value);

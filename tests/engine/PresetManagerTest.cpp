@@ -223,6 +223,13 @@ TEST_F(PresetManagerTest, wholeFoldersTakeTheirPlaceAtOnce) {
     ASSERT_TRUE(manager.deletePresetWithIndex(0, "Factory"));
     manager.createFactoryBankIfNeeded();
     EXPECT_EQ(contentOf("Factory")[0], "-") << "what the player did to it stays";
+    manager.copyFactoryPresetsIfPresetFolderNotExist();
+    EXPECT_FALSE(fs::exists(manager.filePathOfPresetNumberNotUnderBank(0)));
+    fs::rename(manager.presetDir(), docPath() / "Elsewhere");
+    manager.copyFactoryPresetsIfPresetFolderNotExist();
+    EXPECT_TRUE(fs::exists(manager.filePathOfPresetNumberNotUnderBank(0)));
+    fs::remove_all(manager.presetDir());
+    fs::rename(docPath() / "Elsewhere", manager.presetDir());
     unsetenv("VOXARI_RESOURCES");
 
     const fs::path backup = docPath() / "Restored";

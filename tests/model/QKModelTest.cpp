@@ -95,6 +95,11 @@ TEST(QKModel, storesAndReadsJson) {
         panel.deserializeJson(*parseJson(R"({"knob": {"value": 4, "label": ""}, "x": 1})")));
     EXPECT_EQ(panel.getInt("knob/value"), 4);
     EXPECT_EQ(panel.getInt("x"), 1);
+    const auto described = parseJson(panel.description());
+    ASSERT_TRUE(described);
+    EXPECT_EQ((*described)["x"], 1);
+    EXPECT_EQ((*described)["knob"], panel.get("knob").model()->description());
+    EXPECT_EQ(parseJson(knobs.description())->size(), 2u);
 }
 
 TEST(QKCollection, tellsOfEveryEditAndTakesItBack) {

@@ -53,6 +53,9 @@ public:
     /// Never replaces another bank.
     Result<void> renameBank(const std::string& bank, const std::string& newName);
     void createFactoryBankIfNeeded();
+    /// Puts the factory presets where they were before there were banks. The manager makes the
+    /// folder when it is made; this is for a folder that has gone since.
+    void copyFactoryPresetsIfPresetFolderNotExist();
     /// Puts a folder of banks from the same disk, such as an unpacked backup, in the place of all
     /// presets. The old ones lie at `folder` then: removing a thousand files can take seconds.
     Result<void> replacePresetFolder(const std::filesystem::path& folder);
@@ -87,6 +90,8 @@ public:
 
 private:
     std::vector<PresetSlot> slotsOf(const std::string& bank, bool filled) const;
+    /// To a folder that doesn't exist yet.
+    void copyFactoryPresets(const std::filesystem::path& folder) const;
     void recoverReplaced();
     void recoverReordered(const std::string& bank);
 };

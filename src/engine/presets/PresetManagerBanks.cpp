@@ -74,14 +74,23 @@ Result<void> PresetManager::renameBank(const std::string& bank, const std::strin
 }
 
 void PresetManager::createFactoryBankIfNeeded() {
-    const fs::path bank = pathOfBank(factoryBankName());
-    if (isValidExistingBank(factoryBankName())) return;
-    // Copied beside it first, so that there is never a part of a bank.
-    const fs::path copy = presetDir() / "Factory.copy";
+    copyFactoryPresets(pathOfBank(factoryBankName()));
+}
+
+void PresetManager::copyFactoryPresetsIfPresetFolderNotExist() {
+    copyFactoryPresets(presetDir());
+    std::error_code ignored;
+    fs::create_directory(presetDir(), ignored);
+}
+
+void PresetManager::copyFactoryPresets(const fs::path& folder) const {
     std::error_code error;
+    if (fs::exists(folder, error)) return;
+    // Copied beside it first, so that there is never a part of a bank.
+    const fs::path copy = folder.parent_path() / "Factory.copy";
     fs::remove_all(copy, error);
     fs::copy(factoryDefaultPresetDir(), copy, fs::copy_options::recursive, error);
-    if (error || !renameIfFree(copy, bank)) fs::remove_all(copy, error);
+    if (error || !renameIfFree(copy, folder)) fs::remove_all(copy, error);
 }
 
 Result<void> PresetManager::replacePresetFolder(const fs::path& folder) {

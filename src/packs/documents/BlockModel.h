@@ -16,6 +16,7 @@ public:
 
     qk::olvex::BlockImpl& core() { return m_core; }
     std::string id() const { return getStr("id"); }
+    std::string description() const override { return id(); }
 
     static std::string propertyNameForParamIndex(int index);
     float paramValueForIndex(int index) const { return getFloat(propertyNameForParamIndex(index)); }
