@@ -120,7 +120,8 @@ private:
     Take m_recording;  // the disk thread reads it once the recording has ended
     int m_blockFrame = 0;
     int m_packetFrame = 0;
-    int m_stopDelay = 0;  // packets
+    int m_stopDelay = 0;      // packets
+    float m_lastGain = 1.0f;  // at the end of the recorded packet
     bool m_hasLevels = false;
     SamplerLevel m_track;
     SamplerLevel m_guitar;

@@ -15,6 +15,11 @@ inline constexpr int kRecordedTailPackets = 2;
 
 using Packet = std::array<float, kPacketFrames>;
 
+/// What switches in a loop does so over one packet: where that gain stands at one of its frames.
+constexpr float packetFade(float from, float to, int frame) {
+    return from + (to - from) * static_cast<float>(frame) / kPacketFrames;
+}
+
 /// Where a packet lies in a take file, in bytes.
 constexpr int64_t offsetOfPacket(int64_t packet) {
     return SamplerFileHead::kSize + packet * int64_t{sizeof(Packet)};

@@ -41,7 +41,7 @@ int CSamplerModel::Process(const ProcessBuffers& buffers) noexcept {
     const float guitar = active ? guitarLevel.load() : 1.0f;
     const bool glides = std::exchange(m_hasLevels, true);
     glides ? m_guitar.glideTo(guitar) : m_guitar.jumpTo(guitar);
-    glides && m_run == Run::Playing ? m_track.glideTo(trackLevel) : m_track.jumpTo(trackLevel);
+    glides&& m_run == Run::Playing ? m_track.glideTo(trackLevel) : m_track.jumpTo(trackLevel);
     const bool writes = m_run != Run::None || !m_guitar.isUnity();
     if (writes) {
         const int frames = buffers.frames();
@@ -68,7 +68,10 @@ void CSamplerModel::renderSlice(const ProcessBuffers& buffers, int count) noexce
     }
     const auto guitar = sliceOf(buffers.outputs[0]);
     if (m_run == Run::Recording) {
-        std::ranges::copy(guitar, m_recorder.packet(m_recorder.recorded()).begin() + m_packetFrame);
+        float* const to = &m_recorder.packet(m_recorder.recorded())[m_packetFrame];
+        for (int i = 0; i < count; ++i) {
+            to[i] = guitar[i] * packetFade(1.0f, m_lastGain, m_packetFrame + i);
+        }
     } else if (m_run == Run::Playing) {
         Packet space;
         const auto loop = std::span(space).first(count);
@@ -136,7 +139,14 @@ void CSamplerModel::beginPlaying() noexcept {
 
 void CSamplerModel::beginRecordedPacket() noexcept {
     const bool isFull = m_recorder.isFull();
-    if (!isFull && (m_status != FinishingRecording || --m_stopDelay > 0)) return;
+    if (!isFull && (m_status != FinishingRecording || --m_stopDelay > 0)) {
+        const int recorded = m_recorder.recorded() + 1;
+        const Take take = m_recording.trimmed(recorded);
+        const bool endsInSilence =
+            m_stopDelay == 1 && recorded < take.loopPackets + take.tailPackets;
+        m_lastGain = endsInSilence ? 0.0f : 1.0f;
+        return;
+    }
     m_hasOverrun = isFull;
     m_recording = m_recording.trimmed(m_recorder.recorded());
     m_status = Finishing;

@@ -68,28 +68,42 @@ def one_pass(samples, crossfades):
 
 
 def trims():
+    fall = 1 - np.arange(P) / P
     for block in 32, 64, 128, 256:
         for recorded, loop in (800, 690), (900, 1034), (200, 344):
             record(recorded, block=block)
             head, samples = take()
             assert head == (RATE, P, 120, 4, loop * P, 512), head
-            same(samples, np.pad(left[:recorded * P], (0, 200 * P))[:(loop + 2) * P])
+            sound = left[:recorded * P].copy()
+            if recorded < loop:
+                sound[-P:] *= fall  # silence follows
+            same(samples, np.pad(sound, (0, 200 * P))[:(loop + 2) * P])
     run((0, "start=2 rec"), (9, "block=37"), (500, "block=200"), (797, "stop"), (810, "quit"))
     same(take()[1], left[:692 * P])
 
 
 def overdubs():
+    rise = np.arange(P) / P
     for n, block in (344, 64), (1378, 256):  # in memory, and streamed
         record(n + 9, block=block)
         first = take()[1]
         assert len(first) == (n + 2) * P
-        part = lambda k: left[k * n * P:(k + 1) * n * P]
-        layer = lambda k: np.concatenate([part(k), part(k)[:512]])
-        second = first + layer(1)
+
+        def layer(k):
+            sound = left[k * n * P:(k + 1) * n * P].copy()
+            sound[:P] *= rise
+            return np.concatenate([sound, sound[:512]])
+        layered = first + layer(1)
+        second = layered.copy()  # with the layer's end, which falls into the next pass
+        for start in 0, n * P:
+            second[start:start + P] += left[2 * n * P:][:P] * (1 - rise)
         out, _ = run((0, "play"), (n, "dub"), (2 * n, "dub"), (3 * n, "dub"), (4 * n, "dub undo"),
                      (5 * n + 9, "stop"), (5 * n + 12, "quit"), block=block)
         loop = np.concatenate([one_pass(first, False), one_pass(first, True)] + [one_pass(second, True)] * 4)
-        loop[(5 * n + 9) * P:(5 * n + 10) * P] *= 1 - np.arange(P) / P
+        loop[2 * n * P:][:P] = one_pass(layered, True)[:P]
+        undone = one_pass(second + layer(3), True)[:P]
+        loop[4 * n * P:][:P] = undone * (1 - rise) + loop[4 * n * P:][:P] * rise
+        loop[(5 * n + 9) * P:(5 * n + 10) * P] *= 1 - rise
         loop[(5 * n + 10) * P:] = 0
         same(out, guitar[:len(out)] + 0.5 * loop[:len(out), None])
         same(take()[1], second)
@@ -97,7 +111,7 @@ def overdubs():
         run((0, "dub"), (n + 50, "dub undo"), (n + 60, "stop"), (n + 70, "quit"), block=block)
         same(take()[1], second)  # an undo that Stop cuts short
         run((0, "dub"), (100, "quit"), block=block)
-        same(take()[1][:100 * P], second[:100 * P] + left[:100 * P])
+        same(take()[1][:100 * P], second[:100 * P] + layer(0)[:100 * P])
         run((0, "undo quit"))
         same(take()[1], second)
 
