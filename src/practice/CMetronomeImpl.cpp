@@ -10,6 +10,7 @@ namespace {
 
 constexpr float kSlowest = 40.0f;
 constexpr float kFastest = 400.0f;
+constexpr float kFadeFrames = 256.0f;  // of a click that is cut off
 
 }  // namespace
 
@@ -85,10 +86,15 @@ void CMetronomeImpl::SetFormat(const SystemParam& newFormat, uint32_t) {
 }
 
 int CMetronomeImpl::Process(const ProcessBuffers& buffers) noexcept {
-    if (!active || m_rateHz == 0) return 0;
+    const bool isOn = active && m_rateHz != 0;
+    if (!isOn && !m_playingBuffer) return 0;
     buffers.outputs[0].resize(buffers.frames());
     std::span<float> rest = buffers.outputs[0].span();
     std::ranges::fill(rest, 0.0f);
+    if (!isOn) {
+        m_isCut = true;
+        return playClick(rest);
+    }
 
     follow();
     bool isHeard = false;
@@ -134,6 +140,8 @@ void CMetronomeImpl::startBeat() noexcept {
     if (left != kEndless) m_clicksLeft.compare_exchange_strong(left, left - 1);
     m_playingBuffer = soundPresets[static_cast<std::size_t>(m_soundPreset)].getSoundBuffer(sound);
     m_played = 0;
+    m_isCut = false;
+    m_fade = 1.0f;
     ++m_beatsStarted;
 }
 
@@ -145,7 +153,11 @@ bool CMetronomeImpl::playClick(std::span<float> out) noexcept {
     const float gain = m_gain;
     std::transform(click.begin(), click.begin() + static_cast<std::ptrdiff_t>(count), out.begin(),
                    [=](float sample) { return gain * sample; });
+    for (float& sample : out.first(m_isCut ? count : 0)) {
+        m_fade = std::max(0.0f, m_fade - 1.0f / kFadeFrames);
+        sample *= m_fade;
+    }
     m_played += count;
-    if (count == click.size()) m_playingBuffer = nullptr;
+    if (count == click.size() || m_fade == 0.0f) m_playingBuffer = nullptr;
     return true;
 }

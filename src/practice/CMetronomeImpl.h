@@ -76,4 +76,6 @@ private:
     int m_nextBeat = 0;
     const AutoBuffer* m_playingBuffer = nullptr;
     std::size_t m_played = 0;
+    bool m_isCut = false;  // switched off in the middle of the click, which fades out
+    float m_fade = 1.0f;
 };

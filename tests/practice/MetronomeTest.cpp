@@ -144,6 +144,31 @@ TEST(Metronome, keepsItsPositionWhileItIsOff) {
     EXPECT_EQ(player.at.back(), 44100 * 3 + 22050);
 }
 
+TEST(Metronome, fadesAClickThatIsSwitchedOff) {
+    const TempFolder folder;
+    ASSERT_TRUE(writeWav(folder / "long.wav", {44100, {std::vector(4410, 0.5f)}}));
+    CMetronomeImpl metronome;
+    metronome.soundPresets[0].setSound(CBeatSoundPreset::Beat, folder / "long.wav");
+    metronome.PushFormat({.sampleRate = 44100}, kAllChanged);
+    metronome.Activate();
+    AutoBuffer in, out;
+    in.resize(64);
+    float last = 0.5f;
+    int heard = 0;
+    for (int block = 0; block < 200; ++block) {
+        if (block == 10) metronome.Deactivate();
+        if (block == 12) metronome.Activate();  // what was cut off stays so
+        if (!metronome.Process({.channels = 1, .inputs = &in, .outputs = &out})) continue;
+        ++heard;
+        for (const float sample : out.span()) {
+            ASSERT_LE(std::abs(sample - last), 0.5f / 200);
+            last = sample;
+        }
+    }
+    EXPECT_EQ(heard, 10 + 4);
+    EXPECT_EQ(last, 0.0f);
+}
+
 TEST(Metronome, boundsWhatItIsTold) {
     CMetronomeImpl metronome;
     struct Count : IMetronomeObserver {
