@@ -166,6 +166,31 @@ TEST_P(EveryEffect, soundsTheSameInAnyBlocks) {
     }
 }
 
+/// A preset sets all values in their order, however the player came to them.
+TEST_P(EveryEffect, soundsTheSameWhateverWasTurnedLast) {
+    const std::vector<float>& whole = guitar(44100.0f)[0];
+    const Channels chord{{whole.begin(), whole.begin() + 11025}};
+    for (int trial = 0; trial < 8; ++trial) {
+        FxPlayer turned(key()), loaded(key());
+        std::ostringstream turns;
+        for (int left = 3 * turned.fx().getParameterCount(); left > 0; --left) {
+            const auto rows = turned.fx().parameterRows();  // some depend on a parameter
+            const int i = from(0, turned.fx().getParameterCount() - 1);
+            if (!rows.empty() && rows[i].control == Control::Hidden) continue;
+            const bool isSwitch = !rows.empty() && rows[i].control == Control::Switch;
+            const float value = isSwitch ? anyOf(rows[i].choices()) : offered(turned.fx(), i);
+            turned.fx().setParameter(i, value);
+            turns << ' ' << i << '=' << value;
+        }
+        for (int i = 0; i < loaded.fx().getParameterCount(); ++i) {
+            loaded.fx().setParameter(i, turned.fx().getParameter(i));
+        }
+        for (FxPlayer* player : {&turned, &loaded}) player->settle();
+        ASSERT_LT(differenceDb(turned.play(chord, 64), loaded.play(chord, 64), 0), -60.0f)
+            << "turned" << turns.str();
+    }
+}
+
 TEST_P(EveryEffect, leavesTheHeapAlone) {
     FxPlayer player(key());
     player.settle();  // in blocks of 32: those of the sound card can be longer
