@@ -41,7 +41,7 @@ int CSamplerModel::Process(const ProcessBuffers& buffers) noexcept {
     const float guitar = active ? guitarLevel.load() : 1.0f;
     const bool glides = std::exchange(m_hasLevels, true);
     glides ? m_guitar.glideTo(guitar) : m_guitar.jumpTo(guitar);
-    glides&& m_run == Run::Playing ? m_track.glideTo(trackLevel) : m_track.jumpTo(trackLevel);
+    (glides && m_run == Run::Playing) ? m_track.glideTo(trackLevel) : m_track.jumpTo(trackLevel);
     const bool writes = m_run != Run::None || !m_guitar.isUnity();
     if (writes) {
         const int frames = buffers.frames();

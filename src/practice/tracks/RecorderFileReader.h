@@ -25,10 +25,11 @@ public:
 
 private:
     struct Source {
-        Source(const std::filesystem::path& path, int channel, float gain)
-            : file(path, SampleFile::Mode::Read), channel(channel), gain(gain) {}
+        Source(const std::filesystem::path& path, int64_t frames, int channel, float gain)
+            : file(path, SampleFile::Mode::Read), frames(frames), channel(channel), gain(gain) {}
 
         SampleFile file;
+        int64_t frames;  // of the track
         int channel;
         float gain;
     };

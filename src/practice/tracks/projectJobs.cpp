@@ -117,6 +117,16 @@ ProjectJob clearTrackJob(RecorderProject& project, int track) {
     });
 }
 
+ProjectJob resetRecorderJob(RecorderProject& project) {
+    return changing(project, [](RecorderParams&, const TrackProgress&) {
+        Result<void> done;
+        for (int track = 0; done && track < kTracks; ++track) {
+            done = clearTrackFiles(workingProjectPath(), track);
+        }
+        return done;
+    });
+}
+
 ProjectJob importTrackJob(RecorderProject& project, int track,
                           std::function<Result<TrackSource>()> source) {
     return changing(project, [=](RecorderParams& params, const TrackProgress& progress) {

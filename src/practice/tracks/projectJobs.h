@@ -17,6 +17,8 @@ ProjectJob saveProjectJob(RecorderProject& project, const std::string& name);
 ProjectJob openProjectJob(RecorderProject& project, const std::string& name);
 
 ProjectJob clearTrackJob(RecorderProject& project, int track);
+/// Empties all tracks. Their names and the mixer stay.
+ProjectJob resetRecorderJob(RecorderProject& project);
 
 /// An audio file that is to become a track.
 struct TrackSource {

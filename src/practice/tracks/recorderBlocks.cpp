@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "practice/tracks/RecorderModel.h"
+#include "practice/tracks/trackFiles.h"
 
 using enum RecorderState;
 
@@ -94,6 +95,7 @@ bool RecorderModel::fetch(Track& track, const StereoSlice& sound) noexcept {
     if (m_position >= track.frames) return false;
     for (int c = 0; c < kTrackChannels; ++c) {
         if (!track.buffers[c].read(m_position, m_stride, sound[c])) return false;
+        fadeTrackEnd(sound[c], track.frames - m_position, m_stride);
     }
     if (!m_sumsToMono) return true;
     for (std::size_t i = 0; i < sound[0].size(); ++i) {

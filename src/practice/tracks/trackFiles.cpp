@@ -47,6 +47,15 @@ Result<void> clearTrackFiles(const fs::path& folder, int track) {
     return {};
 }
 
+void fadeTrackEnd(std::span<float> sound, int64_t left, int stride) noexcept {
+    constexpr int kRampFrames = 256;
+    const int64_t ramp = int64_t{kRampFrames} * stride;
+    for (int64_t i = std::max<int64_t>(0, (left - ramp) / stride); i < std::ssize(sound); ++i) {
+        const int64_t rest = std::clamp<int64_t>(left - i * stride, 0, ramp);
+        sound[i] *= static_cast<float>(rest) / static_cast<float>(ramp);
+    }
+}
+
 Result<void> RecorderFileWritter::WriteStream(IAudioReadableStream& stream, const fs::path& folder,
                                               int track) const {
     constexpr int kBlockFrames = 8192;

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <functional>
+#include <span>
 
 #include "core/Result.h"
 #include "media/IAudioReadableStream.h"
@@ -21,6 +22,11 @@ int64_t framesOfProject(const std::filesystem::path& folder);
 /// Makes the folder, and an empty file for every channel that has none.
 void createTrackFiles(const std::filesystem::path& folder);
 Result<void> clearTrackFiles(const std::filesystem::path& folder, int track);
+
+/// Lets a track end in a ramp when it is played: a take that was stopped in the middle of a note
+/// would click. `left` frames are left of the track when this piece of it begins; `stride` is 2 at
+/// double speed.
+void fadeTrackEnd(std::span<float> sound, int64_t left, int stride = 1) noexcept;
 
 /// Writes a mono or stereo stream as the two files of a track.
 struct RecorderFileWritter {

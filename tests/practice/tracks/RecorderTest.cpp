@@ -85,6 +85,17 @@ INSTANTIATE_TEST_SUITE_P(Checks, Trackrun,
                                          "strange_files", "full_disk", "rates"),
                          [](const auto& check) { return check.param; });
 
+TEST_F(Recorder, aResetEmptiesTheTracksAndKeepsTheMixer) {
+    putRamp(0, 1000);
+    putRamp(7, 1000);
+    project.setTitle(7, "Bass");
+    project.toggleMute(7);
+    run(resetRecorderJob(project));
+    EXPECT_FALSE(project.hasSound());
+    EXPECT_EQ(project.params().titles[7], "Bass");
+    EXPECT_TRUE(project.channel(7).Mdown);
+}
+
 TEST_F(Recorder, aLateTrackIsSilentAndStaysInTime) {
     putRamp(0, 200000);
     {

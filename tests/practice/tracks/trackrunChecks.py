@@ -83,6 +83,13 @@ def tone(hz, packets, rate=RATE):
     return 0.05 * np.cos(2 * np.pi * hz / rate * np.arange(packets * P))[:, None] * [1, -0.5]
 
 
+def ended(sound):
+    """As it is played: the track's end is a ramp."""
+    sound = sound.copy()
+    sound[-P:] *= 1 - np.arange(P)[:, None] / P
+    return sound
+
+
 def takes():
     for block, change in (256, "block=32"), (32, "block=256"):
         out, _ = run((0, "new arm=1 rec"), (301, change), (1801, "rec"), (1803, "quit"),
@@ -112,7 +119,7 @@ def mixer():
         out, _ = run((0, f"{moves} {presses} play"), (160, "export=mix.wav quit"), block=64)
         wanted = np.zeros((160 * P, 2))
         for t in heard:
-            wanted[:len(tones[t])] += tones[t] * 10 ** (faders[t][1] / 20) * np.minimum(1, [2 - 2 * pans[t], 2 * pans[t]])
+            wanted[:len(tones[t])] += ended(tones[t]) * 10 ** (faders[t][1] / 20) * np.minimum(1, [2 - 2 * pans[t], 2 * pans[t]])
         assert_allclose(out, wanted, atol=1e-5)
         assert_allclose(read_wav("mix.wav", "<i2") / 32768, wanted[:len(tones[max(heard)])], atol=1e-4)
     put_tracks(noise)
@@ -136,6 +143,9 @@ def no_clicks():
                      guitar=tone(60, 700), block=block)
         assert np.abs(np.diff(out, axis=0)).max() < 0.002  # a switch would jump by up to 0.05
         put_tracks(np.ones((20 * P, 2)))
+        out, _ = run((0, "forward play"), (12, "export=mix.wav quit"), block=block)
+        for end in out[9 * P:], read_wav("mix.wav", "<i2") / 32768:
+            assert np.abs(np.diff(end, axis=0)).max() < 0.005  # a track may end in the middle of a note
         out, _ = run((0, "play"), (5, "pan=1,1"), (10, "quit"), block=block)
         assert_allclose(out[5 * P:, 0], np.maximum(0, 1 - np.arange(1, 5 * P + 1) / P), atol=1e-4)
 
@@ -191,7 +201,7 @@ def strange_files():
     second = sound * [0, 3.163]
     second[1000:] = 0
     out, _ = run((0, "play"), (20, "back"), (22, "arm=3 rec"), (42, "quit"))
-    assert_allclose(out[:20 * P], sound + second, atol=1e-6)
+    assert_allclose(out[:20 * P], ended(sound) + second, atol=1e-6)
     assert_allclose(out[22 * P:], second, atol=1e-6)
     assert "projectName" not in params()
     (working() / "params").write_text("<plist")
