@@ -55,11 +55,13 @@ Spectrum toneRatio(const Spectrum& first, const Spectrum& second) {
 
 std::vector<float> learnTone(const Spectrum& first, const Spectrum& second, float rateHz) {
     const int hzPerBin = std::max(1, static_cast<int>(rateHz) / (2 * ToneMatchAnalyzer::kBins));
-    const auto binAt = [=](int hz) { return std::min(hz / hzPerBin, ToneMatchAnalyzer::kBins - 1); };
+    const auto binAt = [=](int hz) {
+        return std::min(hz / hzPerBin, ToneMatchAnalyzer::kBins - 1);
+    };
     // The level is that of what people hear best.
     const auto loudness = [&](const Spectrum& spectrum) {
-        return std::accumulate(spectrum.begin() + binAt(70),
-                               spectrum.begin() + binAt(10000) + 1, 0.0f);
+        return std::accumulate(spectrum.begin() + binAt(70), spectrum.begin() + binAt(10000) + 1,
+                               0.0f);
     };
     const float before = loudness(first), after = loudness(second);
     constexpr float kNothing = 1e-6f;

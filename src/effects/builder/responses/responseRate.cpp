@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "dsp/math/toInt.h"
 #include "dsp/sampleRate.h"
 
 namespace {
@@ -18,23 +19,24 @@ double kernelAt(double crossings) {
     return std::sin(angle) / angle * (0.5 + 0.5 * std::cos(angle / kCrossings));
 }
 
-/// `step` samples of the response apart. Without what neither rate can hold, so nothing aliases.
-std::vector<float> resampled(std::span<const float> response, double step, std::size_t taps) {
+/// A tap for every `step` samples of the response, without what the lower rate can't hold.
+std::vector<float> resampled(std::span<const float> response, double step, int taps) {
     const double crossings = std::min(1.0, 1.0 / step);  // of the kernel, in a sample
     const double reach = kCrossings / crossings;
-    const auto interpolated = [&](double at) {
-        const auto end = std::min(static_cast<double>(response.size()), at + reach);
+    const auto tapAt = [&](int tap) {
+        const double at = tap * step;
+        const int end = std::min(toInt(response.size()), toInt(std::ceil(at + reach)));
         double sum = 0.0;
-        for (double k = std::max(0.0, std::ceil(at - reach)); k < end; ++k) {
-            sum += response[static_cast<std::size_t>(k)] * kernelAt((k - at) * crossings);
+        for (int k = std::max(0, toInt(std::ceil(at - reach))); k < end; ++k) {
+            sum += response[k] * kernelAt((k - at) * crossings);
         }
         return static_cast<float>(sum * crossings * step);  // fewer taps weigh more each
     };
-    std::vector<float> result(taps);
-    for (std::size_t i = 0; i < taps; ++i) result[i] = interpolated(static_cast<double>(i) * step);
+    std::vector<float> result;
+    for (int i = 0; i < taps; ++i) result.push_back(tapAt(i));
     // The kernel rings before a response that begins at once. Folded back, that keeps its level.
-    const auto early = std::min(taps, static_cast<std::size_t>(reach / step) + 1);
-    for (std::size_t i = 1; i < early; ++i) result[i] += interpolated(-static_cast<double>(i) * step);
+    const int early = std::min(taps, toInt(reach / step) + 1);
+    for (int i = 1; i < early; ++i) result[i] += tapAt(-i);
     return result;
 }
 
@@ -49,6 +51,6 @@ std::vector<float> atCurrentRate(std::span<const float> response, float rateHz, 
         return {used.begin(), used.end()};
     }
     const double step = static_cast<double>(rateHz) / rate;
-    const auto whole = static_cast<std::size_t>(std::ceil(static_cast<double>(response.size()) / step));
-    return resampled(response, step, std::min(most, whole));
+    const int whole = toInt(std::ceil(response.size() / step));
+    return resampled(response, step, std::min(toInt(most), whole));
 }
