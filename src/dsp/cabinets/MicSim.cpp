@@ -50,6 +50,6 @@ void MicSim::onSampleRateChanged() {
 void MicSim::process(const float* in, float* out, int32_t frames) noexcept {
     if (in != out) std::copy_n(in, frames, out);
     for (int band = 0; band < m_activeBands; ++band) {
-        m_bands[band].processPrecise(out, out, frames);
+        m_bands[band].process(out, out, frames);
     }
 }

@@ -77,21 +77,21 @@ void Circuit::keep(const Stage& stage, std::unique_ptr<CircuitStage> atWork, Pat
     m_parts.push_back({stage, controlsOf(stage, m_design), std::move(atWork)});
 }
 
-/// Neighbours with the same condition are switched as one.
+/// Neighbours with the same condition, or with its opposite, are switched as one.
 void Circuit::append(CircuitStage& stage, const Condition& condition) {
     const auto put = [this](CircuitStage& next) {
-        m_section ? m_section->add(next) : m_path.push_back(&next);
+        m_section ? m_section->add(next, m_isSectionWanted) : m_path.push_back(&next);
     };
     const int control = m_design.find(condition.control);
     if (control < 0) {
         m_latest = nullptr;
         return put(stage);
     }
-    if (!m_latest || !m_latest->follows(control, condition)) {
-        m_latest = m_switches.emplace_back(new SwitchedStages(control, condition)).get();
+    if (!m_latest || !m_latest->follows(control, condition.test)) {
+        m_latest = m_switches.emplace_back(new SwitchedStages(control, condition.test)).get();
         put(*m_latest);
     }
-    m_latest->add(stage);
+    m_latest->add(stage, condition.wanted);
 }
 
 /// An amplifier without that control always runs the section.
@@ -99,7 +99,8 @@ void Circuit::beginSection(const Condition& condition) {
     m_section = m_latest = nullptr;
     const int control = m_design.find(condition.control);
     if (control < 0) return;
-    m_section = m_switches.emplace_back(new SwitchedStages(control, condition)).get();
+    m_section = m_switches.emplace_back(new SwitchedStages(control, condition.test)).get();
+    m_isSectionWanted = condition.wanted;
     m_path.push_back(m_section);
 }
 

@@ -42,6 +42,7 @@ private:
     std::vector<Part> m_parts;
     std::vector<std::unique_ptr<SwitchedStages>> m_switches;
     SwitchedStages* m_section = nullptr;  // that the next stage belongs to
+    bool m_isSectionWanted = true;        // it runs while its control passes the test
     SwitchedStages* m_latest = nullptr;   // within it, if the last stage there has a condition
     std::vector<CircuitStage*> m_path;    // what runs, in order
     CircuitSignal m_signal;

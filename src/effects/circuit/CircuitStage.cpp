@@ -9,11 +9,13 @@
 #include "dsp/envelopes/KnobTaper.h"
 #include "dsp/filters/FiltBiquad.h"
 #include "dsp/filters/FiltOnePole.h"
+#include "dsp/math/hotLoop.h"
 #include "dsp/math/inParts.h"
 #include "dsp/pitch/PitchEngine.h"
 #include "dsp/resampling/AudioUpDn.h"
 #include "dsp/resampling/FiltAliasing.h"
 #include "dsp/sampleRate.h"
+#include "effects/circuit/CurveGlide.h"
 #include "effects/circuit/curveStages.h"
 
 namespace {
@@ -188,22 +190,21 @@ private:
     CabSim m_cabinet;
 };
 
+HOT_LOOP void multiply(float* sound, std::size_t frames, float gain) noexcept {
+    for (std::size_t i = 0; i < frames; ++i) sound[i] *= gain;
+}
+
 class Gain : public CircuitStage {
 public:
-    Gain() { m_gain.setShare(0.004f); }
-    void set(const StageNumbers& n) noexcept override {
-        m_wasHeard ? m_gain.setTarget(n[0]) : m_gain.jumpTo(n[0]);
-    }
-    void clear() noexcept override { m_gain.jumpTo(m_gain.target()); }
+    void set(const StageNumbers& n) noexcept override { m_gain.set(n[0]); }
     void run(CircuitSignal& signal) noexcept override {
-        m_wasHeard = true;
-        float* sound = signal.now.data();
-        m_gain.scale(sound, sound, static_cast<int32_t>(signal.now.size()));
+        m_gain.run(signal.now, [](float gain, std::span<float> sound) noexcept {
+            multiply(sound.data(), sound.size(), gain);
+        });
     }
 
 private:
-    Glide m_gain;
-    bool m_wasHeard = false;
+    CurveGlide<float> m_gain;
 };
 
 class Up : public CircuitStage {
@@ -284,19 +285,6 @@ private:
     Glide m_dry;
 };
 
-class Level : public CircuitStage {
-public:
-    Level() { m_gain.setShare(0.01f); }
-    void set(const StageNumbers& n) noexcept override { m_gain.setTarget(n[0]); }
-    void run(CircuitSignal& signal) noexcept override {
-        float* sound = signal.now.data();
-        m_gain.scale(sound, sound, static_cast<int32_t>(signal.now.size()));
-    }
-
-private:
-    Glide m_gain;
-};
-
 class Gate : public CircuitStage {
 public:
     void set(const StageNumbers& n) noexcept override {
@@ -356,7 +344,7 @@ std::unique_ptr<CircuitStage> CircuitStage::make(const Stage& stage) {
         case Kind::AntiAlias:       return std::make_unique<AntiAlias>();
         case Kind::KeepDry:         return std::make_unique<KeepDry>();
         case Kind::Blend:           return std::make_unique<Blend>();
-        case Kind::Level:           return std::make_unique<Level>();
+        case Kind::Level:           return std::make_unique<Gain>();
         case Kind::Mix:             return std::make_unique<Mix>();
         case Kind::Gate:            return std::make_unique<Gate>();
         case Kind::OctaveUp:        return std::make_unique<OctaveUp>();

@@ -4,27 +4,26 @@
 #include <array>
 #include <span>
 
-/// A waveshaper whose coefficients may change while it plays: the sound crossfades from the old
-/// curve to the new one. What comes in the meantime waits for its turn.
+#include "dsp/math/smoothStep.h"
+
+/// A waveshaper whose settings may change while it plays: the sound crossfades from the old curve
+/// to the new one. What comes in the meantime waits for its turn.
 template <class Curve>
 class CurveGlide {
 public:
+    static constexpr std::size_t kChunk = 256;  // the most samples that `bend` gets at a time
+
     void set(const Curve& curve) noexcept {
         m_next = curve;
         m_isNew = true;
-    }
-    void jumpTo(const Curve& curve) noexcept {
-        m_now = curve;
-        m_toGlide = 0;
-        m_isNew = false;
     }
     /// `bend` runs a curve over a block, in place.
     template <class Bend>
     void run(std::span<float> sound, Bend&& bend) noexcept {
         while (!sound.empty() && (m_isNew || m_toGlide > 0)) {
             if (m_toGlide == 0) takeOver();
-            const auto part = sound.first(std::min<std::size_t>(sound.size(), m_toGlide));
-            glide(part, bend);
+            const auto part = sound.first(std::min(sound.size(), kChunk));
+            m_toGlide > 0 ? glide(part, bend) : bend(m_now, part);
             sound = sound.subspan(part.size());
         }
         if (!sound.empty()) bend(m_now, sound);
@@ -32,7 +31,7 @@ public:
     }
 
 private:
-    static constexpr int kGlide = 256;  // samples: 6 ms, or 3 where the rate is doubled
+    static constexpr int kGlide = 512;  // samples: 12 ms, or 6 where the rate is doubled
 
     void takeOver() noexcept {
         m_before = m_now;
@@ -42,14 +41,15 @@ private:
     }
     template <class Bend>
     void glide(std::span<float> sound, Bend&& bend) noexcept {
-        if (sound.empty()) return;
-        std::array<float, kGlide> memory;
+        std::array<float, kChunk> memory;
         const std::span<float> before = std::span(memory).first(sound.size());
         std::ranges::copy(sound, before.begin());
         bend(m_before, before);
         bend(m_now, sound);
         for (std::size_t i = 0; i < sound.size(); ++i) {
-            sound[i] += (before[i] - sound[i]) * static_cast<float>(--m_toGlide) / kGlide;
+            m_toGlide = std::max(m_toGlide - 1, 0);
+            const float left = smoothStep(static_cast<float>(m_toGlide) / kGlide);
+            sound[i] += (before[i] - sound[i]) * left;
         }
     }
 

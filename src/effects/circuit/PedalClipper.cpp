@@ -49,70 +49,64 @@ HOT_LOOP void clipByGermanium(float* sound, std::size_t frames, float bias) noex
     for (std::size_t i = 0; i < frames; ++i) sound[i] = germanium(sound[i] + bias) - rest;
 }
 
-/// The louder it was, the lower the window that is left of the wave.
-HOT_LOOP void clipChoking(float* sound, const float* loudness, std::size_t frames,
+/// The louder it was before the drive, the lower the window that is left of the wave.
+HOT_LOOP void clipChoking(float* sound, const float* loudness, std::size_t frames, float drive,
                           float bias) noexcept {
     for (std::size_t i = 0; i < frames; ++i) {
-        const float db = kDbPerOctave * fastLog2(loudness[i] + 1e-8f);
+        const float db = kDbPerOctave * fastLog2(drive * loudness[i] + 1e-8f);
         const float over = db > -36.87f ? db + 36.87f : 0.0f;
         const float centre = db < 0.0f ? 0.01f - 0.00081366964f * over : 0.0f;
         sound[i] = choking(sound[i] + bias, centre) - choking(bias, centre);
     }
 }
 
-}  // namespace
-
-PedalClipper::PedalClipper() {
-    for (Glide* gain : {&m_drive, &m_level}) gain->setShare(0.005f);
+HOT_LOOP void scale(float* sound, std::size_t frames, float gain) noexcept {
+    for (std::size_t i = 0; i < frames; ++i) sound[i] *= gain;
 }
+
+}  // namespace
 
 void PedalClipper::set(const StageNumbers& n) noexcept {
     constexpr int32_t k12AX7 = 0;
     constexpr float kSeconds = 0.003f;
-    Curve curve{static_cast<int>(n[3]), n[1], {}};
-    curve.triode.setPreampTubeAt(k12AX7, curve.bias);
+    Curve curve{static_cast<int>(n[3]), n[0], n[1], n[2], {}};
+    curve.triode.setPreampTubeAt(k12AX7, n[1]);
+    if (curve.type == Triode) curve.level = -n[2];  // it turns the sound upside down
     m_curve.set(curve);
-    m_drive.setTarget(n[0]);
-    m_level.setTarget(curve.type == Triode ? -n[2] : n[2]);  // it turns the sound upside down
-    if (curve.type != m_type) {
-        // The gains of one clipper would make another deafening: it begins in silence.
-        m_curve.jumpTo(curve);
-        m_drive.jumpTo(n[0]);
-        m_level.setValue(0.0f);
-        m_type = curve.type;
-    }
-    m_loudnessShare = shareOfStep(kOver * g_sampleRate * kSeconds);
+    m_follows = curve.type == Choking;
+    m_share = shareOfStep(kOver * g_sampleRate * kSeconds);
 }
 
 void PedalClipper::run(CircuitSignal& signal) noexcept {
-    float* const sound = signal.now.data();
-    const auto frames = static_cast<int32_t>(signal.now.size());
-    m_drive.scale(sound, sound, frames);
-    m_curve.run(signal.now,
-                [this](const Curve& curve, std::span<float> part) { bend(curve, part); });
-    m_level.scale(sound, sound, frames);
+    inParts<kChunk>(signal.now, [this](std::span<float> part) {
+        Chunk loudness;
+        follow(part, loudness);
+        m_curve.run(part, [&loudness](const Curve& curve, std::span<float> sound) noexcept {
+            bend(curve, sound, loudness);
+        });
+    });
 }
 
-void PedalClipper::bend(const Curve& curve, std::span<float> sound) noexcept {
+void PedalClipper::follow(std::span<const float> sound, Chunk& loudness) noexcept {
+    if (!m_follows) return loudness.fill(m_loudness);
+    for (std::size_t i = 0; i < sound.size(); ++i) {
+        m_loudness += (std::min(std::abs(sound[i]), 1e6f) - m_loudness) * m_share;
+        loudness[i] = m_loudness;
+    }
+}
+
+void PedalClipper::bend(const Curve& curve, std::span<float> sound,
+                        const Chunk& loudness) noexcept {
     float* const samples = sound.data();
     const std::size_t size = sound.size();
+    scale(samples, size, curve.drive);
     switch (curve.type) {
         case Triode:
             curve.triode.processPolynomial(samples, samples, static_cast<int32_t>(size));
             break;
         case Germanium: clipByGermanium(samples, size, curve.bias); break;
-        case Choking: choke(sound, curve.bias); break;
+        case Choking: clipChoking(samples, loudness.data(), size, curve.drive, curve.bias); break;
         default: clipByDiodes(samples, size, curve.bias);
     }
-}
-
-void PedalClipper::choke(std::span<float> sound, float bias) noexcept {
-    inParts<256>(sound, [this, bias](std::span<float> part) {
-        std::array<float, 256> loudness;
-        for (std::size_t i = 0; i < part.size(); ++i) {
-            m_loudness += (std::min(std::abs(part[i]), 1e6f) - m_loudness) * m_loudnessShare;
-            loudness[i] = m_loudness;
-        }
-        clipChoking(part.data(), loudness.data(), part.size(), bias);
-    });
+    scale(samples, size, curve.level);
 }

@@ -1,7 +1,8 @@
 #pragma once
 
+#include <array>
+
 #include "dsp/amp/AudioNonLinearCurve.h"
-#include "dsp/envelopes/Glide.h"
 #include "effects/circuit/CircuitStage.h"
 #include "effects/circuit/CurveGlide.h"
 
@@ -10,25 +11,27 @@ class PedalClipper : public CircuitStage {
 public:
     enum Type { Triode, Diodes, Germanium, HardDiodes, Choking };
 
-    PedalClipper();
     void set(const StageNumbers& n) noexcept override;
     void reset() noexcept override { m_loudness = 0.0f; }
     void run(CircuitSignal& signal) noexcept override;
 
 private:
+    // The gains belong to the curve: those of one clipper would make another deafening.
     struct Curve {
         int type = Triode;
+        float drive = 1.0f;
         float bias = 0.0f;
+        float level = 1.0f;
         AudioNonLinearCurve triode;
     };
+    static constexpr std::size_t kChunk = CurveGlide<Curve>::kChunk;
+    using Chunk = std::array<float, kChunk>;
 
-    void bend(const Curve& curve, std::span<float> sound) noexcept;
-    void choke(std::span<float> sound, float bias) noexcept;
+    void follow(std::span<const float> sound, Chunk& loudness) noexcept;
+    static void bend(const Curve& curve, std::span<float> sound, const Chunk& loudness) noexcept;
 
-    int m_type = Triode;
     CurveGlide<Curve> m_curve;
-    Glide m_drive;
-    Glide m_level;
+    bool m_follows = false;
     float m_loudness = 0.0f;  // mean amplitude
-    float m_loudnessShare = 0.0f;
+    float m_share = 0.0f;     // of the way to it in a sample
 };

@@ -7,34 +7,42 @@
 #include "dsp/sampleRate.h"
 
 namespace {
+
 constexpr float kFadeSeconds = 0.01f;  // half of it where the rate is doubled
+
+void clearAll(std::span<CircuitStage* const> stages) noexcept {
+    for (CircuitStage* stage : stages) stage->clear();
 }
+void runAll(std::span<CircuitStage* const> stages, CircuitSignal& signal) noexcept {
+    for (CircuitStage* stage : stages) stage->run(signal);
+}
+
+}  // namespace
 
 void SwitchedStages::clear() noexcept {
-    for (CircuitStage* stage : m_stages) stage->clear();
+    for (const Stages* stages : {&m_on, &m_off}) clearAll(*stages);
     m_wasHeard = false;
-}
-
-void SwitchedStages::runAll(CircuitSignal& signal) noexcept {
-    for (CircuitStage* stage : m_stages) stage->run(signal);
 }
 
 void SwitchedStages::run(CircuitSignal& signal) noexcept {
     const float end = m_isOn ? 1.0f : 0.0f;
     if (!m_wasHeard) m_way = end;
     m_wasHeard = true;
-    if (m_way == end) return m_isOn ? runAll(signal) : void();
+    if (m_way == end) return runAll(stagesWhen(m_isOn), signal);
 
-    if (m_way == 0.0f) {
-        for (CircuitStage* stage : m_stages) stage->clear();  // the old sound must not come back
-    }
-    const auto frames = static_cast<int32_t>(signal.now.size());
-    std::ranges::copy(signal.now, m_without.resize(frames));
-    runAll(signal);
+    if (m_way == 1.0f - end) clearAll(stagesWhen(m_isOn));  // the old sound must not come back
+    const std::span<float> sound = signal.now, block = signal.block;
+    std::ranges::copy(sound, m_other.resize(static_cast<int32_t>(sound.size())));
+    runAll(m_on, signal);
+    signal.now = m_other.span();
+    if (sound.data() == block.data()) signal.block = signal.now;
+    runAll(m_off, signal);
+    signal.now = sound;
+    signal.block = block;
     const float step = (m_isOn ? 1.0f : -1.0f) / (kFadeSeconds * g_sampleRate);
-    const float* without = m_without.buffer();
-    for (float& sample : signal.now) {
+    const float* other = m_other.buffer();
+    for (float& sample : sound) {
         m_way = std::clamp(m_way + step, 0.0f, 1.0f);
-        sample = std::lerp(*without++, sample, smoothStep(m_way));
+        sample = std::lerp(*other++, sample, smoothStep(m_way));
     }
 }

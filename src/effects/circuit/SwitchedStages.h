@@ -5,35 +5,35 @@
 
 #include "effects/circuit/CircuitStage.h"
 
-/// Stages that a control switches on and off together (see Stage::when). The sound crossfades from
-/// one to the other, so that the switch makes no click; while they are off, the stages rest.
+/// Stages that a control switches on and off together (see Stage::when), and those that run in
+/// their place (see Stage::unless). The sound crossfades from one to the other, so that the switch
+/// makes no click; those that are off rest.
 class SwitchedStages : public CircuitStage {
 public:
-    SwitchedStages(int control, const Condition& condition)
-        : m_control(control), m_condition(condition) {
-        m_without.reserve(2 * CircuitSignal::kUsualFrames);
+    SwitchedStages(int control, SwitchTest test) : m_control(control), m_test(test) {
+        m_other.reserve(2 * CircuitSignal::kUsualFrames);
     }
-    void add(CircuitStage& stage) { m_stages.push_back(&stage); }
-    bool follows(int control, const Condition& condition) const noexcept {
-        return control == m_control && condition.test == m_condition.test &&
-               condition.wanted == m_condition.wanted;
+    void add(CircuitStage& stage, bool isWanted) { stagesWhen(isWanted).push_back(&stage); }
+    bool follows(int control, SwitchTest test) const noexcept {
+        return control == m_control && test == m_test;
     }
 
     /// `values` are those of all controls.
-    void turn(std::span<const float> values) noexcept {
-        m_isOn = m_condition.test(values[m_control]) == m_condition.wanted;
-    }
+    void turn(std::span<const float> values) noexcept { m_isOn = m_test(values[m_control]); }
     void clear() noexcept override;
     void run(CircuitSignal& signal) noexcept override;
 
 private:
-    void runAll(CircuitSignal& signal) noexcept;
+    using Stages = std::vector<CircuitStage*>;
 
-    std::vector<CircuitStage*> m_stages;
+    Stages& stagesWhen(bool isOn) noexcept { return isOn ? m_on : m_off; }
+
+    Stages m_on;
+    Stages m_off;
     int m_control;
-    Condition m_condition;
+    SwitchTest m_test;
     bool m_isOn = false;
     bool m_wasHeard = false;
-    float m_way = 0.0f;  // of the crossfade: 0 without the stages, 1 with them
-    AutoBuffer m_without;
+    float m_way = 0.0f;  // of the crossfade: 0 where it is off, 1 where it is on
+    AutoBuffer m_other;
 };

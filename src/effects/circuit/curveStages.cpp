@@ -45,28 +45,17 @@ private:
 
 class ChosenTriode : public CircuitStage {
 public:
-    ChosenTriode() { m_drive.setShare(0.005f); }
     void set(const StageNumbers& n) noexcept override {
         AudioNonLinearCurve curve;
         curve.setPreampTubeAt(static_cast<int32_t>(n[3]), n[1]);
+        curve.setInputGain(n[0]);
+        curve.setOutputGain(n[2]);
         m_curve.set(curve);
-        m_drive.setTarget(n[0]);
-        // Down before the drive is up, and up after it is down: both at once are deafening.
-        m_level.setShare(n[2] > m_level.value() ? 0.0005f : 0.02f);
-        m_level.setTarget(n[2]);
     }
-    void run(CircuitSignal& signal) noexcept override {
-        float* sound = signal.now.data();
-        const auto frames = static_cast<int32_t>(signal.now.size());
-        m_drive.scale(sound, sound, frames);
-        m_curve.run(signal.now, bendPolynomial);
-        m_level.scale(sound, sound, frames);
-    }
+    void run(CircuitSignal& signal) noexcept override { m_curve.run(signal.now, bendPolynomial); }
 
 private:
     CurveGlide<AudioNonLinearCurve> m_curve;
-    Glide m_drive;
-    Glide m_level;
 };
 
 AudioNonLinearCurve powerTube(float drive, float bias, float level) noexcept {
@@ -88,67 +77,69 @@ private:
     CurveGlide<AudioNonLinearCurve> m_curve;
 };
 
-/// The second tube hears the sound upside down, and is taken from the first.
+/// Two tubes, of which the second is taken from the first.
+struct TubePair {
+    AudioNonLinearCurve push, pull;
+    void bend(std::span<float> sound) const noexcept {
+        constexpr std::size_t kChunk = 128;
+        inParts<kChunk>(sound, [this](std::span<float> part) {
+            std::array<float, kChunk> pulled;
+            const auto length = static_cast<int32_t>(part.size());
+            pull.processRational(part.data(), pulled.data(), length);
+            push.processRational(part.data(), part.data(), length);
+            for (std::size_t i = 0; i < part.size(); ++i) part[i] -= pulled[i];
+        });
+    }
+};
+
+/// The second tube hears the sound upside down.
 class PushPull : public CircuitStage {
 public:
     void set(const StageNumbers& n) noexcept override {
         m_tubes.set({powerTube(n[0], n[1], n[2]), powerTube(-n[3], n[1], n[2])});
     }
-    void run(CircuitSignal& signal) noexcept override { m_tubes.run(signal.now, bend); }
-
-private:
-    struct Tubes {
-        AudioNonLinearCurve push, pull;
-    };
-    static void bend(const Tubes& tubes, std::span<float> sound) noexcept {
-        constexpr std::size_t kChunk = 128;
-        inParts<kChunk>(sound, [&tubes](std::span<float> part) {
-            std::array<float, kChunk> pulled;
-            const auto length = static_cast<int32_t>(part.size());
-            tubes.pull.processRational(part.data(), pulled.data(), length);
-            tubes.push.processRational(part.data(), part.data(), length);
-            for (std::size_t i = 0; i < part.size(); ++i) part[i] -= pulled[i];
+    void run(CircuitSignal& signal) noexcept override {
+        m_tubes.run(signal.now, [](const TubePair& tubes, std::span<float> sound) noexcept {
+            tubes.bend(sound);
         });
     }
 
-    CurveGlide<Tubes> m_tubes;
+private:
+    CurveGlide<TubePair> m_tubes;
 };
 
+/// Their bias drifts to where it was set.
 class ChosenPowerTubes : public CircuitStage {
 public:
-    ChosenPowerTubes() { m_drive.setShare(0.001f); }
     void set(const StageNumbers& n) noexcept override {
-        m_drive.setTarget(n[0]);
-        m_biasTarget = n[1];
-        if (!m_wasHeard) m_bias = m_biasTarget;
-        for (AudioNonLinearCurve* curve : {&m_push, &m_pull}) {
+        TubePair tubes;
+        for (AudioNonLinearCurve* curve : {&tubes.push, &tubes.pull}) {
             curve->setPowerTube(static_cast<int32_t>(n[2]));
         }
-        m_pull.setInputGain(-n[3]);  // a tube alone only loses what it makes of silence
+        tubes.push.setInputGain(n[0]);
+        tubes.pull.setInputGain(-n[0] * n[3]);  // a tube alone only loses what it makes of silence
+        m_tubes.set(tubes);
+        m_biasTarget = n[1];
+        if (!m_wasHeard) m_bias = m_biasTarget;
     }
     void run(CircuitSignal& signal) noexcept override {
         m_wasHeard = true;
-        inParts<kChunk>(signal.now, [this](std::span<float> part) { runPart(part); });
+        inParts<128>(signal.now, [this](std::span<float> part) { runPart(part); });
     }
 
 private:
-    static constexpr std::size_t kChunk = 128;
-
     void runPart(std::span<float> part) noexcept {
         constexpr float kShare = 0.00003f;  // of the way in a sample: a third of a second
-        const auto length = static_cast<int32_t>(part.size());
-        m_bias += (m_biasTarget - m_bias) * kShare * static_cast<float>(length);
-        for (AudioNonLinearCurve* curve : {&m_push, &m_pull}) curve->setOperatingPoint(m_bias);
-        std::array<float, kChunk> pulled;
-        m_drive.scale(part.data(), part.data(), length);
-        m_pull.processRational(part.data(), pulled.data(), length);
-        m_push.processRational(part.data(), part.data(), length);
-        for (std::size_t i = 0; i < part.size(); ++i) part[i] -= pulled[i];
+        m_bias += (m_biasTarget - m_bias) * kShare * static_cast<float>(part.size());
+        m_tubes.run(part, [this](TubePair tubes, std::span<float> sound) noexcept {
+            for (AudioNonLinearCurve* curve : {&tubes.push, &tubes.pull}) {
+                curve->setOperatingPoint(m_bias);
+            }
+            tubes.bend(sound);
+        });
     }
 
-    AudioNonLinearCurve m_push;
-    AudioNonLinearCurve m_pull;
-    Glide m_drive;
+    CurveGlide<TubePair> m_tubes;
     float m_biasTarget = 0.0f;
     float m_bias = 0.0f;
     bool m_wasHeard = false;
