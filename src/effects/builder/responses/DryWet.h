@@ -19,6 +19,9 @@ public:
         m_wet.setValue(0.0f);
         m_dry.setValue(1.0f);
     }
+    void arrive() noexcept {
+        for (Glide* glide : {&m_wet, &m_dry}) glide->jumpTo(glide->target());
+    }
     /// Uses `before` up.
     void mix(std::span<float> sound, std::span<float> before) noexcept {
         const auto frames = static_cast<int32_t>(sound.size());

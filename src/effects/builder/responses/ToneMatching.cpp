@@ -1,6 +1,7 @@
 #include "effects/builder/responses/ToneMatching.h"
 
 #include <cstring>
+#include <utility>
 
 #include "dsp/math/gain.h"
 #include "dsp/math/inParts.h"
@@ -135,35 +136,44 @@ void ToneMatching::obey(int command) noexcept {
             m_filterRate = g_sampleRate;
             m_state = State::Learned;
             return applyFilter();
-        case Play:
-            if (m_state == State::Plays) return;
-            m_state = State::Plays;
-            for (Channel& channel : m_channels) channel.mix.startDry();
-            break;
+        case Play: m_state = State::Plays; break;
     }
 }
 
 void ToneMatching::run(std::span<float> left, std::span<float> right) noexcept {
-    if (m_state == State::Plays && m_filter.size() > 0) {
-        m_channels[0].process(left);
-        m_channels[1].process(right);
-        return;
-    }
-    m_channels[0].monitor.scale(left.data(), left.data(), static_cast<int32_t>(left.size()));
-    m_channels[1].monitor.scale(right.data(), right.data(), static_cast<int32_t>(right.size()));
+    const bool plays = m_state == State::Plays && m_filter.size() > 0;
+    m_channels[0].process(plays, left);
+    m_channels[1].process(plays, right);
     if (m_state == State::HearsFirst || m_state == State::HearsSecond) {
         m_analyzer.analyse(left, right);
     }
 }
 
-void ToneMatching::Channel::process(std::span<float> block) noexcept {
+void ToneMatching::Channel::process(bool plays, std::span<float> block) noexcept {
+    isFiltered.choose(plays);
     inParts<256>(block, [this](std::span<float> part) {
-        std::array<float, 256> before;
-        std::ranges::copy(part, before.begin());
-        filter.process(part);
-        tone.process(part);
-        mix.mix(part, std::span(before).first(part.size()));
+        isFiltered.process(part, [this](bool filters, Start& start, std::span<float> sound) {
+            if (!filters) {
+                return monitor.scale(sound.data(), sound.data(),
+                                     static_cast<int32_t>(sound.size()));
+            }
+            if (!std::exchange(start.isOver, true)) forget();
+            playFiltered(sound);
+        });
     });
+}
+
+void ToneMatching::Channel::forget() noexcept {
+    filter.clear();
+    mix.arrive();
+}
+
+void ToneMatching::Channel::playFiltered(std::span<float> sound) noexcept {
+    std::array<float, 256> before;
+    std::ranges::copy(sound, before.begin());
+    filter.process(sound);
+    tone.process(sound);
+    mix.mix(sound, std::span(before).first(sound.size()));
 }
 
 int32_t ToneMatching::realtimeDataSize(int32_t dataId) {

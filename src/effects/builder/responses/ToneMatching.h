@@ -1,5 +1,6 @@
 #pragma once
 
+#include "dsp/fades/Crossfade.h"
 #include "dsp/fir/LiveFir.h"
 #include "effects/builder/responses/BandTone.h"
 #include "effects/builder/responses/BinaryFloats.h"
@@ -26,12 +27,19 @@ public:
 
 private:
     enum class State { HearsFirst, HearsSecond, Monitors, Learned, Plays, Rests };
+    struct Start {
+        bool isOver = false;
+    };
     struct Channel {
         LiveFir filter;
         BandTone tone;
         DryWet mix;
         Glide monitor;
-        void process(std::span<float> block) noexcept;
+        Crossfade<bool, Start> isFiltered;
+
+        void process(bool plays, std::span<float> block) noexcept;
+        void forget() noexcept;
+        void playFiltered(std::span<float> sound) noexcept;
     };
 
     void prepare(int param, float value) override;
