@@ -18,6 +18,7 @@ public:
     /// The same at once, for a response that rings too long to wait for: it hears `past`, the sound
     /// that came in last, which is overwritten.
     void applyAfter(std::span<float> past) noexcept;
+    bool isChanging() const noexcept { return m_isWaiting || m_toGlide > 0; }
     /// Forgets what was played.
     void clear() noexcept;
 

@@ -93,6 +93,7 @@ TEST(CabinetStages, showHowLoudEachMicrophoneIs) {
     EXPECT_NEAR(meter(1) - meter(0), -15.0f, 0.1f);
     EXPECT_NEAR(meter(2) - meter(0), 20.0 * std::log10(1.0 + std::pow(10.0, -15.0 / 20.0)), 0.1);
     player.fx().setParameter(10, 0.0f);
+    player.play({noise(8820)}, 64);
     EXPECT_EQ(meter(1), -60.0f) << "out of use";
     char more[8];
     EXPECT_FALSE(player.fx().getRealtimeData(0, more, sizeof more));

@@ -185,7 +185,8 @@ TEST(DriveModels, switchWithoutAClick) {
     for (const char* key :
          {"Ulvo2.MoonShineV2", "Ulvo2.Crayon", "Ulvo2.SuperBoltV2", "Ulvo2.FuzzModeler",
           "Ulvo2.MorningGloryV4", "Ulvo2.SparkBooster", "Ulvo2.FulltoneOCD", "MaestroBassmaster",
-          "OlvexPedal.SideChainMixer"}) {
+          "OlvexPedal.SideChainMixer", "olvex.preamp", "olvex.crunchpreamp", "olvex.poweramp",
+          "XD.PreDist", "XD.PostDist", "olvex.cab", "olvex.CabAMCombine"}) {
         FxPlayer player = settled({key, {}});
         const auto rows = player.fx().parameterRows();
         std::vector<float> heard = player.play(part, 64)[0];

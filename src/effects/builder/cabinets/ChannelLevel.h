@@ -21,6 +21,7 @@ public:
         m_muted = muted;
         aim();
     }
+    bool isSilent() const noexcept { return m_gain.target() == 0.0f && m_gain.value() < 1e-5f; }
     void process(std::span<float> block) noexcept {
         m_gain.scale(block.data(), block.data(), static_cast<int32_t>(block.size()));
     }

@@ -46,4 +46,4 @@ const Cabinet& cabinetAt(int cabinet) noexcept {
 
 const wchar_t* FilterCabinet::nameOf(int cabinet) noexcept { return cabinetAt(cabinet).name; }
 
-void FilterCabinet::set(int cabinet) noexcept { m_filters.set(cabinetAt(cabinet).filters); }
+void FilterCabinet::set(int cabinet) noexcept { m_filters.choose(cabinetAt(cabinet).filters); }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "dsp/filters/FilterChain.h"
+#include "effects/builder/cabinets/ChosenFilters.h"
 
 /// A cabinet made of filters instead of an impulse response: two acoustic guitars, four basses.
 class FilterCabinet {
@@ -9,8 +9,10 @@ public:
     static const wchar_t* nameOf(int cabinet) noexcept;
 
     void set(int cabinet) noexcept;
+    /// Nothing but a gain.
+    void setNone(float gain = 1.0f) noexcept { m_filters.choose({}, gain); }
     void process(std::span<float> block) noexcept { m_filters.process(block); }
 
 private:
-    FilterChain<8> m_filters;
+    ChosenFilters<8> m_filters;
 };

@@ -33,7 +33,7 @@ void MicCabinet::apply(int param, float value) {
         case Mic1Level: return m_paths[0].level.setKnob(value);
         case Mic1Mute: return m_paths[0].level.setMuted(value > 0.5f);
         case Mic2Level: return m_paths[1].level.setKnob(value);
-        case Mic2Mute: return m_paths[1].level.setMuted(value > 0.5f);
+        case Mic2Mute: return muteSecond();
         case Mic1Across:
         case Mic1Up:
         case Mic1Distance: return place(0);
@@ -50,7 +50,11 @@ void MicCabinet::place(int which) noexcept {
 
 void MicCabinet::useSecond(bool isUsed) noexcept {
     m_usesSecond = isUsed;
-    if (!isUsed) m_paths[1].meter.setValue(0.0);
+    muteSecond();
+}
+
+void MicCabinet::muteSecond() noexcept {
+    m_paths[1].level.setMuted(!m_usesSecond || value(Mic2Mute) > 0.5f);
 }
 
 void MicCabinet::Path::process(std::span<float> block) noexcept {
@@ -65,10 +69,11 @@ void MicCabinet::run(std::span<float> block) noexcept {
 
 void MicCabinet::runPart(std::span<float> block) noexcept {
     std::array<float, 256> memory;
-    const auto second = std::span(memory).first(m_usesSecond ? block.size() : 0);
+    const bool hasSecond = m_usesSecond || !m_paths[1].level.isSilent();  // or it fades out
+    const auto second = std::span(memory).first(hasSecond ? block.size() : 0);
     playSpeakers(block, second);
     m_paths[0].process(block);
-    if (m_usesSecond) m_paths[1].process(second);
+    hasSecond ? m_paths[1].process(second) : m_paths[1].meter.setValue(0.0);
     for (std::size_t i = 0; i < second.size(); ++i) block[i] += second[i];
     m_master.process(block);
     m_masterMeter.process(block);

@@ -39,13 +39,14 @@ protected:
         LevelMeter meter;
         void process(std::span<float> block) noexcept;
     };
-    /// Without a type it is out of use, and its meter reads nothing.
+    /// Without a type it is out of use.
     void useSecond(bool isUsed) noexcept;
 
     std::array<Path, 2> m_paths;
 
 private:
     void place(int which) noexcept;
+    void muteSecond() noexcept;
     void runPart(std::span<float> block) noexcept;
 
     bool m_usesSecond = false;

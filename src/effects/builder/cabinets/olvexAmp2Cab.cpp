@@ -17,6 +17,12 @@ std::wstring nameText(float value) {
 }
 std::wstring microphoneText(float value) { return olvexAmp2MicSim::nameOf(codeIndex(value)); }
 
+// What makes an open cabinet of a closed one, and the other way round.
+constexpr FilterRow kClosed[] = {{biquad::peaking, 6.0f, 100.0f, 2.5f},
+                                 {biquad::highShelf, -4.0f, 4000.0f, 4.0f}};
+constexpr FilterRow kOpened[] = {{biquad::peaking, -6.0f, 100.0f, 2.5f},
+                                 {biquad::highShelf, 1.0f, 4000.0f, 4.0f}};
+
 constexpr auto kRows = micCabinetRows({.initialCabinet = 0.001f,
                                        .cabinetName = nameText,
                                        .initialMic2 = 0.0f,
@@ -55,14 +61,9 @@ void olvexAmp2Cab::apply(int param, float value) {
 }
 
 void olvexAmp2Cab::turnBack() noexcept {
-    constexpr FilterRow kClosed[] = {{biquad::peaking, 6.0f, 100.0f, 2.5f},
-                                     {biquad::highShelf, -4.0f, 4000.0f, 4.0f}};
-    constexpr FilterRow kOpened[] = {{biquad::peaking, -6.0f, 100.0f, 2.5f},
-                                     {biquad::highShelf, 1.0f, 4000.0f, 4.0f}};
     const bool closed = value(Back) > 0.5f;
-    m_back.set(closed == m_cabinet.cabinet().closedBack ? std::span<const FilterRow>{}
-               : closed                                 ? std::span<const FilterRow>{kClosed}
-                                                        : kOpened);
+    const std::span<const FilterRow> turned = closed ? kClosed : kOpened;
+    m_back.choose(closed == m_cabinet.cabinet().closedBack ? turned.first(0) : turned);
 }
 
 /// What is chosen beyond a list changes nothing, and so the old names stay.

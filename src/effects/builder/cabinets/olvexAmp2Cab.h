@@ -19,5 +19,5 @@ private:
     void turnBack() noexcept;
 
     olvexAmp2CabSim m_cabinet;
-    FilterChain<2> m_back;  // turns an open cabinet into a closed one, or the other way round
+    ChosenFilters<2> m_back;  // turns an open cabinet into a closed one, or the other way round
 };

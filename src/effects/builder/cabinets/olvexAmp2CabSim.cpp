@@ -22,5 +22,7 @@ void olvexAmp2CabSim::apply(const ListedCabinet& cabinet) noexcept {
 
 void olvexAmp2CabSim::process(std::span<float> block) noexcept {
     m_response.process(block);
-    if (m_cabinet->bank == kFilterBank) m_filters.process(block);
+    // The filters stay until a response has taken over.
+    if (m_cabinet->bank != kFilterBank && !m_response.isChanging()) m_filters.setNone();
+    m_filters.process(block);
 }

@@ -1,5 +1,6 @@
 #include "effects/builder/cabinets/olvexAmp2Celestion.h"
 
+#include <utility>
 #include <vector>
 
 #include "dsp/cabinets/cabinets.h"
@@ -105,7 +106,8 @@ void olvexAmp2Celestion::apply(int param, float value) {
 void olvexAmp2Celestion::playSpeakers(std::span<float> first, std::span<float> second) noexcept {
     std::copy_n(first.begin(), second.size(), second.begin());
     m_responses[0].process(first);
-    if (!second.empty()) m_responses[1].process(second);
+    if (std::exchange(m_playsSecond, !second.empty()) < m_playsSecond) m_responses[1].clear();
+    if (m_playsSecond) m_responses[1].process(second);
 }
 
 std::wstring olvexAmp2Celestion::getParameterText(int32_t index) {

@@ -26,4 +26,5 @@ private:
 
     Choice m_choice;
     std::array<LiveFir, 2> m_responses;
+    bool m_playsSecond = false;
 };

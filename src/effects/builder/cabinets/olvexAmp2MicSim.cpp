@@ -42,8 +42,7 @@ void olvexAmp2MicSim::setMicType(int type) noexcept {
     if (!exists(type)) return;
     const Microphone& mic = kMicrophones[type];
     m_type = type;
-    m_gain = mic.gain;
-    m_colour.set({mic.colour, mic.colours});
+    m_colour.choose({mic.colour, mic.colours}, mic.gain);
 }
 
 void olvexAmp2MicSim::setPosition(float x, float y, float distance) noexcept {
@@ -67,6 +66,4 @@ void olvexAmp2MicSim::setPosition(float x, float y, float distance) noexcept {
 void olvexAmp2MicSim::process(std::span<float> block) noexcept {
     m_colour.process(block);
     m_place.process(block);
-    if (m_gain == 1.0f) return;
-    for (float& sample : block) sample *= m_gain;
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "dsp/filters/FilterChain.h"
+#include "effects/builder/cabinets/ChosenFilters.h"
 
 /// A microphone before a speaker: its colour, and what its place and its distance do.
 class olvexAmp2MicSim : public LibCommon {
@@ -18,7 +18,6 @@ public:
 
 private:
     int m_type = 1;
-    float m_gain = 1.0f;
-    FilterChain<4> m_colour;
+    ChosenFilters<4> m_colour;
     FilterChain<7> m_place;
 };

@@ -1,6 +1,7 @@
 #include "effects/builder/cabinets/olvexCab.h"
 
 #include "dsp/cabinets/CabSim.h"
+#include "dsp/math/inParts.h"
 #include "dsp/sampleRate.h"
 #include "effects/builder/rows.h"
 
@@ -39,7 +40,7 @@ void olvexCab::apply(int param, float value) {
     switch (param) {
         case Cabinet:
             if (const auto* const chosen = classicCabinet(value)) m_cabinet.apply(*chosen);
-            return;
+            return m_isMiked.choose(!isNoCabinet(m_cabinet.cabinet()));
         case Microphone: return m_microphone.setType(value);
         case Level: return m_microphone.setLevel(value);
         case Across:
@@ -49,7 +50,10 @@ void olvexCab::apply(int param, float value) {
 }
 
 void olvexCab::run(std::span<float> block) noexcept {
-    if (isNoCabinet(m_cabinet.cabinet())) return m_microphone.processWithout(block);
     m_cabinet.process(block);
-    m_microphone.process(block);
+    inParts<256>(block, [this](std::span<float> part) {
+        m_isMiked.process(part, [this](bool isMiked, auto&, std::span<float> sound) noexcept {
+            isMiked ? m_microphone.process(sound) : m_microphone.processWithout(sound);
+        });
+    });
 }

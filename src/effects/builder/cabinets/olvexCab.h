@@ -1,5 +1,6 @@
 #pragma once
 
+#include "dsp/fades/Crossfade.h"
 #include "effects/builder/cabinets/ClassicMicrophone.h"
 #include "effects/builder/cabinets/olvexAmp2CabSim.h"
 #include "effects/frame/TableFx.h"
@@ -17,4 +18,5 @@ private:
 
     olvexAmp2CabSim m_cabinet;
     ClassicMicrophone m_microphone;
+    Crossfade<bool> m_isMiked;
 };

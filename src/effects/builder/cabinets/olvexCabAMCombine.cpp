@@ -26,6 +26,8 @@ constexpr ParamRow kRows[] = {
 }  // namespace
 
 olvexCabAMCombine::olvexCabAMCombine() : TableFx(kRows) {
+    m_audible.setShare(0.01f);
+    m_audible.jumpTo(1.0f);
     setDefaults();
     onSampleRateChanged();
 }
@@ -53,8 +55,9 @@ void olvexCabAMCombine::apply(int param, float value) {
     switch (param) {
         case Cabinet:
             if (const auto* const chosen = classicCabinet(value)) m_cabinet = chosen;
-            if (m_cabinet->bank == kFilterBank) m_filters.set(m_cabinet->entry);
-            return;
+            if (m_cabinet->bank == kFilterBank) return m_filters.set(m_cabinet->entry);
+            // The response that follows is 14 dB hot.
+            return m_filters.setNone(isNoCabinet(*m_cabinet) ? 1.0f : 0.2f);
         case Microphone: return m_microphone.setType(value);
         case Level: return m_microphone.setLevel(value);
         case Across:
@@ -77,30 +80,35 @@ void olvexCabAMCombine::apply(int param, float value) {
 }
 
 void olvexCabAMCombine::run(std::span<float> block) noexcept {
-    inParts<256>(block, [this](std::span<float> part) { runPart(part); });
+    const bool isAlone = value(Alone) > 0.5f;
+    inParts<256>(block, [this, isAlone](std::span<float> part) {
+        // The response is needed in both places, so the sound fades out before it moves.
+        if (!m_wasHeard || (m_isAlone != isAlone && m_audible.value() < 1e-4f)) {
+            m_isAlone = isAlone;
+            m_response.clear();
+        }
+        m_wasHeard = true;
+        m_audible.setTarget(m_isAlone == isAlone ? 1.0f : 0.0f);
+        runPart(part);
+        m_audible.scale(part.data(), part.data(), static_cast<int32_t>(part.size()));
+    });
 }
 
 void olvexCabAMCombine::runPart(std::span<float> block) noexcept {
     std::array<float, 256> memory;
     const auto before = std::span(memory).first(block.size());
-    if (value(Alone) > 0.5f) {
+    if (m_isAlone) {
         std::ranges::copy(block, before.begin());
         m_response.process(block);
         m_cuts.process(block);
         m_alone.mix(block, before);
         std::ranges::copy(block, before.begin());
     } else {
-        playCabinet(block);
+        m_filters.process(block);
+        m_microphone.process(block);
         std::ranges::copy(block, before.begin());
         m_response.process(block);
     }
     m_tone.process(block);
     m_all.mix(block, before);
-}
-
-void olvexCabAMCombine::playCabinet(std::span<float> block) noexcept {
-    if (m_cabinet->bank == kFilterBank) m_filters.process(block);
-    m_microphone.process(block);
-    if (m_cabinet->bank == kFilterBank || isNoCabinet(*m_cabinet)) return;
-    for (float& sample : block) sample *= 0.2f;  // the response that follows is 14 dB hot
 }

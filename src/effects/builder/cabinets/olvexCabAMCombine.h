@@ -27,7 +27,6 @@ private:
     void apply(int param, float value) override;
     void run(std::span<float> block) noexcept override;
     void runPart(std::span<float> block) noexcept;
-    void playCabinet(std::span<float> block) noexcept;
 
     BinaryFloats m_taps{unitImpulse(512)};
     LiveFir m_response;
@@ -38,4 +37,8 @@ private:
     DryWet m_alone;
     BandTone m_tone;
     DryWet m_all;
+
+    bool m_isAlone = false;
+    bool m_wasHeard = false;
+    Glide m_audible;
 };
