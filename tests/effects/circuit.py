@@ -226,7 +226,7 @@ def play(stages, rate, tones, sound):
             x = x * taper(n[0], n[1])
         elif kind in ('Cabinet', 'AntiAlias'):
             x = np.convolve(x, n[4:])[:len(x)]
-        elif kind in ('Gain', 'Level'):
+        elif kind == 'Gain':
             x = x * n[0]
         elif kind == 'Up':
             x = np.repeat(x, 2)

@@ -38,7 +38,7 @@ private:
             "Knob", "Taper", "Tone", "Sag", "Cabinet", "Gain",
             "Up", "Down", "AntiAlias", "Triode", "PushPull", "PowerTube",
             "KeepDry", "Blend",
-            "BandPass", "Diodes", "SteepClipper", "Limit", "ShiftedClipper", "Level", "Mix", "Gate",
+            "BandPass", "Diodes", "SteepClipper", "Limit", "ShiftedClipper", "Mix", "Gate",
             "KnobBeside", "Tube", "PowerTubes", "PedalClipper",
             "SoftKnee", "RoundClipper", "BiasShift", "Offset", "Rectifier", "Squarer", "OctaveUp", "Paths", "Path",
         };

@@ -58,7 +58,7 @@ constexpr auto bandStages(const Band (&bands)[Count], float (*levelGain)(float),
                 .when(kOn[i], exactlyOne);
     }
     stages[Count + 1] = mix(range("Mix", 0, 1), range("Mix", 1, 0));
-    stages[Count + 2] = level(map("Level", levelGain));
+    stages[Count + 2] = gain(map("Level", levelGain));
     return stages;
 }
 
@@ -95,7 +95,7 @@ constexpr Stage kFixed[] = {
     peak(range("2k", -15, 15), 2000, 0.7),
     peak(range("4k", -15, 15), 4000, 0.7),
     peak(range("6.4k", -15, 15), 6400, 0.7),
-    level(map("Level", wideLevel)),
+    gain(map("Level", wideLevel)),
 };
 
 }  // namespace

@@ -344,7 +344,6 @@ std::unique_ptr<CircuitStage> CircuitStage::make(const Stage& stage) {
         case Kind::AntiAlias:       return std::make_unique<AntiAlias>();
         case Kind::KeepDry:         return std::make_unique<KeepDry>();
         case Kind::Blend:           return std::make_unique<Blend>();
-        case Kind::Level:           return std::make_unique<Gain>();
         case Kind::Mix:             return std::make_unique<Mix>();
         case Kind::Gate:            return std::make_unique<Gate>();
         case Kind::OctaveUp:        return std::make_unique<OctaveUp>();

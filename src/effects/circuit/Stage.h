@@ -91,7 +91,7 @@ struct Stage {
         Knob, Taper, Tone, Sag, Cabinet, Gain,
         Up, Down, AntiAlias, Triode, PushPull, PowerTube,
         KeepDry, Blend,
-        BandPass, Diodes, SteepClipper, Limit, ShiftedClipper, Level, Mix, Gate,
+        BandPass, Diodes, SteepClipper, Limit, ShiftedClipper, Mix, Gate,
         KnobBeside, Tube, PowerTubes, PedalClipper,
         SoftKnee, RoundClipper, BiasShift, Offset, Rectifier, Squarer, OctaveUp, Paths, Path,
     };
@@ -234,6 +234,7 @@ constexpr Stage row(const Stage (&stages)[N]) {
     stage.rowLength = N;
     return stage;
 }
+/// It fades to a new setting within 12 ms.
 constexpr Stage gain(Amount factor) { return make(Stage::Kind::Gain, factor); }
 
 constexpr Stage up() { return make(Stage::Kind::Up); }
@@ -322,8 +323,6 @@ constexpr Stage squarer(float gain) { return make(Stage::Kind::Squarer, gain); }
 constexpr Stage octaveUp() { return make(Stage::Kind::OctaveUp); }
 /// A hard limit that clips what is louder.
 constexpr Stage limit(float peak) { return make(Stage::Kind::Limit, peak); }
-/// A gain that glides to a new setting within 10 ms; it starts silent.
-constexpr Stage level(Amount factor) { return make(Stage::Kind::Level, factor); }
 /// Adds the sound kept by keepDry. Both gains glide.
 constexpr Stage mix(Amount drivenGain, Amount dryGain) {
     return make(Stage::Kind::Mix, drivenGain, dryGain);

@@ -35,13 +35,13 @@ constexpr Stage kValveTone[] = {
     transistor(1.9952623, 0.2),
     dcPole(0.997),
     onePoleLowPass(range("Tone", 1500, 10000)),
-    level(map("Level", sweep<-12, 12>)),
+    gain(map("Level", sweep<-12, 12>)),
 };
 
 constexpr Stage kTrebleBooster2[] = {
     onePoleHighPass(700),
     peak(4, 2000, 0.7),
-    level(map("Boost", sweep<0, 22>)),
+    gain(map("Boost", sweep<0, 22>)),
     up(), antiAlias(), roundClipper(0.9, 4), antiAlias(), down(),
     dcBlock(30),
     onePoleLowPass(7500),
@@ -50,14 +50,14 @@ constexpr Stage kTrebleBooster2[] = {
 constexpr Stage kThinBooster[] = {
     highPass(170, 0.6),
     onePoleHighPass(3200),
-    level(map("Boost", sweep<2, 20>)),
+    gain(map("Boost", sweep<2, 20>)),
     up(), antiAlias(), roundClipper(4, 4), antiAlias(), down(),
     dcBlock(20),
     gain(2.6),
 };
 
 constexpr ParamRow kCleanBoost[] = {knobSaying("Boost", 0.3f, text::decibels<0, 20>)};
-constexpr Stage kCleanBooster[] = {level(map("Boost", sweep<0, 20>))};
+constexpr Stage kCleanBooster[] = {gain(map("Boost", sweep<0, 20>))};
 
 constexpr bool isFat(float voice) { return voice < 0.25f; }
 constexpr bool isMid(float voice) { return voice >= 0.75f; }
@@ -74,13 +74,13 @@ constexpr Stage kSparkBooster[] = {
     onePoleHighPass(30),
     lowShelf(pick("Voice", isFat, 6, 0), 320, 3),
     peak(pick("Voice", isMid, 7, 0), 850, 0.6),
-    level(map("Gain", sweep<0, 24>)),
+    gain(map("Gain", sweep<0, 24>)),
     up(), antiAlias(), roundClipper(1.1, 1.4), antiAlias(), down(),
     dcBlock(15),
     highShelf(5.5, 1600, 3),
     lowShelf(range("Bass", -10, 10), 180, 3),
     highShelf(range("Treble", -10, 10), 2500, 3),
-    level(map("Gain", sweep<0, -10>)),
+    gain(map("Gain", sweep<0, -10>)),
     taper(0, "Level"),
     gain(2.6),
 };

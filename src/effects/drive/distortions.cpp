@@ -47,7 +47,7 @@ constexpr Stage kFulltoneOCD[] = {
 // Less gain, and less cut from the highs: played softly it is nearly clean.
 constexpr Stage kFulltoneOCD2[] = {
     onePoleHighPass(190),
-    level(map("Drive", sweep<8, 42>)),
+    gain(map("Drive", sweep<8, 42>)),
     up(), antiAlias(), roundClipper(0.9, 1.2), antiAlias(), down(),
     dcBlock(30),
     lowShelf(3, 130, 3),
@@ -122,7 +122,7 @@ constexpr ParamRow kTubeDriver2Controls[] = {
     {"Drive",  0.6f},
 };
 constexpr Stage kTubeDriver2[] = {
-    level(map("Drive", tubeDrive)),
+    gain(map("Drive", tubeDrive)),
     onePoleHighPass(1000),
     onePoleLowPass(range("Drive", 5000, 1200)),
     up(), antiAlias(), triode(1, 0.25), antiAlias(), down(),
@@ -150,7 +150,7 @@ constexpr ParamRow kShredControls[] = {
 constexpr Stage kShredMaster[] = {
     onePoleLowPass(1200),
     onePoleHighPass(1000),
-    level(map("Gain", shredGain)),
+    gain(map("Gain", shredGain)),
     up(), antiAlias(), diodes(3), antiAlias(), down(),
     dcPole(0.997),
     lowShelf(range("Bass", -22, -14), 100, 2),
@@ -191,7 +191,7 @@ constexpr ParamRow kOrrelControls[] = {
 constexpr Stage kOrrel[] = {
     highPass(130, 0.6),
     onePoleHighPass(600),
-    level(map("Gain", sweep<12, 52>)),
+    gain(map("Gain", sweep<12, 52>)),
     up(), antiAlias(),
     roundClipper(1, 1.5), onePoleHighPass(180 / kOver), onePoleLowPass(4500 / kOver), gain(12), roundClipper(1, 1),
     antiAlias(), down(),

@@ -14,7 +14,7 @@ inline constexpr DiodeShape kSharp =  {0, 1, 0, 0.1, 1, 0};  // x / (0.1 + |x|)
 inline float vintageDrive(float knob) { return dbToGain(14.0f * earlyTaper(knob)); }
 inline float vintageOffset(float knob) { return 0.15f * tapered(knob) + 0.1f; }
 inline constexpr Stage kVintage[] = {
-    level(map("Amount", sweep<12, 26>)),
+    gain(map("Amount", sweep<12, 26>)),
     lowShelf(-20, 55, 2.15),
     onePoleLowPass(3000),
     dcBlock(20),
@@ -32,7 +32,7 @@ inline constexpr Stage kMuffin[] = {
     dcBlock(20),
     highPass(150, 0.7, -12),
     onePoleLowPass(1200),
-    level(map("Amount", muffinGain)),
+    gain(map("Amount", muffinGain)),
     up(), antiAlias(), offset(0.05), diodes(1, 0.5, &kGentle), highShelf(-3, 500 / kOver, 4), antiAlias(), down(),
     peak(-6, 1000, 1),
     dcBlock(20),
@@ -62,7 +62,7 @@ inline constexpr Stage kBlackbox[] = {
     peak(range("Amount", 0, 20), range("Amount", 2500, 600), range("Amount", 0.1, 0.3)),
     highShelf(range("Amount", 0, -18), 9000, 2),
     peak(range("Amount", 0, 12), range("Amount", 160, 100), range("Amount", 0.2, 0.48)),
-    level(map("Amount", sweep<30, 50>)),
+    gain(map("Amount", sweep<30, 50>)),
     up(), antiAlias(), diodes(1, 0.6, &kGentle), limit(0.5), antiAlias(), down(),
     onePoleHighPass(30),
     gain(0.6309574),

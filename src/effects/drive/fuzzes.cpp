@@ -21,7 +21,7 @@ constexpr Stage kFuzz[] = {
     limit(1),
     up(), diodes(1, 1, &kFuzzDiodes), antiAlias(), down(),
     onePoleHighPass(60),
-    level(map("Volume", fuzzVolume)),
+    gain(map("Volume", fuzzVolume)),
 };
 
 constexpr ParamRow kFuzzBasicControls[] = {

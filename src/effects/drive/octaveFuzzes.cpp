@@ -39,7 +39,7 @@ constexpr Stage kOctavia[] = {
     onePoleHighPass(30),
     onePoleLowPass(70),
     onePoleLowPass(160),
-    level(map("Drive", sweep<28, 64>)),
+    gain(map("Drive", sweep<28, 64>)),
     up(), antiAlias(),
     roundClipper(12, 12), rectifier(), highPass(190 / kOver, 0.7), roundClipper(0.5, 0.5),
     antiAlias(), down(),
@@ -60,7 +60,7 @@ constexpr ParamRow kBrassControls[] = {
 constexpr Stage kBrass[] = {
     onePoleHighPass(40),
     onePoleLowPass(900),
-    level(map("Sensitivity", sweep<12, 52>)),
+    gain(map("Sensitivity", sweep<12, 52>)),
     up(), antiAlias(), rectifier(), onePoleHighPass(60 / kOver), roundClipper(1, 1), antiAlias(), down(),
     highPass(260, 0.7),
     bandPass(pick("Filter", aboveHalf, 1700, 750), 1.3),

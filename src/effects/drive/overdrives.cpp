@@ -8,7 +8,7 @@ using namespace stage;
 namespace {
 
 constexpr Stage kTS9[] = {
-    level(map("Drive", openDrive)),
+    gain(map("Drive", openDrive)),
     onePoleHighPass(720),
     up(), antiAlias(), diodes(2), antiAlias(), down(),
     dcPole(0.997),
@@ -73,7 +73,7 @@ constexpr Stage kKlonCentaur2[] = {
     keepDry(),
     onePoleHighPass(380),
     peak(range("Gain", 0, 6), 1000, 0.6),
-    level(map("Gain", sweep<4, 38>)),
+    gain(map("Gain", sweep<4, 38>)),
     up(), antiAlias(), roundClipper(1, 1), antiAlias(), down(),
     dcBlock(20),
     onePoleLowPass(3600),
@@ -93,7 +93,7 @@ constexpr ParamRow kDistortionTS9Controls[] = {
     {"Level", 1.0f},
 };
 constexpr Stage kDistortionTS9[] = {
-    level(map("Drive", earlyDrive)),
+    gain(map("Drive", earlyDrive)),
     onePoleHighPass(720),
     up(), diodes(1), antiAlias(), down(),
     dcPole(0.997),
@@ -108,7 +108,7 @@ constexpr ParamRow kOverdriveControls[] = {
     {"Drive", 0.6f},
 };
 constexpr Stage kOverdrive[] = {
-    level(map("Drive", earlyDrive)),
+    gain(map("Drive", earlyDrive)),
     onePoleHighPass(500),
     up(), diodes(1), antiAlias(), down(),
     dcBlock(50),

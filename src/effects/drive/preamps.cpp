@@ -47,7 +47,7 @@ constexpr Stage kSansamp[] = {
     tone(Tonestack::Sansamp, "Bass", 0.5, "Treble"),
     mix("Blend", range("Blend", 1, 0)),
     onePoleHighPass(60),
-    level(range("Level", 0, 2)),
+    gain(range("Level", 0, 2)),
 };
 constexpr Stage kBassDI[] = {
     row(kBeforeClipper),
@@ -58,7 +58,7 @@ constexpr Stage kBassDI[] = {
     tone(Tonestack::Sansamp, "Bass", 0.5, "Treble"),
     mix("Blend", range("Blend", 1, 0)),
     onePoleHighPass(60),
-    level(range("Level", 0, 2)),
+    gain(range("Level", 0, 2)),
 };
 
 float bassLevel(float knob) { return dbToGain(28.0f * knob - 14.0f); }
@@ -83,7 +83,7 @@ constexpr Stage kBassDeluxe[] = {
     dcPole(0.997),
     knob("Tone", &kScoopTone),
     mix("Blend", range("Blend", 1, 0)),
-    level(map("Level", bassLevel)),
+    gain(map("Level", bassLevel)),
 };
 
 constexpr ParamRow kPSA1Controls[] = {
@@ -99,12 +99,12 @@ constexpr ParamRow kPSA1Controls[] = {
 // Three bands decide what drives the preamp; a power stage and a speaker's roll-off follow.
 constexpr Stage kPSA1[] = {
     onePoleHighPass(90),
-    level(map("Preamp", sweep<2, 36>)),
+    gain(map("Preamp", sweep<2, 36>)),
     lowShelf(range("Buzz", -14, 12), 220, 3),
     peak(range("Punch", -12, 14), 750, 0.7),
     highShelf(range("Crunch", -10, 18), 2000, 3),
     up(), antiAlias(),
-    roundClipper(1, 1.4), onePoleHighPass(40 / kOver), level(map("Drive", sweep<-4, 20>)), roundClipper(1, 1),
+    roundClipper(1, 1.4), onePoleHighPass(40 / kOver), gain(map("Drive", sweep<-4, 20>)), roundClipper(1, 1),
     antiAlias(), down(),
     highPass(75, 1.1),
     peak(-4, 480, 0.8),

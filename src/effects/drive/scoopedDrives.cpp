@@ -23,7 +23,7 @@ constexpr ParamRow kDsOneControls[] = {
 };
 constexpr Stage kDsOne[] = {
     onePoleHighPass(380),
-    level(map("Distortion", sweep<18, 56>)),
+    gain(map("Distortion", sweep<18, 56>)),
     up(), antiAlias(), softKnee(1), antiAlias(), down(),
     dcBlock(70),
     paths(kScoop<235, 1500>),
@@ -49,7 +49,7 @@ constexpr Stage kDsOne2[] = {
 constexpr Stage kSmoothMuff[] = {
     onePoleHighPass(110),
     onePoleLowPass(1700),
-    level(map("Sustain", sweep<12, 54>)),
+    gain(map("Sustain", sweep<12, 54>)),
     up(), antiAlias(),
     roundClipper(1, 1), onePoleHighPass(90 / kOver), onePoleLowPass(1500 / kOver), gain(14), roundClipper(1, 1),
     antiAlias(), down(),
@@ -61,7 +61,7 @@ constexpr Stage kSmoothMuff[] = {
 };
 constexpr Stage kRoughMuff[] = {
     onePoleHighPass(70),
-    level(map("Sustain", sweep<4, 44>)),
+    gain(map("Sustain", sweep<4, 44>)),
     up(), antiAlias(),
     roundClipper(0.8, 1.3), onePoleHighPass(150 / kOver), softKnee(12, 0.2),
     antiAlias(), down(),
@@ -83,7 +83,7 @@ constexpr ParamRow kBassMuffControls[] = {
 constexpr Stage kBassFuzz[] = {
     onePoleHighPass(80),
     onePoleLowPass(1400),
-    level(map("Sustain", sweep<6, 44>)),
+    gain(map("Sustain", sweep<6, 44>)),
     up(), antiAlias(), roundClipper(1, 1), onePoleLowPass(2200 / kOver), gain(6), roundClipper(1, 1), antiAlias(), down(),
     highPass(90, 0.55),
     highPass(90, 1.3),

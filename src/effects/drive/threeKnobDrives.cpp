@@ -10,12 +10,12 @@ namespace {
 
 constexpr Stage kVoodooBlues[] = {
     onePoleHighPass(70),
-    level(map("Drive", sweep<6, 30>)),
+    gain(map("Drive", sweep<6, 30>)),
     up(), antiAlias(), roundClipper(1, 1.25), antiAlias(), down(),
     dcBlock(20),
     peak(2.5, 280, 0.6),
     onePoleLowPass(map("Tone", octaves<700, 4500>)),
-    level(map("Drive", sweep<0, -10>)),
+    gain(map("Drive", sweep<0, -10>)),
     taper(0, "Level"),
     gain(1.3),
 };
@@ -23,7 +23,7 @@ constexpr Stage kVoodooBlues[] = {
 // One diode against two, and a bias that moves with the playing: even harmonics at any level.
 constexpr Stage kBrannt[] = {
     onePoleHighPass(320),
-    level(map("Drive", sweep<12, 44>)),
+    gain(map("Drive", sweep<12, 44>)),
     up(), antiAlias(), biasShift(1, 0.6), roundClipper(0.7, 1.6), antiAlias(), down(),
     dcBlock(30),
     peak(6, 260, 0.9),
@@ -37,7 +37,7 @@ constexpr Stage kBrannt[] = {
 constexpr Stage kVoodoo1[] = {
     onePoleHighPass(35),
     highShelf(6, 1500, 2),
-    level(map("Drive", sweep<10, 40>)),
+    gain(map("Drive", sweep<10, 40>)),
     up(), antiAlias(), keepDry(), roundClipper(1, 1), mix(1, map("Drive", sweep<-16, -32>)), antiAlias(), down(),
     dcBlock(15),
     lowShelf(4.5, 140, 3),
@@ -51,7 +51,7 @@ constexpr Stage kVoodoo1[] = {
 constexpr Stage kVoodooAxe[] = {
     onePoleHighPass(140),
     peak(7, 800, 0.7),
-    level(map("Drive", sweep<14, 48>)),
+    gain(map("Drive", sweep<14, 48>)),
     up(), antiAlias(), roundClipper(1.6, 2.6), softKnee(1.5, -0.2), antiAlias(), down(),
     dcBlock(60),
     peak(7, 1050, 0.8),
@@ -63,7 +63,7 @@ constexpr Stage kVoodooAxe[] = {
 // The bias only moves when it is played hard: with the guitar turned down it is clean and glassy.
 constexpr Stage kAxis[] = {
     onePoleHighPass(420),
-    level(map("Drive", sweep<14, 46>)),
+    gain(map("Drive", sweep<14, 46>)),
     up(), antiAlias(), softKnee(1, 0.45), antiAlias(), down(),
     onePoleHighPass(130),
     peak(3, 3000, 0.7),
@@ -75,7 +75,7 @@ constexpr Stage kAxis[] = {
 constexpr Stage kSpitfire[] = {
     onePoleHighPass(40),
     onePoleLowPass(1800),
-    level(map("Drive", sweep<16, 54>)),
+    gain(map("Drive", sweep<16, 54>)),
     up(), antiAlias(), roundClipper(1, 1.5), onePoleHighPass(30 / kOver), softKnee(5, 0.25), antiAlias(), down(),
     dcBlock(25),
     lowShelf(8, 330, 3),
@@ -87,7 +87,7 @@ constexpr Stage kSpitfire[] = {
 
 constexpr Stage kDistortionBasic[] = {
     onePoleHighPass(60),
-    level(map("Drive", sweep<14, 50>)),
+    gain(map("Drive", sweep<14, 50>)),
     up(), antiAlias(), softKnee(1), antiAlias(), down(),
     dcBlock(20),
     lowPass(map("Tone", octaves<2000, 12000>), 0.55),

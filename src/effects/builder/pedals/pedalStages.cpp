@@ -152,7 +152,7 @@ constexpr Stage kPost[] = {
     peak(range("Middle", -15, 15), 1060, 0.31),
     highShelf(range("Treble", -15, 15), 4000, 1),
     mix(range("Mix", 0, 1), range("Mix", 1, 0)),
-    level(map("Level", postLevel)),
+    gain(map("Level", postLevel)),
 };
 
 }  // namespace

@@ -132,7 +132,7 @@ inline constexpr Stage kTubes[] = {
     stage::antiAlias(),
     stage::down(),
     stage::dcBlock(20),
-    stage::level(1).by(loudness<settings>),
+    stage::gain(1).by(loudness<settings>),
 };
 /// The speaker pushes back at its resonance, and in the highs.
 template <PowerAmp settings>

@@ -91,7 +91,7 @@ constexpr Stage kStages[] = {
     peak({}, {}, {}).by(equalised<&Pots::bassPeak>),
     peak({}, {}, {}).by(equalised<&Pots::middlePeak>),
     highShelf({}, {}, {}).by(equalised<&Pots::trebleShelf>),
-    level(map("Level", splitLevel<50, 9>)),
+    gain(map("Level", splitLevel<50, 9>)),
 };
 
 }  // namespace

@@ -87,7 +87,7 @@ constexpr Stage kStages[] = {
     paths(kVoicings),
     highShelf(follows<kDrive, ShelfDb>("Drive"), 1500, 2),
     mix(1, 0.05),
-    level(map("Level", outputGain)),
+    gain(map("Level", outputGain)),
 };
 
 }  // namespace

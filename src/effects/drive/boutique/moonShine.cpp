@@ -53,12 +53,12 @@ float dryGain(float knob) { return earlyTaper(potPosition(knob)); }
 
 constexpr Stage kStages[] = {
     keepDry(),
-    level(map("Drive", scheduledGain<kDrive, InputDb>)),
+    gain(map("Drive", scheduledGain<kDrive, InputDb>)),
     dcBlock(20),
     highPass(20, 0.7),
     lowShelf(follows<kDrive, LowDb>("Drive"), follows<kDrive, LowHz>("Drive"), follows<kDrive, LowSlope>("Drive")),
     highShelf(follows<kDrive, HighDb>("Drive"), follows<kDrive, HighHz>("Drive"), follows<kDrive, HighSlope>("Drive")),
-    level(1).by(boost),
+    gain(1).by(boost),
     up(), antiAlias(), softKnee(10, -0.1, voiced(0, 0.2), voiced(0.15848932, 0.07943282)), antiAlias(), down(),
     highShelf(follows<kTone, TopDb>("Tone"), follows<kTone, TopHz>("Tone"), 2),
     highShelf(follows<kTone, PresenceDb>("Tone"), 1000, 1.5),
@@ -66,7 +66,7 @@ constexpr Stage kStages[] = {
     dcBlock(20),
     peak(voiced(2, 0), 2000, 1),
     mix(voiced(0.25, 0.8832), voiced(0.5, 0.428)),
-    level(map("Level", splitLevel<45, 8>)),
+    gain(map("Level", splitLevel<45, 8>)),
     mix(map("Blend", wetGain), map("Blend", dryGain)),
     gain(-1),
 };

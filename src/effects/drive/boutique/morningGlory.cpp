@@ -17,7 +17,7 @@ constexpr ParamRow kControls[] = {
 };
 constexpr Stage kStages[] = {
     onePoleHighPass(45),
-    level(pick("Gain", aboveHalf, 2.8, 1)),
+    gain(pick("Gain", aboveHalf, 2.8, 1)),
     lowShelf(range("Drive", 0, -4), 160, 3),
     up(), antiAlias(), softKnee(map("Drive", sweep<8, 32>), 0.15, 0, map("Drive", sweep<0, -10>)), antiAlias(), down(),
     dcBlock(20),

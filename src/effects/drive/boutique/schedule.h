@@ -47,7 +47,7 @@ constexpr Amount follows(const char* control) {
     return stage::map(control, scheduled<schedule, row>);
 }
 
-/// A gain that changes so much within a step of its knob that it needs a slower glide than `level`.
+/// A gain that changes so much within a step of its knob that it needs a slower glide than `gain`.
 constexpr Stage steepLevel(Amount factor) {
     constexpr float kLinearTaper = 6;
     return stage::taper(kLinearTaper, factor);

@@ -48,8 +48,8 @@ constexpr Schedule<8, 2> kBody = {potPosition,
 
 constexpr Stage kStages[] = {
     steepLevel(map("Drive", scheduledGain<kDrive, DriveDb>)),
-    level(pick("Gain", aboveHalf, -21.134890, -10)),  // 26.5 or 20 dB, and upside down
-    level(map("Tone", scheduledGain<kTone, ToneInputDb>)),
+    gain(pick("Gain", aboveHalf, -21.134890, -10)),  // 26.5 or 20 dB, and upside down
+    gain(map("Tone", scheduledGain<kTone, ToneInputDb>)),
     highPass(24, 0.7),
     lowShelf(-20, 55, 2.3),
     highShelf(follows<kDrive, EdgeDb>("Drive"), follows<kDrive, EdgeHz>("Drive"), 2.3),
@@ -69,8 +69,8 @@ constexpr Stage kStages[] = {
     highShelf(2, 5000, 4),
     highShelf(-2, 10000, 4),
     dcBlock(20),
-    level(map("Tone", scheduledGain<kTone, ToneOutputDb>)),
-    level(map("Level", splitLevel<50, 12>)),
+    gain(map("Tone", scheduledGain<kTone, ToneOutputDb>)),
+    gain(map("Level", splitLevel<50, 12>)),
 };
 
 }  // namespace

@@ -45,7 +45,7 @@ constexpr Stage kEQ10[] = {
     highShelf(range("16k", -15, 15), 16000, 0.7),
     onePoleHighPass(range("Low Cut", 2, 500)),
     onePoleLowPass(range("High Cut", 5000, 30000)),
-    level(map("Volume", eq10Volume)),
+    gain(map("Volume", eq10Volume)),
 };
 
 // Four bands
@@ -79,7 +79,7 @@ constexpr Stage kEQ6[] = {
     peak(range("800", -15, 15), 800, 0.7),
     peak(range("1.6k", -15, 15), 1600, 0.7),
     peak(range("3.2k", -15, 15), 3200, 0.7),
-    level(map("Level", eq6Level)),
+    gain(map("Level", eq6Level)),
 };
 
 // For basses
@@ -123,7 +123,7 @@ constexpr Stage kAcoustic[] = {
     peak(range("Low Mid", -12, 12), range("Low Freq", 100, 500), 0.7),
     peak(range("High Mid", -12, 12), range("High Freq", 500, 2500), 0.7),
     highShelf(range("Treble", -12, 12), 3000, 4),
-    level(map("Volume", acousticVolume)),
+    gain(map("Volume", acousticVolume)),
 };
 
 // Before an amplifier, or behind it

@@ -31,7 +31,7 @@ constexpr Stage kAcoustic[] = {
     peak(range("Low Mid", -12, 12), range("Low Freq", 100, 500), 0.7),
     peak(range("High Mid", -12, 12), range("High Freq", 500, 2800), 0.7),
     highShelf(range("Treble", -12, 12), 3000, 4),
-    level(map("Volume", volume)),
+    gain(map("Volume", volume)),
 };
 
 constexpr ParamRow kWideControls[] = {
@@ -48,7 +48,7 @@ constexpr Stage kWide[] = {
     peak(range("Low Mid", -18, 18), range("Low Freq", 100, 1600), 0.7),
     peak(range("High Mid", -18, 18), range("High Freq", 500, 8000), 0.7),
     highShelf(range("Treble", -18, 18), 6500, 4),
-    level(map("Volume", volume)),
+    gain(map("Volume", volume)),
 };
 
 // Three bells whose gain also depends on their width
