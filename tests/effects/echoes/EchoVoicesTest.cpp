@@ -75,8 +75,9 @@ float allowedStep(const char* key) {
 TEST_F(EchoVoices, switchWithoutAClick) {
     if (kSanitized) GTEST_SKIP() << "too long; other tests run the same code";
     std::vector<const char*> keys = delayAndSpringKeys();
-    keys.insert(keys.end(), {"Ulvo2.AmbientReverb", "Ulvo2.PhaserPro", "OlvexMod1.Phaser",
-                             "Ulvo2.MoogMF103Phaser"});
+    keys.insert(keys.end(), {"FreeVerb", "Ulvo2.DigitalReverb", "Ulvo2.ReverbProRack",
+                             "olvex.reverb", "Ulvo2.AmbientReverb", "Ulvo2.PhaserPro",
+                             "OlvexMod1.Phaser", "Ulvo2.MoogMF103Phaser"});
     for (const char* key : keys) {
         const auto fx = createEffect(key);
         for (int i = 0; i < fx->getParameterCount(); ++i) {

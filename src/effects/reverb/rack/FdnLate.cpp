@@ -11,6 +11,7 @@
 namespace {
 
 constexpr std::size_t kLines = FdnLate::kLines;
+constexpr int32_t kGlide = 1024;  // frames: 23 ms
 
 // At 44.1 kHz.
 constexpr int kLengths[kLines] = {1531, 1579, 1583, 1621, 1637, 1697,
@@ -81,6 +82,8 @@ void FdnLate::tune() {
 void FdnLate::clear() noexcept {
     m_lines.clear();
     for (FirstOrderLanes& filter : m_filters) filter.clear();
+    m_toGlide = std::min(m_toGlide, 1);
+    m_isRinging = false;
 }
 
 void FdnLate::setDecay(const Decay& decay) noexcept {
@@ -91,15 +94,30 @@ void FdnLate::setDecay(const Decay& decay) noexcept {
         const double low = fall(seconds, decay.lowSeconds);
         const double high = fall(seconds, decay.highSeconds);
         const double k = 1.0 / (crossover * std::sqrt(high / low));
-        m_filters[i].set(static_cast<float>((low + high * k) / (1.0 + k)),
-                         static_cast<float>((low - high * k) / (1.0 + k)),
-                         static_cast<float>((k - 1.0) / (1.0 + k)));
+        m_targets[i] = {static_cast<float>((low + high * k) / (1.0 + k)),
+                        static_cast<float>((low - high * k) / (1.0 + k)),
+                        static_cast<float>((k - 1.0) / (1.0 + k))};
     }
+    m_toGlide = m_isRinging ? kGlide : 1;
+}
+
+void FdnLate::glide(int32_t frames) noexcept {
+    const float share = std::min(1.0f, static_cast<float>(frames) / static_cast<float>(m_toGlide));
+    for (std::size_t i = 0; i < kLines; ++i) {
+        auto& [b0, b1, pole] = m_now[i];
+        b0 = std::lerp(b0, m_targets[i].b0, share);
+        b1 = std::lerp(b1, m_targets[i].b1, share);
+        pole = std::lerp(pole, m_targets[i].pole, share);
+        m_filters[i].set(b0, b1, pole);
+    }
+    m_toGlide = std::max(0, m_toGlide - frames);
 }
 
 void FdnLate::process(const float* in, float* out, int32_t frames) noexcept {
+    m_isRinging = true;
     for (int32_t done = 0, size; done < frames; done += size) {
         size = std::min(m_lines.mostFrames(), frames - done);
+        if (m_toGlide > 0) glide(size);
         play(m_lines.next(size).data(), m_filters.data(), in + done, out + done, size);
         m_lines.advance(size);
     }

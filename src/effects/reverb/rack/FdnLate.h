@@ -17,13 +17,24 @@ public:
     /// Main thread: the lengths for the current rate. Clears.
     void tune();
     void clear() noexcept;
+    /// What is ringing glides to it.
     void setDecay(const Decay& decay) noexcept;
 
     /// `out` may be the same memory as `in`.
     void process(const float* in, float* out, int32_t frames) noexcept;
 
 private:
+    /// y = b0*x + b1*x1 + pole*y1
+    struct Coefficients {
+        float b0 = 1.0f, b1 = 0.0f, pole = 0.0f;
+    };
+
+    void glide(int32_t frames) noexcept;
+
     std::array<int32_t, kLines> m_delays = {};
     FixedDelays<kLines> m_lines;
     std::array<FirstOrderLanes, kLines> m_filters;
+    std::array<Coefficients, kLines> m_now, m_targets;  // of the filters
+    int32_t m_toGlide = 0;                              // frames
+    bool m_isRinging = false;
 };

@@ -12,13 +12,15 @@ constexpr float kGlideSeconds = 0.01f;
 EarlyReverb::EarlyReverb(std::span<const ParamRow> rows, int channels)
     : TableFx(rows), m_channels(channels), m_voice(&kNoVoice) {
     m_output.jumpTo(1.0f);
+    m_model.setWet(1.0f);  // each voice's own glides behind the model
 }
 
 void EarlyReverb::tune(const EarlyReflections::Taps& taps) {
     m_reflections.setTaps(taps);
     m_model.setRate(static_cast<int32_t>(g_sampleRate));
-    m_level.setTime(kGlideSeconds, g_sampleRate);
-    m_output.setTime(kGlideSeconds, g_sampleRate);
+    for (Glide* gain : {&m_earlyGain, &m_reverbGain, &m_level, &m_output}) {
+        gain->setTime(kGlideSeconds, g_sampleRate);
+    }
 }
 
 void EarlyReverb::reset() {
@@ -28,7 +30,8 @@ void EarlyReverb::reset() {
 
 void EarlyReverb::setVoice(const ReverbVoice& voice) noexcept {
     m_voice = &voice;
-    m_model.setWet(voice.wet);
+    m_earlyGain.setTarget(voice.earlyGain);
+    m_reverbGain.setTarget(voice.reverbGain * voice.wet);
     voice.early.design(m_earlyShelf);
     for (FiltBiquad& filter : m_reverbShelf) voice.reverb.design(filter);
     setSize(m_size);
@@ -70,16 +73,17 @@ void EarlyReverb::play(std::span<float* const> channels, int32_t frames) noexcep
     m_reflections.process(walls, walls);
     m_earlyShelf.process(early.data(), early.data(), frames);
     m_secondEarlyShelf.process(early.data(), early.data(), frames);
+    m_earlyGain.scale(early.data(), early.data(), frames);
 
-    const Glide level = m_level, output = m_output;
+    const Glide reverb = m_reverbGain, level = m_level, output = m_output;
     for (std::size_t c = 0; c < channels.size(); ++c) {
         m_model.processChannel(c, channels[c], wet.data(), frames);
         m_reverbShelf[c].process(wet.data(), wet.data(), frames);
-        for (int32_t i = 0; i < frames; ++i) {
-            wet[i] = m_voice->earlyGain * early[i] + m_voice->reverbGain * wet[i];
-        }
+        m_reverbGain = reverb;  // the same way for both channels
+        m_reverbGain.scale(wet.data(), wet.data(), frames);
+        for (int32_t i = 0; i < frames; ++i) wet[i] += early[i];
         m_tone[c].process(wet.data(), wet.data(), frames);
-        m_level = level;  // the same way for both channels
+        m_level = level;
         m_level.scale(wet.data(), wet.data(), frames);
         for (int32_t i = 0; i < frames; ++i) channels[c][i] += wet[i];
         m_output = output;

@@ -72,5 +72,5 @@ private:
     revmodel m_model;
     FiltBiquad m_earlyShelf;
     Filters m_reverbShelf;
-    Glide m_level, m_output;
+    Glide m_earlyGain, m_reverbGain, m_level, m_output;
 };

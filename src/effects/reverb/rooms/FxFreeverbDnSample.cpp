@@ -13,7 +13,10 @@ float through(float from, float to, RoomTaper taper, float knob) noexcept {
 }  // namespace
 
 FxFreeverbDnSample::FxFreeverbDnSample() : StereoFx(kDnSampleRows) {
-    for (Glide* glide : {&m_level, &m_overall, &m_wet}) glide->setShare(0.005f);
+    for (Glide* glide : {&m_reflectionGain, &m_reverbGain, &m_level, &m_overall, &m_wet}) {
+        glide->setShare(0.005f);
+    }
+    m_model.setWet(1.0f);  // each room's own glides behind the model
     m_dcBlock.setDcBlockPole(0.997f);
     onSampleRateChanged();
     setDefaults();
@@ -59,7 +62,8 @@ void FxFreeverbDnSample::loadRoom(int32_t type) {
     const DnSampleRoom& room = kDnSampleRooms[type];
     setSize(value(Size));
     setDamping(value(Damping));
-    m_model.setWet(room.wet);
+    m_reflectionGain.setTarget(room.reflections);
+    m_reverbGain.setTarget(room.reverb * room.wet);
     design(m_reflectionShelf, room.reflectionShelf);
     design(m_reverbShelf, room.reverbShelf);
 }
@@ -120,10 +124,9 @@ void FxFreeverbDnSample::reverberate(Chunk& sound, int32_t frames) noexcept {
     float* const both[] = {sound.data(), sound.data()};
     m_model.processBlock(both, both, 1, frames);
     m_reverbShelf.process(sound.data(), sound.data(), frames);
-    const DnSampleRoom& room = kDnSampleRooms[m_type];
-    for (int32_t i = 0; i < frames; ++i) {
-        sound[i] = room.reflections * reflections[i] + room.reverb * sound[i];
-    }
+    m_reflectionGain.scale(reflections.data(), reflections.data(), frames);
+    m_reverbGain.scale(sound.data(), sound.data(), frames);
+    for (int32_t i = 0; i < frames; ++i) sound[i] += reflections[i];
     m_level.scale(sound.data(), sound.data(), frames);
     m_highCut.process(sound.data(), sound.data(), frames);
     m_lowCut.process(sound.data(), sound.data(), frames);

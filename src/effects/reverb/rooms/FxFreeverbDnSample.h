@@ -50,5 +50,5 @@ private:
     FiltBiquad m_antiAlias, m_antiImage;
     FiltBiquad m_reflectionShelf, m_reverbShelf, m_highCut, m_lowCut;
     FiltOnePole m_dcBlock;
-    Glide m_level, m_overall, m_wet;
+    Glide m_reflectionGain, m_reverbGain, m_level, m_overall, m_wet;
 };
