@@ -1,16 +1,12 @@
 #include "effects/circuit/Paths.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "dsp/sampleRate.h"
 
 namespace {
-
 constexpr float kWarmUpSeconds = 0.04f;  // five time constants of a DC blocker at 20 Hz
-constexpr float kInaudibleGain = 1e-5f;
-
-}  // namespace
+}
 
 void Path::clear() noexcept {
     for (CircuitStage* stage : m_stages) stage->clear();
@@ -25,13 +21,12 @@ Paths::Paths() {
 }
 
 void Paths::set(const StageNumbers& n) noexcept {
-    for (Branch& branch : m_branches) branch.gain.setShare(n[0]);
-    m_risesAfterReset = n[1] != 0.0f;
+    m_risesAfterReset = n[0] != 0.0f;
 }
 
 void Paths::reset() noexcept {
     if (!m_risesAfterReset) return;
-    for (Branch& branch : m_branches) branch.gain.setValue(0.0f);
+    for (Branch& branch : m_branches) branch.gain.restart();
 }
 
 void Paths::clear() noexcept {
@@ -60,8 +55,7 @@ void Paths::followControls() noexcept {
     for (Branch& branch : m_branches) {
         if (branch.path->wantedGain() != 0.0f) {
             if (!branch.isAwake) wake(branch);
-        } else if (std::abs(branch.gain.value()) < kInaudibleGain) {
-            branch.gain.jumpTo(0.0f);
+        } else if (branch.gain.isSilent()) {
             branch.isAwake = false;
             branch.warmUpFrames = 0;
         }
@@ -87,7 +81,7 @@ void Paths::addToSum(Branch& branch, std::span<const float> input) noexcept {
     std::ranges::copy(input, work.begin());
     m_signal.now = m_signal.block = work;
     branch.path->run(m_signal);
-    branch.gain.scale(work.data(), work.data(), m_work.size);
+    branch.gain.scale(work);
     std::ranges::transform(work, m_sum.span(), m_sum.buffer(), std::plus<>());
     branch.warmUpFrames = std::max(0, branch.warmUpFrames - m_work.size);
 }

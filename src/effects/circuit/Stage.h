@@ -343,13 +343,13 @@ constexpr Stage path(Amount gain, const Stage (&stages)[N]) {
     stage.amounts[0] = gain;
     return stage;
 }
-/// The sum of parallel paths, whose gains glide by `share` of their way in each sample: a blend,
-/// or a switch that crossfades. With `risesAfterReset` they begin at 0 after a reset.
+/// The sum of parallel paths, whose gains fade to a new setting: a blend, or a switch that
+/// crossfades. With `risesAfterReset` they begin at 0 after a reset.
 template <std::size_t N>
-constexpr Stage paths(const Stage (&each)[N], float share = 0.004f, bool risesAfterReset = false) {
+constexpr Stage paths(const Stage (&each)[N], bool risesAfterReset = false) {
     Stage stage = row(each);
     stage.kind = Stage::Kind::Paths;
-    stage.amounts = {share, risesAfterReset ? 1.0f : 0.0f};
+    stage.amounts = {risesAfterReset ? 1.0f : 0.0f};
     return stage;
 }
 

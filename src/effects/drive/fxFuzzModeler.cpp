@@ -69,7 +69,7 @@ bool wetGain(std::span<const float> values, StageNumbers& n) {
 template <int type>
 constexpr Amount kChosen = pick("Type", isType<type>, 1, 0);
 template <std::size_t N>
-constexpr Stage blendOf(const Stage (&each)[N]) { return paths(each, 0.001f, true); }
+constexpr Stage blendOf(const Stage (&each)[N]) { return paths(each, true); }
 
 constexpr Stage kShiftedOctave[] = {octaveUp(), gain(1.5), lowPass(2400, 0.7)};
 constexpr Stage kModernOctave[] = {
