@@ -5,7 +5,9 @@ import Voxari
 // Record a phrase in time, loop it, and play over it.
 Item {
     id: root
-    readonly property real keyHeight: Math.round(0.225 * height)
+    readonly property bool isTall: height > width    // then the ring lies above the buttons
+    readonly property real margin: Theme.size(24, 8)
+    readonly property real keyHeight: Math.round((isTall ? 0.11 : 0.225) * height)
 
     function openPane(file, button) {
         pane.anchorItem = button
@@ -31,7 +33,7 @@ Item {
     component Level: Knob {
         Layout.fillWidth: true
         touchedLabel: label + " level"
-        diameter: Math.round(Math.min(0.17 * root.height, 0.11 * root.width))
+        diameter: Math.round(Math.min(0.17 * root.height, (root.isTall ? 0.17 : 0.11) * root.width))
         valueText: (10 * value).toFixed(1)
         defaultValue: 0.5
         capColor: Theme.riser
@@ -39,11 +41,16 @@ Item {
 
     LooperBars {
         id: bars
-        anchors { left: parent.left; top: parent.top; bottom: parent.bottom; margins: Theme.size(24, 8) }
-        width: 0.41 * root.width
+        x: root.margin
+        y: root.margin
+        width: root.isTall ? root.width - 2 * x : 0.41 * root.width
+        height: root.isTall ? 0.44 * root.height : root.height - 2 * y
     }
     GridLayout {
-        anchors { left: bars.right; right: parent.right; top: parent.top; bottom: parent.bottom; margins: Theme.size(24, 8) }
+        x: root.margin + (root.isTall ? 0 : bars.x + bars.width)
+        y: root.margin + (root.isTall ? bars.y + bars.height : 0)
+        width: root.width - x - root.margin
+        height: root.height - y - root.margin
         columns: 2
         rowSpacing: Theme.size(14, 6)
         columnSpacing: rowSpacing

@@ -6,6 +6,7 @@ import Voxari
 Item {
     id: root
     property var chosen: Tracks.strips[0]    // whose menu was opened last
+    readonly property int lines: height > width ? 2 : 1    // of strips, and of keys below them
 
     readonly property var menuRows: [
         { text: "Rename", act: () => Dialogs.prompt("Name of the track", chosen.title, (title) => chosen.setTitle(title), "Rename") },
@@ -38,9 +39,10 @@ Item {
         iconSize: text ? Theme.size(28, 20) : Theme.size(34, 26)
     }
 
-    Row {
+    Grid {
         id: mixer
         anchors { left: parent.left; right: parent.right; top: parent.top; bottom: transport.top; margins: Theme.size(12, 4) }
+        columns: 8 / root.lines
         spacing: Theme.size(root.width < 1100 ? 4 : 8, 2)
 
         Repeater {
@@ -49,55 +51,64 @@ Item {
             MixerStrip {
                 required property var modelData
                 strip: modelData
-                width: Math.floor((mixer.width + mixer.spacing) / 8 - mixer.spacing)
-                height: mixer.height
+                width: Math.floor((mixer.width + mixer.spacing) / mixer.columns - mixer.spacing)
+                height: Math.floor((mixer.height + mixer.spacing) / root.lines - mixer.spacing)
                 onMenuWanted: (button) => root.openMenu(strip, button)
             }
         }
     }
-    RowLayout {
+    component KeyRow: RowLayout {
+        spacing: Theme.cardGap
+    }
+    GridLayout {
         id: transport
         anchors { left: parent.left; right: parent.right; bottom: parent.bottom; margins: Theme.size(12, 4) }
-        height: Math.max(56, Math.round(0.12 * root.height))
-        spacing: Theme.cardGap
+        height: root.lines * Math.max(56, Math.round(0.12 / root.lines * root.height))
+        columns: 2 / root.lines
+        rowSpacing: Theme.cardGap
+        columnSpacing: Theme.cardGap
 
-        Key { objectName: "back"; icon.name: "start"; Accessible.name: "Back"; onClicked: Tracks.back() }
-        Key {
-            objectName: "play"
-            share: Theme.size(200, 170)
-            look: Tracks.isRunning && !Tracks.isCounting ? "live" : "plain"
-            icon.name: "play"
-            Accessible.name: "Play"
-            onClicked: Tracks.play()
+        KeyRow {
+            Key { objectName: "back"; icon.name: "start"; Accessible.name: "Back"; onClicked: Tracks.back() }
+            Key {
+                objectName: "play"
+                share: Theme.size(200, 170)
+                look: Tracks.isRunning && !Tracks.isCounting ? "live" : "plain"
+                icon.name: "play"
+                Accessible.name: "Play"
+                onClicked: Tracks.play()
+            }
+            Key {
+                objectName: "record"
+                share: Theme.size(200, 170)
+                look: Tracks.isRecording ? "rec" : "danger"
+                icon.name: "record"
+                Accessible.name: "Record"
+                onClicked: Tracks.isArmed ? Tracks.record() : Dialogs.note("No track is armed", "Tap R on the track to record.")
+            }
+            Key { on: Tracks.isFastForward; icon.name: "forward"; Accessible.name: "Forward"; onClicked: Tracks.forward() }
         }
-        Key {
-            objectName: "record"
-            share: Theme.size(200, 170)
-            look: Tracks.isRecording ? "rec" : "danger"
-            icon.name: "record"
-            Accessible.name: "Record"
-            onClicked: Tracks.isArmed ? Tracks.record() : Dialogs.note("No track is armed", "Tap R on the track to record.")
-        }
-        Key { on: Tracks.isFastForward; icon.name: "forward"; Accessible.name: "Forward"; onClicked: Tracks.forward() }
-        TracksTime {
-            Layout.fillWidth: true
-            Layout.fillHeight: true
-            Layout.preferredWidth: 236
-        }
-        Key {
-            id: setup
-            share: 132
-            icon.name: "settings"
-            text: "Set-up"
-            onClicked: root.openPane("Recorder.Setup", setup)
-        }
-        Key {
-            id: project
-            objectName: "project"
-            share: 132
-            icon.name: "folder"
-            text: "Project"
-            onClicked: { Tracks.stop(); root.openPane("Recorder.Song", project) }
+        KeyRow {
+            TracksTime {
+                Layout.fillWidth: true
+                Layout.fillHeight: true
+                Layout.preferredWidth: 236
+            }
+            Key {
+                id: setup
+                share: 132
+                icon.name: "settings"
+                text: "Set-up"
+                onClicked: root.openPane("Recorder.Setup", setup)
+            }
+            Key {
+                id: project
+                objectName: "project"
+                share: 132
+                icon.name: "folder"
+                text: "Project"
+                onClicked: { Tracks.stop(); root.openPane("Recorder.Song", project) }
+            }
         }
     }
 
