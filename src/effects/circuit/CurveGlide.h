@@ -13,7 +13,13 @@ class CurveGlide {
 public:
     static constexpr std::size_t kChunk = 256;  // the most samples that `bend` gets at a time
 
-    void set(const Curve& curve) noexcept {
+    /// `isLate`: when stages in front have changed over, and what that did to their DC has gone.
+    void set(const Curve& curve, bool isLate = false) noexcept {
+        if (!isLate || !m_wasHeard) {
+            m_toWait = 0;
+        } else if (!m_isNew) {
+            m_toWait = kWait;
+        }
         m_next = curve;
         m_isNew = true;
     }
@@ -21,9 +27,12 @@ public:
     template <class Bend>
     void run(std::span<float> sound, Bend&& bend) noexcept {
         while (!sound.empty() && (m_isNew || m_toGlide > 0)) {
-            if (m_toGlide == 0) takeOver();
-            const auto part = sound.first(std::min(sound.size(), kChunk));
+            const bool isWaiting = m_toGlide == 0 && m_toWait > 0;
+            if (m_toGlide == 0 && !isWaiting) takeOver();
+            const std::size_t most = isWaiting ? std::min<std::size_t>(kChunk, m_toWait) : kChunk;
+            const auto part = sound.first(std::min(sound.size(), most));
             m_toGlide > 0 ? glide(part, bend) : bend(m_now, part);
+            if (isWaiting) m_toWait -= static_cast<int>(part.size());
             sound = sound.subspan(part.size());
         }
         if (!sound.empty()) bend(m_now, sound);
@@ -31,7 +40,8 @@ public:
     }
 
 private:
-    static constexpr int kGlide = 512;  // samples: 12 ms, or 6 where the rate is doubled
+    static constexpr int kGlide = 512;   // samples: 12 ms, or 6 where the rate is doubled
+    static constexpr int kWait = 5'300;  // samples: 60 ms where the rate is doubled
 
     void takeOver() noexcept {
         m_before = m_now;
@@ -57,6 +67,7 @@ private:
     Curve m_next{};
     Curve m_before{};
     int m_toGlide = 0;
+    int m_toWait = 0;  // before the next one takes over
     bool m_isNew = false;
     bool m_wasHeard = false;
 };

@@ -43,19 +43,28 @@ private:
     CurveGlide<AudioNonLinearCurve> m_curve;
 };
 
+/// One of two in a row. When they change a lot, as another number of tubes makes them, the one that
+/// gets quieter begins: a high drive at the level of a low one would be deafening.
 class ChosenTriode : public CircuitStage {
 public:
     void set(const StageNumbers& n) noexcept override {
+        constexpr float kALot = 2.0f;
+        const auto& [drive, point, level, row] = n;
+        const bool isMuchLouder = drive > kALot * m_drive || level > kALot * m_level;
         AudioNonLinearCurve curve;
-        curve.setPreampTubeAt(static_cast<int32_t>(n[3]), n[1]);
-        curve.setInputGain(n[0]);
-        curve.setOutputGain(n[2]);
-        m_curve.set(curve);
+        curve.setPreampTubeAt(static_cast<int32_t>(row), point);
+        curve.setInputGain(drive);
+        curve.setOutputGain(level);
+        m_curve.set(curve, isMuchLouder && level >= m_level);
+        m_drive = drive;
+        m_level = level;
     }
     void run(CircuitSignal& signal) noexcept override { m_curve.run(signal.now, bendPolynomial); }
 
 private:
     CurveGlide<AudioNonLinearCurve> m_curve;
+    float m_drive = 0.0f;
+    float m_level = 0.0f;
 };
 
 AudioNonLinearCurve powerTube(float drive, float bias, float level) noexcept {

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "dsp/math/gain.h"
+#include "dsp/math/peakOf.h"
 #include "dsp/response.h"
 #include "dsp/sampleRate.h"
 #include "effects/circuit/CircuitFx.h"
@@ -144,4 +145,28 @@ TEST(olvexPoweramp, losesItsEvenHarmonicsInPairs) {
         return gainToDb(toneLevel(end, 882, 44100) / toneLevel(end, 441, 44100));
     };
     EXPECT_GT(secondDb(0.0f), secondDb(0.6f) + 6.0f);  // the driver keeps some of its own
+}
+
+TEST(olvexPreamp, changesItsNumberOfTubesWithoutABurst) {
+    const Sound tone = sineTone(110.0f, 0.25f, 44100.0f, 0.1f);
+    const auto peak = [&](FxPlayer& player) { return peakOf(player.play({tone}, 64)[0]); };
+    constexpr int kPoint = 8, kGain = 13, kTubes = 14, kLowCut = 16;
+    for (const float point : {0.0f, 0.5f, 1.0f}) {
+        for (const float lowCut : {0.0f, 1.0f}) {
+            FxPlayer player("olvex.preamp");
+            player.fx().setParameter(kPoint, point);
+            player.fx().setParameter(kGain, 1.0f);
+            player.fx().setParameter(kLowCut, lowCut);
+            player.settle();
+            float before = peak(player);
+            for (const float tubes : {1.0f, 0.0f, 0.5f, 0.0f}) {
+                player.fx().setParameter(kTubes, tubes);
+                const float changing = peak(player);
+                const float after = peak(player);
+                EXPECT_LT(changing, 2.5f * std::max(before, after))
+                    << "to " << tubes << ", bias " << point << ", low cut " << lowCut;
+                before = after;
+            }
+        }
+    }
 }
