@@ -68,6 +68,9 @@ protected:
     float offered(IFxCommon& fx, int index) {
         const auto rows = fx.parameterRows();
         if (!rows.empty() && !rows[index].stops.empty()) return anyOf(rows[index].stops);
+        if (!rows.empty() && rows[index].control == Control::Switch) {
+            return anyOf(rows[index].choices());
+        }
         const ParameterRange range = fx.getParameterRange(index);
         if (range.type != 0) return anyOf(range.values);
         const float ends[] = {0.0f, 1.0f, 0.01f * static_cast<float>(from(0, 100))};
@@ -177,8 +180,7 @@ TEST_P(EveryEffect, soundsTheSameWhateverWasTurnedLast) {
             const auto rows = turned.fx().parameterRows();  // some depend on a parameter
             const int i = from(0, turned.fx().getParameterCount() - 1);
             if (!rows.empty() && rows[i].control == Control::Hidden) continue;
-            const bool isSwitch = !rows.empty() && rows[i].control == Control::Switch;
-            const float value = isSwitch ? anyOf(rows[i].choices()) : offered(turned.fx(), i);
+            const float value = offered(turned.fx(), i);
             turned.fx().setParameter(i, value);
             turns << ' ' << i << '=' << value;
         }
@@ -211,15 +213,25 @@ TEST_P(EveryEffect, leavesTheHeapAlone) {
 
 TEST_P(EveryEffect, adoptsAnotherRate) {
     for (const float rate : {32000.0f, 96000.0f}) {
-        SCOPED_TRACE(rate);
-        g_sampleRate = 44100.0f;
-        FxPlayer moved(key());
-        moved.fx().setSampleRate(rate);
-        moved.fx().applySampleRate();
-        FxPlayer born(key());
-        for (FxPlayer* player : {&moved, &born}) player->settle();
-        const Channels expected = born.play(guitar(rate), 64);
-        EXPECT_LT(differenceDb(expected, moved.play(guitar(rate), 64), 0), -80.0f);
+        for (const bool isTurned : {false, true, true, true}) {
+            g_sampleRate = 44100.0f;
+            FxPlayer moved(key());
+            std::ostringstream values;
+            for (int i = 0; i < moved.fx().getParameterCount() && isTurned; ++i) {
+                moved.fx().setParameter(i, offered(moved.fx(), i));
+                values << ' ' << moved.fx().getParameter(i);
+            }
+            moved.fx().setSampleRate(rate);
+            moved.fx().applySampleRate();
+            FxPlayer born(key());
+            for (int i = 0; i < moved.fx().getParameterCount(); ++i) {
+                born.fx().setParameter(i, moved.fx().getParameter(i));
+            }
+            for (FxPlayer* player : {&moved, &born}) player->settle();
+            const Channels expected = born.play(guitar(rate), 64);
+            EXPECT_LT(differenceDb(expected, moved.play(guitar(rate), 64), 0), -80.0f)
+                << rate << " Hz, values" << values.str();
+        }
     }
 }
 
