@@ -20,9 +20,7 @@ Paths::Paths() {
     for (AutoBuffer* buffer : {&m_work, &m_sum}) buffer->reserve(CircuitSignal::kUsualFrames);
 }
 
-void Paths::set(const StageNumbers& n) noexcept {
-    m_risesAfterReset = n[0] != 0.0f;
-}
+void Paths::set(const StageNumbers& n) noexcept { m_risesAfterReset = n[0] != 0.0f; }
 
 void Paths::reset() noexcept {
     if (!m_risesAfterReset) return;

@@ -47,7 +47,6 @@ constexpr MeterRow kMeters[] = {{.label = "Sagging", .dataId = 0, .empty = 0, .f
 }  // namespace
 
 fxOlvexPedalPower::fxOlvexPedalPower() : TableFx(kRows) {
-    m_level.setShare(0.01f);
     setDefaults({Attack, Release, Ratio, Voltage, Sag, Output});
 }
 
@@ -64,7 +63,7 @@ void fxOlvexPedalPower::apply(int, float) {
 
 void fxOlvexPedalPower::run(std::span<float> block) noexcept {
     m_sag.process(block);
-    m_level.scale(block.data(), block.data(), static_cast<int32_t>(block.size()));
+    m_level.scale(block);
 }
 
 std::span<const MeterRow> fxOlvexPedalPower::meterRows() const { return kMeters; }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "effects/circuit/GainFade.h"
 #include "effects/dynamics/PeakRider.h"
 #include "effects/frame/TableFx.h"
 
@@ -19,5 +20,5 @@ private:
 
     float m_thresholdDb = 0.0f;
     PeakRider m_sag;
-    Glide m_level;
+    GainFade m_level;
 };
