@@ -17,12 +17,6 @@ std::wstring nameText(float value) {
 }
 std::wstring microphoneText(float value) { return olvexAmp2MicSim::nameOf(codeIndex(value)); }
 
-// What makes an open cabinet of a closed one, and the other way round.
-constexpr FilterRow kClosed[] = {{biquad::peaking, 6.0f, 100.0f, 2.5f},
-                                 {biquad::highShelf, -4.0f, 4000.0f, 4.0f}};
-constexpr FilterRow kOpened[] = {{biquad::peaking, -6.0f, 100.0f, 2.5f},
-                                 {biquad::highShelf, 1.0f, 4000.0f, 4.0f}};
-
 constexpr auto kRows = micCabinetRows({.initialCabinet = 0.001f,
                                        .cabinetName = nameText,
                                        .initialMic2 = 0.0f,
@@ -48,9 +42,9 @@ void olvexAmp2Cab::prepare(int param, float value) {
 void olvexAmp2Cab::apply(int param, float value) {
     switch (param) {
         case Cabinet:
-            if (chosen(value)) m_cabinet.apply(*chosen(value));
-            return turnBack();
-        case Back: return turnBack();
+            if (chosen(value)) m_cabinet.loadCabinet(*chosen(value));
+            return;
+        case Back: return m_cabinet.setBackType(value > 0.5f);
         case Mic1: return m_paths[0].microphone.setMicType(codeIndex(value));
         case Mic2:
             if (!olvexAmp2MicSim::exists(codeIndex(value))) return;
@@ -60,27 +54,17 @@ void olvexAmp2Cab::apply(int param, float value) {
     }
 }
 
-void olvexAmp2Cab::turnBack() noexcept {
-    const bool closed = value(Back) > 0.5f;
-    const std::span<const FilterRow> turned = closed ? kClosed : kOpened;
-    m_back.choose(closed == m_cabinet.cabinet().closedBack ? turned.first(0) : turned);
-}
-
 /// What is chosen beyond a list changes nothing, and so the old names stay.
 std::wstring olvexAmp2Cab::getParameterText(int32_t index) {
-    const ListedCabinet& cabinet = m_cabinet.cabinet();
     switch (index) {
-        // Responses have no names of their own; filters do.
-        case Cabinet:
-            return cabinet.bank == kFilterBank ? FilterCabinet::nameOf(cabinet.entry) : L"noname";
-        case Mic1: return m_paths[0].microphone.name();
-        case Mic2: return m_paths[1].microphone.name();
+        case Cabinet: return m_cabinet.getName();
+        case Mic1: return m_paths[0].microphone.getName();
+        case Mic2: return m_paths[1].microphone.getName();
         default: return MicCabinet::getParameterText(index);
     }
 }
 
 void olvexAmp2Cab::playSpeakers(std::span<float> first, std::span<float> second) noexcept {
     m_cabinet.process(first);
-    m_back.process(first);
     std::copy_n(first.begin(), second.size(), second.begin());
 }

@@ -16,8 +16,6 @@ private:
     void prepare(int param, float value) override;
     void apply(int param, float value) override;
     void playSpeakers(std::span<float> first, std::span<float> second) noexcept override;
-    void turnBack() noexcept;
 
     olvexAmp2CabSim m_cabinet;
-    ChosenFilters<2> m_back;  // turns an open cabinet into a closed one, or the other way round
 };

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "dsp/fir/LiveFir.h"
 #include "effects/builder/cabinets/MicCabinet.h"
+#include "effects/builder/cabinets/olvexAmp2CabCelestion.h"
 
 /// A speaker by name in one of three cabinets, open or closed, captured with real microphones.
 class olvexAmp2Celestion final : public MicCabinet {
@@ -21,10 +21,13 @@ private:
         int speaker = 10;
         bool closedBack = false;
         std::array<int, 2> capture = {0, 0};  // the microphone, one for each path
+        olvexAmp2CabCelestion::Capture heardBy(std::size_t path) const noexcept {
+            return {speaker, closedBack, capture[path]};
+        }
     };
     Choice chosenWith(int param, float value) const noexcept;
 
     Choice m_choice;
-    std::array<LiveFir, 2> m_responses;
+    std::array<olvexAmp2CabCelestion, 2> m_speakers;
     bool m_playsSecond = false;
 };

@@ -11,7 +11,7 @@ public:
 
     /// An unknown type changes nothing.
     void setMicType(int type) noexcept;
-    const wchar_t* name() const noexcept { return nameOf(m_type); }
+    const wchar_t* getName() const noexcept { return nameOf(m_type); }
     /// The centre of the speaker is at 0.5, 0.5; its edge half a unit away.
     void setPosition(float x, float y, float distance) noexcept;
     void process(std::span<float> block) noexcept;

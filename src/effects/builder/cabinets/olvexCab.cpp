@@ -39,7 +39,7 @@ void olvexCab::prepare(int param, float value) {
 void olvexCab::apply(int param, float value) {
     switch (param) {
         case Cabinet:
-            if (const auto* const chosen = classicCabinet(value)) m_cabinet.apply(*chosen);
+            if (const auto* const chosen = classicCabinet(value)) m_cabinet.loadCabinet(*chosen);
             return m_isMiked.choose(!isNoCabinet(m_cabinet.cabinet()));
         case Microphone: return m_microphone.setType(value);
         case Level: return m_microphone.setLevel(value);
