@@ -195,4 +195,8 @@ TEST(ClassicAmp, answersWithTheNamesThatOthersKnow) {
     EXPECT_EQ(amp->getParameterName(6), L"Knob");
     EXPECT_EQ(amp->getParameterText(5), L"10.0");
     EXPECT_STREQ(amp->parameterRows()[5].label, "Boost");
+
+    const auto bass = createEffect("SVT");
+    EXPECT_EQ(bass->getParameterText(2), L"5.0");
+    EXPECT_EQ(bass->parameterRows()[2].shown(0.5f), L"400Hz");  // on the panel
 }

@@ -2,7 +2,7 @@
 
 #include "effects/amps/AmpDesign.h"
 
-// Volume and presence controls that several amplifiers share.
+// Controls that several amplifiers share.
 // clang-format off
 
 inline constexpr GainKnobTable kPresence = {{
@@ -45,3 +45,7 @@ inline constexpr GainKnobTable kTwinPreamp = {{
     {0.145441,  0.142441,  0.224441,  1460, 4260},
     {0.8484547, 0.8484547, 0.8484547,  110, 3000},
 }};
+
+/// Where a movable middle band of an equaliser lies.
+inline constexpr Amount kMiddleHz = stage::range("Mid freq", 200, 800);
+inline std::wstring middleHzText(float value) { return text::plainHertz(kMiddleHz.at(value, 0)); }

@@ -20,7 +20,7 @@ constexpr ParamRow kControls[] = {
     dial("Aural",       "Aural",        0.4),
     centred("Bass",     "Bass",         0.6),
     centred("Mid",      "Middle",       0.4),
-    dial("MidFreq",     "Mid freq",     0.4),
+    dial("MidFreq",     "Mid freq",     0.4).shownAs(middleHzText),
     centred("Treble",   "Treble",       0.6),
 };
 constexpr Stage kChain[] = {
@@ -30,7 +30,7 @@ constexpr Stage kChain[] = {
     highShelf(6, 1200, 2).when("Transparency"),
     lowShelf(6, 200, 2).when("Turbo"),
     band(range("Bass", -15, 15), 82, 1),
-    band(range("Middle", -15, 15), range("Mid freq", 200, 800), 1),
+    band(range("Middle", -15, 15), kMiddleHz, 1),
     band(range("Treble", -15, 15), 4500, 0.5),
     pushPull(1.9952623, 0.2),
     dcBlock(20),

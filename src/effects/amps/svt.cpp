@@ -22,11 +22,15 @@ constexpr Stage kSpeaker[] = {
 constexpr float svtMiddleHz(float stop) {
     return exactlyHalf(stop) ? 400 : aboveHalf(stop) ? 800 : 200;
 }
+std::wstring svtMiddleText(float stop) { return text::plainHertz(svtMiddleHz(stop)); }
+std::wstring svtLowText(float stop) {
+    return exactlyHalf(stop) ? L"Flat" : aboveHalf(stop) ? L"Scoop" : L"Cut";
+}
 constexpr ParamRow kSvtControls[] = {
     toggle("Bright ",    "Bright",     1),
     toggle("Ultra High", "Ultra high", 0.5),
-    threeWay("Mid",      "Mid freq",   0.5),
-    threeWay("Ultra Lo", "Ultra low",  0.5),
+    threeWay("Mid",      "Mid freq",   0.5).shownAs(svtMiddleText),
+    threeWay("Ultra Lo", "Ultra low",  0.5).shownAs(svtLowText),
     dial("PreampVol",    "Volume",     0.7),
     centred("Treble",    "Treble",     0.6),
     centred("Middle",    "Middle",     0.4),
