@@ -62,3 +62,14 @@ TEST(TracksScreen, drawsNothingWhileItStands) {
     QTest::qWait(400);
     EXPECT_EQ(frames, 0);
 }
+
+TEST(TracksScreen, aTallWindowLeavesRoomForFingers) {
+    MainController controller{std::make_shared<FakeAudio>()};
+    ASSERT_TRUE(controller.start());
+    Scene scene("TracksScreen { width: 532; height: 972 }");
+    for (const char* name : {"fader0", "fader7"}) {
+        const QQuickItem* const fader = itemNamed(scene.root(), name);
+        EXPECT_GE(fader->property("handleSize").toReal(), 30.0);
+        EXPECT_GE(fader->height(), 200.0);
+    }
+}
