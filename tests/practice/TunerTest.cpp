@@ -10,6 +10,7 @@
 #include "media/TempFolder.h"
 #include "media/wav.h"
 #include "practice/tuner/TunerModel.h"
+#include "practice/tuner/tunerParameters.h"
 
 namespace {
 
@@ -151,6 +152,18 @@ TEST(Tuner, transposesNamesAndOctaves) {
     EXPECT_EQ(name(48, -2), "D4");
     EXPECT_EQ(name(48, 2), "A#3");
     EXPECT_EQ(name(50, 2), "C4");
+}
+
+TEST(Tuner, givesItsReadingByBoundedNumbers) {
+    const TunerReading low = {41.2f, -12.0f, 4, 1, true}, none = {9000.0f, 58.0f, 9, 8, false};
+    const std::pair<const TunerReading*, std::array<float, 5>> kCases[] = {
+        {&low, {41.2f, -12.0f, 1.0f, 0.0f, -1.0f}}, {&none, {440.0f, 0.0f, 0.0f, 1.0f, -1.0f}}};
+    for (const auto& [reading, wanted] : kCases) {
+        for (int i = 0; i < 5; ++i) EXPECT_EQ(GetParameter(*reading, i), wanted[i]) << i;
+    }
+    EXPECT_STREQ(GetParameterText(low, 0), "E");
+    EXPECT_STREQ(GetParameterName(2), "Scale");
+    EXPECT_STREQ(GetParameterName(-1), "");
 }
 
 TEST(TunerModel, listensOnlyWhileItIsOnAndThenIsSilent) {
