@@ -8,7 +8,7 @@
 
 /// Finds the fundamental of a single note in the newest samples, by their autocorrelation. The
 /// frame is padded with zeros, and each lag is normalised by the energy of the two parts that
-/// overlap: so a long period counts as much as a short one, down to a bass guitar's low strings.
+/// overlap: so a long period counts as much as a short one, down to 43 Hz.
 class PeriodFinder {
 public:
     static constexpr int kFrame = 2048;

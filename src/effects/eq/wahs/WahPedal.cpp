@@ -17,7 +17,8 @@ void WahPedal::onSampleRateChanged() noexcept {
 }
 
 void WahPedal::reset() noexcept {
-    m_turns = m_envelope = m_sum = m_heard = 0.0f;
+    m_turns = 0.0;
+    m_envelope = m_sum = m_heard = 0.0f;
     m_summed = 0;
 }
 
@@ -36,9 +37,9 @@ void WahPedal::follow(std::span<const float> guitar, float* positions) noexcept 
 
 /// Stays long at the heel and turns quickly at the toe.
 float WahPedal::wave() noexcept {
-    const float position = 1.0f - std::sqrt(std::abs(cosineOfTurns(m_turns)));
-    m_turns += m_waveHz / g_sampleRate;
-    if (m_turns >= 1.0f) m_turns -= 1.0f;
+    const float position = 1.0f - std::sqrt(std::abs(cosineOfTurns(static_cast<float>(m_turns))));
+    m_turns += static_cast<double>(m_waveHz) / g_sampleRate;
+    if (m_turns >= 1.0) m_turns -= 1.0;
     return position;
 }
 

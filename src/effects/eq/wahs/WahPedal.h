@@ -30,7 +30,7 @@ private:
     Source m_source = Foot;
     float m_foot = 0.0f;
     float m_waveHz = 1.0f;
-    float m_turns = 0.0f;  // of the wave
+    double m_turns = 0.0;  // of the wave
     float m_sensitivity = 1.0f;
     float m_attack = 0.0f;
     float m_release = 0.0f;
