@@ -50,9 +50,11 @@ ColumnLayout {
         wrapMode: Text.Wrap
     }
     Item { Layout.fillHeight: true }
-    RowLayout {
+    GridLayout {
         Layout.fillHeight: false
-        spacing: Theme.gap2
+        columns: root.width < 480 ? 1 : 2
+        columnSpacing: Theme.gap2
+        rowSpacing: Theme.gap2
         BodyText {
             Layout.fillWidth: true
             text: root.guide.pickups[root.guide.pickup] + ", " + root.guide.progress
@@ -60,21 +62,25 @@ ColumnLayout {
             color: Theme.soft
             wrapMode: Text.Wrap
         }
-        PushButton {
-            visible: !root.checks
-            Layout.preferredWidth: Theme.size(230, 170)
-            Layout.preferredHeight: Theme.touch
-            text: "Again from this fret"
-            textSize: Theme.labelText
-            onClicked: root.guide.repeatFret()
-        }
-        PushButton {
-            objectName: "cancel"
-            Layout.preferredWidth: Theme.size(130, 96)
-            Layout.preferredHeight: Theme.touch
-            text: "Cancel"
-            textSize: Theme.labelText
-            onClicked: root.guide.cancel()
+        RowLayout {
+            Layout.fillWidth: false
+            spacing: Theme.gap2
+            PushButton {
+                visible: !root.checks
+                Layout.preferredWidth: Theme.size(230, 170)
+                Layout.preferredHeight: Theme.touch
+                text: "Again from this fret"
+                textSize: Theme.labelText
+                onClicked: root.guide.repeatFret()
+            }
+            PushButton {
+                objectName: "cancel"
+                Layout.preferredWidth: Theme.size(130, 96)
+                Layout.preferredHeight: Theme.touch
+                text: "Cancel"
+                textSize: Theme.labelText
+                onClicked: root.guide.cancel()
+            }
         }
     }
 }

@@ -11,52 +11,64 @@ ColumnLayout {
 
     spacing: Theme.gap2
 
-    RowLayout {
+    // In a narrow window the lists need a row of their own.
+    GridLayout {
+        id: choices
         Layout.fillHeight: false
-        spacing: Theme.gap2
-        ListField {
-            Layout.fillWidth: true
-            Layout.preferredWidth: 150
-            title: "Guitar"
-            texts: root.guide.guitars
-            value: root.guide.guitar
-            live: root.panel.on
-            onPicked: (index) => root.guide.chooseGuitar(index)
-        }
-        ListField {
-            Layout.fillWidth: true
-            Layout.preferredWidth: 150
-            title: "Pickup"
-            texts: root.guide.pickups
-            value: root.guide.pickup
-            live: root.panel.on
-            onPicked: (index) => root.guide.choosePickup(index)
-        }
-        Repeater {
-            model: ["A", "B"]
-            PushButton {
-                required property int index
-                required property string modelData
-                Layout.preferredWidth: root.fieldHeight
-                Layout.preferredHeight: root.fieldHeight
-                Accessible.name: "Tone set " + modelData
-                text: modelData
-                on: root.guide.toneSet === index
-                onClicked: {
-                    root.guide.chooseToneSet(index)
-                    Touched.show("Tone set", modelData)
-                }
+        columns: root.width < 480 ? 1 : 2
+        columnSpacing: Theme.gap2
+        rowSpacing: Theme.gap2
+        RowLayout {
+            spacing: Theme.gap2
+            ListField {
+                Layout.fillWidth: true
+                Layout.preferredWidth: 150
+                title: "Guitar"
+                texts: root.guide.guitars
+                value: root.guide.guitar
+                live: root.panel.on
+                onPicked: (index) => root.guide.chooseGuitar(index)
+            }
+            ListField {
+                Layout.fillWidth: true
+                Layout.preferredWidth: 150
+                title: "Pickup"
+                texts: root.guide.pickups
+                value: root.guide.pickup
+                live: root.panel.on
+                onPicked: (index) => root.guide.choosePickup(index)
             }
         }
-        PushButton {
-            readonly property bool resumes: root.guide.isAnalysed && !root.guide.plays
-            objectName: "analyse"
-            Layout.preferredWidth: Theme.size(200, 140)
-            Layout.preferredHeight: root.fieldHeight
-            text: resumes ? "Play" : "Analyse my guitar"
-            textSize: Theme.smallText
-            look: root.guide.isAnalysed && root.guide.plays ? "plain" : "next"
-            onClicked: resumes ? root.guide.play() : root.guide.begin()
+        RowLayout {
+            Layout.fillWidth: choices.columns === 1
+            spacing: Theme.gap2
+            Repeater {
+                model: ["A", "B"]
+                PushButton {
+                    required property int index
+                    required property string modelData
+                    Layout.preferredWidth: root.fieldHeight
+                    Layout.preferredHeight: root.fieldHeight
+                    Accessible.name: "Tone set " + modelData
+                    text: modelData
+                    on: root.guide.toneSet === index
+                    onClicked: {
+                        root.guide.chooseToneSet(index)
+                        Touched.show("Tone set", modelData)
+                    }
+                }
+            }
+            PushButton {
+                readonly property bool resumes: root.guide.isAnalysed && !root.guide.plays
+                objectName: "analyse"
+                Layout.fillWidth: true
+                Layout.preferredWidth: Theme.size(200, 140)
+                Layout.preferredHeight: root.fieldHeight
+                text: resumes ? "Play" : "Analyse my guitar"
+                textSize: Theme.smallText
+                look: root.guide.isAnalysed && root.guide.plays ? "plain" : "next"
+                onClicked: resumes ? root.guide.play() : root.guide.begin()
+            }
         }
     }
     BodyText {

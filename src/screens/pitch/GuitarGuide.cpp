@@ -131,6 +131,9 @@ GuitarGuide::Trouble GuitarGuide::troubleIn(const State& now) const {
 
 QString GuitarGuide::instruction() const {
     if (step() == Checking) return "Keep playing as you usually do, until the level has been good";
+    if (m_state.position == 0) {
+        return "Pluck the six open strings one after another and let them ring";
+    }
     return QString("Pluck the six strings one after another at fret %1 and let them ring")
         .arg(2 * m_state.position);
 }

@@ -88,7 +88,7 @@ TEST_F(PitchPanels, anAnalysisIsGuidedKeptAndSharedButNeverStartedByAPreset) {
         hear(fx, cutShort);
         EXPECT_TRUE(soon([&] { return guide().hint().contains("muted"); }));
         for (int fret = 0; fret <= 12; fret += 2) {
-            const QString asked = QString("at fret %1 ").arg(fret);
+            const QString asked = fret == 0 ? "six open strings" : QString("at fret %1 ").arg(fret);
             ASSERT_TRUE(soon([&] { return guide().instruction().contains(asked); }));
             hear(fx, sixStringsAt(fret, 44100.0f));
         }
