@@ -23,3 +23,16 @@ constexpr ParamRow textlessList(const char* label, float initial, ParamText show
     return row;
 }
 inline constexpr ParamRow kTextlessSpare = textlessKnob("", nullptr).as(Control::Hidden);
+
+/// An effect without a text for parameters beyond its last.
+template <class Base>
+class TextlessBeyond : public Base {
+public:
+    using Base::getParameterText;
+    std::wstring getParameterText(int32_t index) override {
+        return this->has(index) ? Base::getParameterText(index) : L"";
+    }
+
+protected:
+    using Base::Base;
+};

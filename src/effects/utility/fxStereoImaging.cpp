@@ -30,9 +30,9 @@ constexpr ParamRow kControls[] = {
 // clang-format on
 
 /// The panel of a StereoImager. One channel passes as it is.
-class fxStereoImaging final : public StereoFx {
+class fxStereoImaging final : public TextlessBeyond<StereoFx> {
 public:
-    fxStereoImaging() : StereoFx(kControls) { setDefaults(); }
+    fxStereoImaging() : TextlessBeyond(kControls) { setDefaults(); }
     void onSampleRateChanged() override { applyAll(); }
     void reset() override { m_imager.clear(); }
 

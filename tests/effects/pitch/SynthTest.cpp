@@ -91,6 +91,7 @@ TEST(SynthOscillator, drawsItsWaves) {
         oscillator.setWaveType(wave);
         oscillator.setFrequency(50.0f);
         oscillator.setAmplitude(1.0f);
+        EXPECT_EQ(oscillator.getDuty(), 0.5f);
         std::vector<float> sound(3 * kPeriod);
         oscillator.process(sound);
         for (std::size_t i = 0; i < expected.size(); ++i) {

@@ -89,6 +89,10 @@ TEST_F(StudioControls, showTheirTexts) {
         {"HPFPRObass", 0, 0.6f, L"134Hz"},              {"mastering.linearPhaseEQ", 2, 1000, L"1000.00Hz"},
         {"Ulvo2.BassEnvelopeFilter", 1, 0.5f, L"MIX"},  {"Ulvo2.AcousticPreamp", 9, 0.5f, L"Low-mid-cut"},
         {"mastering.stereoImaging", 2, 0.5f, L"0.0L"},  {"mastering.stereoImaging", 3, 0, L"100.0L"},
+        // Behind the last parameter
+        {"Ulvo2.CompRack", 7, 0, L""},                  {"Ulvo2.ThreeBandComp", 18, 0, L""},
+        {"mastering.linearPhaseEQ", 40, 0, L""},        {"mastering.stereoImaging", 8, 0, L""},
+        {"Ulvo2.WahHD", 12, 0, L"empty"},               {"Ulvo2.LA2A", 4, 0, L"0.0"},
     };
     // clang-format on
     for (const auto& [key, index, value, text] : kCases) {

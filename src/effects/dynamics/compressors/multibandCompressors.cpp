@@ -55,9 +55,9 @@ constexpr MeterRow kMeters[] = {
 // clang-format on
 
 /// Lows, middle and highs, each with a soft knee.
-class fxThreeBandComp final : public MeteredFx<3> {
+class fxThreeBandComp final : public TextlessBeyond<MeteredFx<3>> {
 public:
-    fxThreeBandComp() : MeteredFx(kControls) { setDefaults(); }
+    fxThreeBandComp() : TextlessBeyond(kControls) { setDefaults(); }
     void onSampleRateChanged() override { applyAll(); }
     std::span<const MeterRow> meterRows() const override { return kMeters; }
 

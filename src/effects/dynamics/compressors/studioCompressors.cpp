@@ -8,6 +8,7 @@
 #include "effects/frame/MeteredFx.h"
 #include "effects/frame/knobLaws.h"
 #include "effects/frame/rows.h"
+#include "effects/frame/textlessRows.h"
 
 namespace {
 
@@ -61,9 +62,9 @@ constexpr CompressorDesign kDesign = {kControls, settings};
 
 }  // namespace rack
 
-class FxCompRack final : public MeteredFx<3, PeakCompressor> {
+class FxCompRack final : public TextlessBeyond<MeteredFx<3, PeakCompressor>> {
 public:
-    FxCompRack() : MeteredFx(rack::kDesign) {}
+    FxCompRack() : TextlessBeyond(rack::kDesign) {}
     std::span<const MeterRow> meterRows() const override {
         return {&rack::kMeters[rack::meterOf(value(rack::Selector))], 1};
     }

@@ -47,9 +47,9 @@ constexpr auto kControls = [] {
 
 /// The equaliser for masters: eight FIR bands, whose values are stored in their units. The bands
 /// that are on play as one impulse response.
-class fxLinearPhaseEQ final : public TableFx {
+class fxLinearPhaseEQ final : public TextlessBeyond<TableFx> {
 public:
-    fxLinearPhaseEQ() : TableFx(kControls) {
+    fxLinearPhaseEQ() : TextlessBeyond(kControls) {
         m_heard.resize(kMostTaps + 2);
         setDefaults();
     }

@@ -14,6 +14,13 @@ public:
     FxWahHD();
     void onSampleRateChanged() override;
     void reset() override;
+    float getParameter(int32_t index) override {
+        return has(index) ? MeteredFx::getParameter(index) : -1.0f;
+    }
+    using MeteredFx::getParameterText;
+    std::wstring getParameterText(int32_t index) override {
+        return has(index) ? MeteredFx::getParameterText(index) : L"empty";
+    }
     std::span<const MeterRow> meterRows() const override;
 
 private:

@@ -27,6 +27,7 @@ public:
     void setFrequency(float hz) noexcept;
     void setAmplitude(float gain) noexcept { m_amplitude.setTarget(gain); }
     void setDuty(float value) noexcept { m_duty.setTarget(dutyOf(value)); }
+    float getDuty() const noexcept { return m_duty.target(); }
     /// The share of a period in which a triangle rises and a square is low.
     static float dutyOf(float value) noexcept { return 0.2f + 0.6f * value; }
 
