@@ -53,6 +53,9 @@ void LoopPlayer::beginPacket(Mode mode) noexcept {
 void LoopPlayer::mix(int at, std::span<float> loop) const noexcept {
     if (!m_slot) return (void)std::ranges::fill(loop, 0.0f);
     std::copy_n(m_slot->sound.begin() + at, loop.size(), loop.begin());
+    // A recording may begin in the middle of a note; an imported loop, without a tail, does not.
+    const bool isStart = m_ring.played() == 0 && m_ring.take().tailPackets > 0;
+    for (int i = 0; isStart && i < std::ssize(loop); ++i) loop[i] *= packetFade(0.0f, 1.0f, at + i);
     if (!m_tail) return;
     const int start = m_ring.position() * kPacketFrames + at;
     const auto frames = static_cast<float>(m_ring.take().tailPackets * kPacketFrames);

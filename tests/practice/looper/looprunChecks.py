@@ -61,7 +61,9 @@ def record(packets, **options):
 
 def one_pass(samples, crossfades):
     loop = samples[:-512].copy()
-    if crossfades:
+    if not crossfades:
+        loop[:P] *= np.arange(P) / P
+    else:
         fade = np.arange(512) / 512
         loop[:512] = loop[:512] * fade + samples[-512:] * (1 - fade)
     return loop
