@@ -125,8 +125,20 @@ TEST_F(JackTest, saysWhenNothingComesIn) {
 TEST_F(JackTest, followsTheServersPeriod) {
     start(48000, 256);
     JackLoop loop;
+    ASSERT_TRUE(loop.wire("Voxari:input", "Voxari:output"));
+    loop.play(std::vector<float>(60000));  // the first fade-in
+    auto recording = std::async(std::launch::async,
+                                [&] { return loop.play(std::vector<float>(3 * 48000, 0.5f)); });
+    std::this_thread::sleep_for(200ms);
     loop.setFrames(64);
     EXPECT_TRUE(until([this] { return engine->audioIO().getInt("blockFrames") == 32; }));
+    const std::vector<float> heard = recording.get();
+    int breaks = 0;
+    for (std::size_t i = 4800; i < heard.size(); ++i) {
+        breaks += std::abs(heard[i] - heard[i - 1]) > 0.05f;
+    }
+    EXPECT_LE(breaks, 2);  // the server itself leaves out a period
+
     EXPECT_LT(restDb(loop, "Voxari:input", "Voxari:output"), -70.0);
     EXPECT_LE(loop.delayFrames("Voxari:input", "Voxari:output"), 48000 * (32 / 44100.0 + 0.001));
 }

@@ -10,10 +10,10 @@ namespace {
 class RendererTest : public testing::Test {
 protected:
     float play() {
-        std::vector<float> sound(kFrames, 1.0f);
+        std::vector<float> sound(frames, 1.0f);
         float* const channels[] = {sound.data()};
-        renderer.performThru({channels, kFrames, {time, 0}});
-        time += kFrames;
+        renderer.performThru({channels, frames, {time, 0}});
+        time += frames;
         first = sound.front();
         return sound.back();
     }
@@ -23,7 +23,7 @@ protected:
         return count;
     }
 
-    static constexpr int kFrames = 256;
+    int frames = 256;
     QKAudioIORenderer renderer;
     double time = 0.0;
     float first = 0.0f;
@@ -70,6 +70,25 @@ TEST_F(RendererTest, fadesOutFromWhereItIs) {
     EXPECT_LE(blocksUntil(QKAudioIORenderer::Silent), 44);
 }
 
+TEST_F(RendererTest, theWayBackTakesFiveMillisecondsHoweverShortTheBlocks) {
+    frames = 32;
+    const auto expectRise = [this] {
+        for (int done = 0; done < 192; done += frames) {
+            EXPECT_NEAR(play(), (done + 31) / 220.5f, 1e-4f);
+        }
+        play();
+        EXPECT_EQ(play(), 1.0f);
+    };
+    renderer.fadeOutSeconds = 0.1f;
+    renderer.fadeOut();
+    blocksUntil(QKAudioIORenderer::Silent);
+    renderer.stopped();
+    expectRise();
+
+    renderer.startSilent();  // the device was cut off at full level
+    expectRise();
+}
+
 TEST_F(RendererTest, aFadeInThatIsTakenBackIsNeverHeard) {
     renderer.fadeIn();
     EXPECT_TRUE(renderer.fadeOut());
@@ -85,7 +104,8 @@ TEST_F(RendererTest, fadesInAfterMoreThanASecondWithoutSound) {
     EXPECT_EQ(play(), 1.0f);
     time += 44101.0;
     EXPECT_LT(play(), 0.01f);
-    renderer.interrupted();
+    renderer.stopped();
+    play();
     EXPECT_EQ(play(), 1.0f);
 }
 

@@ -109,6 +109,8 @@ TEST_F(QKAudioIOTest, afterAnInterruptionTheSoundComesBack) {
     EXPECT_EQ(events, "begin end ");
     EXPECT_EQ(told, "on off on ");
     EXPECT_EQ(io.getStr("device"), "server");
+    EXPECT_LT(audio->output(), 0.5f);  // it rises within a block
+    audio->play(0.5f);
     EXPECT_EQ(audio->output(), 0.5f);
 }
 

@@ -19,6 +19,7 @@ constexpr auto kSilenceLimit = 3s;  // a device that takes longer for a period h
 // library locked up when it died. That is a loss, and no fault of the device.
 constexpr uint32_t kPeriodsOfProof = 100;
 constexpr auto kStallLimit = 2s;
+constexpr float kShortFadeSeconds = 0.005f;
 
 void report(bool success, bool activeState, const std::string& error = "") {
     Json::Value info;
@@ -109,6 +110,7 @@ void QKAudioIO::start() {
     const int32_t rateHz = getInt("sampleRate");
     if (!m_edge.prepare(m_format, rateHz)) return reject("Its sample rate doesn't fit.");
     m_renderer.sampleRateHz = static_cast<float>(rateHz);
+    m_renderer.startSilent();
     set("blockFrames", m_edge.blockFrames());
     m_seenPeriods = 0;
     m_lastSound.reset();
@@ -171,10 +173,18 @@ void QKAudioIO::watch(Clock::time_point now) {
     const auto limit = m_seenPeriods < kPeriodsOfProof ? kSilenceLimit : kStallLimit;
     if (now - *m_lastSound > limit) return interrupt(now, true);
     if (!device.isAlive()) return interrupt(now, false);
-    if (device.format() != m_format) {  // a server may change it at any time
-        stop();
-        start();
-    }
+    if (device.format() != m_format) restart();
+}
+
+/// A server may change its period at any time; PipeWire does when a program comes or goes.
+void QKAudioIO::restart() {
+    const bool wasFadingIn = m_renderer.fadeMode() == QKAudioIORenderer::FadingIn;
+    m_renderer.fadeOutSeconds = kShortFadeSeconds;
+    if (m_renderer.fadeOut()) waitForFade();
+    m_renderer.fadeOutSeconds = getFloat("fadeOutTime");
+    stop();
+    wasFadingIn ? m_renderer.fadeIn() : m_renderer.stopped();
+    start();
 }
 
 void QKAudioIO::interrupt(Clock::time_point now, bool isSilent) {
@@ -182,7 +192,7 @@ void QKAudioIO::interrupt(Clock::time_point now, bool isSilent) {
     isSilent&& m_seenPeriods < kPeriodsOfProof ? m_keeper.reject() : m_keeper.lose(now);
     m_interrupted = true;
     trigger("interruptBegin");
-    m_renderer.interrupted();
+    m_renderer.stopped();
     set("active", false);
     fail(m_keeper.info().name + (isSilent ? " brings no sound." : " is gone."));
     m_reactivate = true;

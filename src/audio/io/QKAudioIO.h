@@ -81,6 +81,7 @@ private:
     void deactivate();
     void start();
     void stop();
+    void restart();
     DeviceFormat wish() const;
     bool mayPlay() const;
     bool isWanted() const;

@@ -2,6 +2,10 @@
 
 #include <algorithm>
 
+namespace {
+constexpr float kShortestFadeSeconds = 0.005f;  // one short block would be heard as a click
+}
+
 void QKAudioIORenderer::fadeIn() noexcept { m_wish = FadeIn; }
 
 bool QKAudioIORenderer::fadeOut() noexcept {
@@ -15,8 +19,6 @@ bool QKAudioIORenderer::fadeOut() noexcept {
 }
 
 void QKAudioIORenderer::stopped() noexcept { m_wish = GoOn; }
-
-void QKAudioIORenderer::interrupted() noexcept { m_wish = FullLevel; }
 
 void QKAudioIORenderer::obey(Wish wish) noexcept {
     const FadeMode mode = m_mode;
@@ -34,7 +36,6 @@ void QKAudioIORenderer::obey(Wish wish) noexcept {
             m_gain = 0.0f;
             m_mode = Silent;
             break;
-        case FullLevel: m_gain = 1.0f; [[fallthrough]];
         case GoOn: m_mode = Steady; break;
     }
 }
@@ -53,7 +54,7 @@ float QKAudioIORenderer::nextGain(const SoundBlock& block) noexcept {
         if (gain >= 0.0f) return gain;
         m_mode = Silent;
     }
-    return m_mode == Steady ? 1.0f : 0.0f;
+    return m_mode == Steady ? std::min(m_gain + seconds / kShortestFadeSeconds, 1.0f) : 0.0f;
 }
 
 void QKAudioIORenderer::performThru(const SoundBlock& block) noexcept {

@@ -19,10 +19,10 @@ public:
     void fadeIn() noexcept;
     /// From where the sound is now. False when it is fading out or silent already.
     bool fadeOut() noexcept;
-    /// The device has stopped: what comes next begins where this fade has ended.
+    /// The device has stopped, after a fade-out or by itself: what comes next is heard.
     void stopped() noexcept;
-    /// The sound was cut off from outside: it goes on at full level.
-    void interrupted() noexcept;
+    /// Before the device starts: its first sound rises from silence, without a fade-in within 5 ms.
+    void startSilent() noexcept { m_gain = 0.0f; }
     FadeMode fadeMode() const noexcept { return m_mode; }
 
     /// Before the device starts; may be null.
@@ -33,7 +33,7 @@ public:
     std::atomic<float> fadeOutSeconds = 1.0f;
 
 private:
-    enum Wish : int32_t { None, FadeIn, FadeOut, StaySilent, GoOn, FullLevel };
+    enum Wish : int32_t { None, FadeIn, FadeOut, StaySilent, GoOn };
 
     void obey(Wish wish) noexcept;
     float nextGain(const SoundBlock& block) noexcept;
