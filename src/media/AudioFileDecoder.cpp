@@ -133,7 +133,7 @@ void AudioFileDecoder::seek(int64_t position) {
         // Compressed files know only roughly where a moment lies; running through their packets
         // without decoding them is exact, and fast enough.
         m_skipTo = std::max<int64_t>(target - kPreroll * m_longestPacket, 0);
-        if (m_skipTo < m_readTo) {
+        if (!m_input || m_skipTo < m_readTo) {
             if (!openInput() || !openCodec()) return m_input.reset();
             m_readTo = 0;
         }

@@ -74,6 +74,21 @@ TEST(AudioFileReader, decodesWhatFfmpegDecodesAlsoAfterJumps) {
     }
 }
 
+TEST(AudioFileReader, goesOnOnceAFileIsBack) {
+    const TempFolder folder;
+    makeSound(folder / "a.mp3");
+    const Sound expected = decodedByFfmpeg(folder / "a.mp3");
+    const auto reader = AudioFileReaderWithoutChangingSampleRate::open(folder / "a.mp3");
+    ASSERT_TRUE(reader);
+    read(**reader, 44100);
+    std::filesystem::rename(folder / "a.mp3", folder / "away.mp3");
+    (*reader)->setPosition(0);
+    EXPECT_EQ(read(**reader, 1000)[0], std::vector<float>(1000));
+    std::filesystem::rename(folder / "away.mp3", folder / "a.mp3");
+    (*reader)->setPosition(100000);  // further on than it had come
+    EXPECT_LT(residueDb(read(**reader, 5000), expected, 100000), -90.0);
+}
+
 TEST(AudioFileReader, convertsRateAndChannels) {
     const TempFolder folder;
     makeSound(folder / "a.wav", "-ar 48000");
