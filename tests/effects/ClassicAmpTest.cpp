@@ -5,7 +5,6 @@
 #include <cmath>
 #include <complex>
 #include <numbers>
-#include <numeric>
 #include <random>
 
 #include "circuitReference.h"
@@ -13,6 +12,7 @@
 #include "effects/families.h"
 #include "effects/registry.h"
 #include "measure/FxPlayer.h"
+#include "measure/guitar.h"
 #include "measure/tone.h"
 
 namespace {
@@ -26,43 +26,23 @@ std::vector<std::string> classicAmps() {
     return keys;
 }
 
-/// What the amplifier does to a click too faint for its tubes to bend. What they still add is the
-/// same for both signs.
-std::vector<double> answerToClick(FxPlayer& player, float peak) {
-    std::vector<double> answer(4096);
-    for (const float sign : {1.0f, -1.0f}) {
-        std::vector<float> click(answer.size());
-        click[0] = sign * peak;
-        const auto out = player.play({click}, 64);
-        for (std::size_t i = 0; i < answer.size(); ++i) {
-            answer[i] += sign * 0.5 * out[0][i] / static_cast<double>(peak);
-        }
-    }
-    return answer;
-}
-
-struct Click {
-    std::string name;
-    std::vector<std::vector<double>> heard;  // louder each time
-};
-
-double energy(std::span<const double> sound) {
-    return std::inner_product(sound.begin(), sound.end(), sound.begin(), 0.0);
-}
-double differenceDb(std::vector<double> sound, std::span<const double> expected) {
-    for (std::size_t i = 0; i < sound.size(); ++i) sound[i] -= expected[i];
-    return 10.0 * std::log10(energy(sound) / energy(expected));
-}
-
 }  // namespace
 
-TEST(ClassicAmp, isTheProductOfItsStagesWhenPlayedFaintly) {
+TEST(ClassicAmp, isTheProductOfItsStagesWhenPlayedLoud) {
     const std::vector<std::string> keys = classicAmps();
     EXPECT_GE(keys.size(), 45u);
-    std::string description;
-    std::vector<Click> clicks;
+    struct Played {
+        std::string name;
+        std::vector<float> heard;
+    };
     for (const float rate : {44100.0f, 32000.0f}) {
         g_sampleRate = rate;
+        const std::vector<float> guitar = testGuitar(rate);
+        const auto chord = guitar.begin() + static_cast<int>(14.5f * rate);
+        const std::vector<float> sound(chord, chord + 8192);
+        const std::vector<float> silence(static_cast<std::size_t>(rate));
+        std::string descriptions;
+        std::vector<Played> played;
         for (const std::string& key : keys) {
             for (const bool turned : {false, true}) {
                 FxPlayer player(key);
@@ -71,29 +51,21 @@ TEST(ClassicAmp, isTheProductOfItsStagesWhenPlayedFaintly) {
                     amp.setParameter(i, 1.0f - 0.9f * amp.getParameter(i));
                 }
                 player.settle();
-                description +=
+                player.play({silence}, 32);  // some bands take their time
+                descriptions +=
                     describe(amp, amp.design(),
                              {amp.design().cabinet, amp.design().trim(), amp.design().gain});
-                clicks.push_back({key + (turned ? ", turned" : ""), {}});
-                for (const float peak : {1e-5f, 1e-4f, 1e-3f, 1e-2f}) {
-                    clicks.back().heard.push_back(answerToClick(player, peak));
-                }
+                played.push_back({key + (turned ? ", turned" : ""), player.play({sound}, 64)[0]});
             }
+        }
+        const auto expected = calculate(descriptions, sound);
+        ASSERT_EQ(expected.size(), played.size());
+        for (std::size_t i = 0; i < played.size(); ++i) {
+            EXPECT_LT(differenceDb(played[i].heard, expected[i]), -90.0)
+                << played[i].name << " at " << rate;
         }
     }
     g_sampleRate = 44100.0f;
-
-    const std::vector<std::vector<double>> expected = calculate(description);
-    ASSERT_EQ(expected.size(), clicks.size());
-    for (std::size_t i = 0; i < clicks.size(); ++i) {
-        // The tubes work off centre: the fainter the click, the more of it their numbers round
-        // away.
-        double errorDb = 0.0;
-        for (const std::vector<double>& heard : clicks[i].heard) {
-            errorDb = std::min(errorDb, differenceDb(heard, expected[i]));
-        }
-        EXPECT_LT(errorDb, -50.0) << clicks[i].name;
-    }
 }
 
 TEST(ClassicAmp, pushPullTubesCancelEvenHarmonics) {

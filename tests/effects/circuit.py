@@ -1,10 +1,9 @@
 """What an amplifier or a pedal makes of a sound, calculated from its stages one after the other.
 
-Reads circuits from the standard input: a line "circuit RATE", then a line for each stage that runs,
-with its numbers. A line "sound SAMPLES" before them is what they play; without it they answer to a
-click too faint for their curves. Writes the samples of each answer on a line. The filters follow
-the published formulas (Audio EQ Cookbook); the shelves' slope counts a quarter, as everywhere in
-the program."""
+Reads a line "sound SAMPLES" from the standard input, then the circuits that play it: a line
+"circuit RATE", then a line for each stage that runs, with its numbers. Writes the samples of each
+answer on a line. The filters follow the published formulas (Audio EQ Cookbook); the shelves' slope
+counts a quarter, as everywhere in the program."""
 import re
 import sys
 from itertools import accumulate
@@ -12,7 +11,6 @@ from itertools import accumulate
 import numpy as np
 from scipy.signal import lfilter
 
-LENGTH = 4096
 SILENCE = 16384  # until what curves add to silence has settled
 
 
@@ -161,6 +159,18 @@ def pedal_clipper(x, drive, bias, level, kind, rate):
     return level * (curve(x + bias) - curve(bias))
 
 
+def sag(x, rate, attack, release, threshold, ratio):
+    up, down = (float(1 - np.exp(-1 / (rate * seconds))) for seconds in (attack, release))
+    loud = np.abs(x)
+    loud[:SILENCE] = 0  # the curves before it had to settle
+
+    def follow(e, level):
+        e -= e * down
+        return e + max(level - e, 0) * up
+    e = np.maximum(list(accumulate(loud.tolist(), follow, initial=0.0))[1:], threshold)
+    return x * (threshold + (e - threshold) / ratio) / e
+
+
 def gate(x, threshold, rate):
     share = 1 - np.exp(-2 * np.pi * 30 / rate)
     return x * lfilter([share], [1, share - 1], np.abs(x) >= threshold)
@@ -184,11 +194,6 @@ CURVES = {
 }
 
 
-def slope(curve, n):
-    h = 1e-6
-    return (curve(np.array([h]), *n) - curve(np.array([-h]), *n)) / (2 * h)
-
-
 def taper(kind, x):
     powers = {1: [0.104723672082216, 0.015714188195984, -0.250596548961738, 1.10445688471751],
               6: [1]}.get(kind, [0.37623838, 0.31467932, 0.16335705, 0.1445363])
@@ -196,11 +201,7 @@ def taper(kind, x):
 
 
 def play(stages, rate, tones, sound):
-    x = np.zeros(LENGTH)
-    x[0] = 1
-    if len(sound):
-        x = np.concatenate((np.zeros(SILENCE), sound))
-    dry = x
+    x = dry = np.concatenate((np.zeros(SILENCE), sound))
     forks = []  # for each open set of paths: its input, the dry sound, the sum so far
     for kind, *n in stages:
         n = [float(v) for v in n]
@@ -233,7 +234,7 @@ def play(stages, rate, tones, sound):
         elif kind == 'Down':
             x = x[1::2]
         elif kind in CURVES:
-            x = CURVES[kind](x, *n) if len(sound) else x * slope(CURVES[kind], n)
+            x = CURVES[kind](x, *n)
         elif kind == 'ShiftedClipper':
             x = shifted_clipper(x, rate, *n[:3])
         elif kind == 'BiasShift':
@@ -257,9 +258,11 @@ def play(stages, rate, tones, sound):
             dry = x
         elif kind == 'Blend':
             x = n[0] * n[2] * x + (1 - n[0]) * n[1] * dry
-        elif kind != 'Sag':  # which gives way under load only
+        elif kind == 'Sag':
+            x = sag(x, rate, *n)
+        else:
             sys.exit('unknown stage ' + kind)
-    return x[SILENCE:] if len(sound) else x
+    return x[SILENCE:]
 
 
 def main():

@@ -124,7 +124,7 @@ std::vector<std::vector<double>> calculate(const std::string& descriptions,
     // Other processes run tests like this one at the same time.
     const std::string file = testing::TempDir() + "circuits" + std::to_string(getpid()) + ".txt";
     std::ofstream to(file);
-    if (!sound.empty()) to << "sound";
+    to << "sound";
     for (const float sample : sound) to << ' ' << std::hexfloat << sample;
     to << '\n' << descriptions;
     to.close();

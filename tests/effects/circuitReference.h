@@ -11,10 +11,10 @@
 std::string describe(IFxCommon& fx, const CircuitDesign& design,
                      std::initializer_list<Stage> after = {});
 
-/// What circuit.py makes of it: the answer of each described circuit to a click of 1 that is too
-/// faint for its curves, or to `sound`. Another script reads descriptions of its own.
+/// What circuit.py makes of it: `sound` as each described circuit plays it. Another script reads
+/// descriptions of its own.
 std::vector<std::vector<double>> calculate(const std::string& descriptions,
-                                           const std::vector<float>& sound = {},
+                                           const std::vector<float>& sound,
                                            const std::string& script = "circuit.py");
 
 /// How far what was heard lies from what was calculated, in dB of the latter.
