@@ -40,6 +40,10 @@ Rectangle {
                 required property string modelData
                 width: root.width / root.texts.length
                 horizontalAlignment: Text.AlignHCenter
+                leftPadding: 3
+                rightPadding: 3
+                fontSizeMode: Text.HorizontalFit
+                minimumPixelSize: 9
                 text: modelData
                 size: Theme.valueText
                 weight: Font.Bold
