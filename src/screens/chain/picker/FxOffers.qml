@@ -16,6 +16,7 @@ GridView {
 
     function showMarked() {
         currentIndex = Math.max(0, picker.current)
+        forceLayout()    // or the view would scroll back to its start
         reveal()
     }
     // With a little of its neighbours, and room for its frames.
