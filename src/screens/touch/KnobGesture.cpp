@@ -13,7 +13,7 @@ constexpr double kSweep = 270.0;    // degrees from stop to stop
 
 double length(QPointF vector) { return std::hypot(vector.x(), vector.y()); }
 
-/// Clockwise from straight up, 0 to 360 degrees.
+/// Clockwise from straight up, -90 to 270 degrees.
 double angleOf(QPointF vector) {
     const double angle = std::atan2(vector.y(), vector.x()) * 180.0 / std::numbers::pi - 270.0;
     return angle < 0.0 ? angle + 360.0 : angle;
@@ -44,6 +44,7 @@ void KnobGesture::begin(const KnobValue& knob, QStringView method, QSizeF size, 
     if (std::abs(m_rotary.angle - m_startPosition * kSweep) < 0.3) m_rotary.chance *= 2.0;
     m_upright = {method == u"VerticalAssisted" ? 1.0 : 0.0, 0.0, 0.0, 0.0};
     m_level = {method == u"HorizontalAssisted" ? 1.0 : 0.0, 0.0, 0.0, 0.0};
+    layScales(at);
 }
 
 void KnobGesture::move(KnobValue& knob, QPointF at, double now) {
@@ -59,10 +60,10 @@ void KnobGesture::move(KnobValue& knob, QPointF at, double now) {
         guessRotary(at);
         if (turns) turnRotary(knob, at);
     }
-    if (now - m_startTime <= kShortest) return;
-    const QPointF arm = fromCentre(at);
-    if (m_upright.chance > 0.0) slide(knob, m_upright, -at.y(), arm.x(), -m_size.height() / 2);
-    if (m_level.chance > 0.0) slide(knob, m_level, at.x(), arm.y(), m_size.width() / 2);
+    if (!hasGuide() || now - m_startTime <= kShortest) return;
+    layScales(at);
+    knob.setPosition(m_upright.chance > 0.0 ? m_upright.positionOf(-at.y())
+                                            : m_level.positionOf(at.x()));
 }
 
 void KnobGesture::guessVertical(QPointF at) {
@@ -100,8 +101,14 @@ void KnobGesture::turnRotary(KnobValue& knob, QPointF at) const {
     if (std::abs(position - knob.position()) < 0.5) knob.setPosition(position);
 }
 
+void KnobGesture::layScales(QPointF at) {
+    const QPointF arm = fromCentre(at);
+    layScale(m_upright, -at.y(), arm.x(), -m_size.height() / 2);
+    layScale(m_level, at.x(), arm.y(), m_size.width() / 2);
+}
+
 /// `along` and `middle` grow with the value, `away` is the finger's distance from the knob's axis.
-void KnobGesture::slide(KnobValue& knob, Guided& guided, double along, double away, double middle) {
+void KnobGesture::layScale(Guided& guided, double along, double away, double middle) const {
     const double half = std::max({std::abs(away), m_size.width() / 2, 1.0});
     guided.low = middle - 2.0 * half * m_startPosition + guided.shift;
     guided.high = middle + 2.0 * half * (1.0 - m_startPosition) + guided.shift;
@@ -110,7 +117,6 @@ void KnobGesture::slide(KnobValue& knob, Guided& guided, double along, double aw
     guided.shift += beyond;
     guided.low += beyond;
     guided.high += beyond;
-    knob.setPosition((along - guided.low) / (guided.high - guided.low));
 }
 
 std::array<QLineF, 5> KnobGesture::guide() const {

@@ -37,6 +37,8 @@ private:
         double chance = 0.0;
         double shift = 0.0;
         double low = 0.0, high = 0.0;
+
+        double positionOf(double along) const { return (along - low) / (high - low); }
     };
 
     QPointF fromCentre(QPointF at) const;
@@ -44,7 +46,8 @@ private:
     void guessRotary(QPointF at);
     void turnVertical(KnobValue& knob, QPointF at, double now);
     void turnRotary(KnobValue& knob, QPointF at) const;
-    void slide(KnobValue& knob, Guided& guided, double along, double away, double middle);
+    void layScales(QPointF at);
+    void layScale(Guided& guided, double along, double away, double middle) const;
 
     Vertical m_vertical;
     Rotary m_rotary;

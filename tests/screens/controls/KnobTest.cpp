@@ -115,9 +115,10 @@ TEST(KnobGesture, doesNotJumpPastAStop) {
 TEST(KnobGesture, guideLineIsFinerFurtherAway) {
     for (const double away : {50.0, 200.0}) {
         Turned is(0.5, u"VerticalAssisted", {50 + away, 50});
+        EXPECT_EQ(is.gesture.guide()[1], QLineF(50 + away, 50 + away, 50 + away, 50 - away));
         is.to({50 + away, 50});
         EXPECT_NEAR(is.knob.position(), 0.5, 1e-6);
-        is.to({50 + away, 25});  // the scale is four times `away` long... twice the arm
+        is.to({50 + away, 25});  // the scale is twice `away` long
         EXPECT_NEAR(is.knob.position(), 0.5 + 25 / (2 * away), 1e-6) << away;
     }
 }
