@@ -12,6 +12,7 @@ constexpr double kWidestCell = 220.0;
 constexpr double kLeastBand = 47.0;
 constexpr double kLeastMeter = 104.0;
 constexpr double kWidestMeter = 320.0;
+constexpr double kWidestPitch = 1.75;  // of rows, in heights of their cells
 
 std::vector<std::size_t> upTo(std::size_t count) {
     std::vector<std::size_t> all(count);
@@ -123,8 +124,16 @@ void PanelArranger::addPages(const Indexes& which, const QRectF& room) {
         return std::max(1, static_cast<int>(length / one));
     };
     const int onPage = count(room.height(), m_measures.cellHeight(m_measures.leastKnob));
-    const CellGrid all = CellGrid::inColumns(needsOf(which), room.width(),
-                                             count(room.width(), m_measures.leastCell()));
+    const std::vector<double> needs = needsOf(which);
+    const int most = count(room.width(), m_measures.leastCell());
+    CellGrid all = CellGrid::inColumns(needs, room.width(), most);
+    // What fits on one page spreads over it.
+    for (int columns = 1; columns < most && all.rows <= onPage; ++columns) {
+        CellGrid wider = CellGrid::inColumns(needs, room.width(), columns);
+        if (wider.rows > onPage) continue;
+        all = std::move(wider);
+        break;
+    }
     for (int first = 0; first < all.rows; first += onPage) {
         CellGrid grid = all;
         grid.cells.clear();
@@ -187,13 +196,14 @@ QRectF PanelArranger::placeTall(QRectF room, double forOthers) {
 void PanelArranger::placeGrid(const Indexes& which, const CellGrid& grid, const QRectF& room,
                               int page) {
     const double height = m_measures.cellHeight(grid.knob);
+    const double pitch = std::min(room.height() / grid.rows, kWidestPitch * height);
+    const double top = room.center().y() - pitch * grid.rows / 2;
     for (std::size_t i = 0; i < which.size(); ++i) {
         const CellGrid::Cell& at = grid.cells[i];
-        const double pitch = room.height() / grid.rows;
         PanelCell& cell = layout.cells[which[i]];
         cell.knob = grid.knob;
         cell.page = page;
-        cell.place = {room.x() + at.left + 1, room.y() + at.row * pitch + (pitch - height) / 2,
+        cell.place = {room.x() + at.left + 1, top + at.row * pitch + (pitch - height) / 2,
                       at.width - 2, height};
     }
 }

@@ -81,12 +81,14 @@ std::optional<PanelLayout> asPedal(const Attempt& on) {
     const PanelMeasures& measures = on.measures;
     PanelArranger arranger = on.arranger();
     const QRectF all = on.inside(arranger.hasTall() ? measures.tall : measures.pedal);
-    if (!arranger.hasTall() && arranger.arrangeRows(all, 1, measures.knobs[0])) {
+    // In an upright window a second row has larger knobs.
+    const int mostRows = on.size.height() < 2 * measures.size.height() ? 1 : 2;
+    if (!arranger.hasTall() && arranger.arrangeRows(all, mostRows, measures.knobs[0], 1)) {
         const double free = on.stringY() - measures.stringGap - all.top();
         const double amplitude = std::clamp(free - arranger.usedHeight(), 0.6 * measures.gap + 6,
                                             std::round(measures.amplitude * on.growth));
         const QRectF room(all.topLeft(), QSizeF(all.width(), free - amplitude));
-        if (arranger.arrangeRows(room, 1, measures.knobs[0])) {
+        if (arranger.arrangeRows(room, mostRows, measures.knobs[0], 1)) {
             PanelLayout layout = on.finish(arranger, PanelForm::Pedal, room);
             layout.amplitude = amplitude;
             return layout;
