@@ -2,6 +2,7 @@
 
 #include <QPainter>
 #include <QPainterPath>
+#include <algorithm>
 
 #include "screens/faces/Seed.h"
 #include "screens/faces/figures.h"
@@ -10,6 +11,7 @@
 namespace {
 constexpr double kStringHeight = 0.72;  // of a tile, from its top
 constexpr double kAmplitude = 0.2;      // of a tile's height
+constexpr double kDot = 3.25;           // the radius of those that stand for controls
 
 QPainterPath rounded(const QRectF& box, double radius) {
     QPainterPath path;
@@ -25,6 +27,19 @@ QColor faded(QColor color, double alpha) {
 double stringY(const FaceRequest& request) {
     return request.stringY >= 0.0 ? request.stringY
                                   : std::round(kStringHeight * request.size.height());
+}
+
+/// The middle of the dots, below the lettering.
+double dotsY(const FaceRequest& request) {
+    return std::max(0.35 * request.size.height(), request.headroom + kDot);
+}
+
+/// On a tile, the wave stays below the dots.
+double amplitudeOf(const FaceRequest& request) {
+    if (request.amplitude >= 0.0) return request.amplitude;
+    const double wanted = kAmplitude * request.size.height();
+    if (request.controls == 0) return wanted;
+    return std::clamp(stringY(request) - dotsY(request) - 2 * kDot, 0.0, wanted);
 }
 
 bool isCabinet(const FaceRequest& request) {
@@ -102,8 +117,7 @@ void paintWave(QPainter& painter, const FaceRequest& request, const Enamel& enam
     const Figure figure = findFigure(request.figure);
     const WaveShape shape = shapeOf(figure, seed);
     const int companions = 5 + seed.pick(6);
-    const double amplitude =
-        request.amplitude >= 0.0 ? request.amplitude : kAmplitude * request.size.height();
+    const double amplitude = amplitudeOf(request);
     const double length = request.size.width() - request.stringFrom;
     const auto string = [&](int j) {
         const double t = double(j) / companions;
@@ -136,12 +150,12 @@ void paintWave(QPainter& painter, const FaceRequest& request, const Enamel& enam
 
 /// A dot for each control, below the name.
 void paintControls(QPainter& painter, const FaceRequest& request, const QColor& rim) {
-    constexpr double step = 13.0, radius = 3.25;
+    constexpr double step = 13.0;
     painter.setPen(QPen(rim, 1.5));
     painter.setBrush(QColor(palette::ink));
-    const double y = std::max(0.35 * request.size.height(), request.headroom + radius);
     for (int control = 0; control < std::min(request.controls, 8); ++control) {
-        painter.drawEllipse(QPointF(0.94 * request.radius + control * step, y), radius, radius);
+        painter.drawEllipse(QPointF(0.94 * request.radius + control * step, dotsY(request)), kDot,
+                            kDot);
     }
 }
 
