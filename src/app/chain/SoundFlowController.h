@@ -10,6 +10,7 @@
 #include "engine/presets/MissingEffects.h"
 
 class WorkingChain;
+struct Notification;
 
 /// What becomes of the cabinet behind an amp that is picked. It stays for a copy of the same amp.
 enum class CabinetSwitch { Follows, Stays };
@@ -36,6 +37,9 @@ public:
     void selectFx(CFx* fx) { m_model.SetSelectedFx(fx, kTapped); }
     /// Switches on what is off, and off what is on.
     static void toggleFx(CFx& fx);
+    /// Two of the chain's events in the form of a notification: "SigPath.ToggleSelectedFx" with the
+    /// "value" 1, and "SigPath.SetFxParameter", which turns only the first effect of that "FxId".
+    void onNotify(const Notification& news);
     void exchangeFx(int first, int second);
     /// Puts a new effect in the place of the selected one, as that was: on or off. An amp
     /// switches the cabinet behind it.

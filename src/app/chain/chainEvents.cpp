@@ -2,6 +2,7 @@
 
 #include "app/chain/SoundFlowController.h"
 #include "core/events/EventManager.h"
+#include "core/events/notifications.h"
 #include "core/formats/json.h"
 #include "core/text/formatWide.h"
 #include "dsp/math/toInt.h"
@@ -38,10 +39,14 @@ std::vector<CFx*> effectsIn(const Json::Value& of) {
     return effectsWhere([&](CFx& fx) { return categoryOf(fx) == category && !isCabinet(fx); });
 }
 
-void setParameter(const Json::Value& id, const Json::Value& index, const Json::Value& value) {
+std::vector<CFx*> effectsNamed(const Json::Value& id) {
+    return effectsWhere([wanted = stringIn(id)](CFx& one) { return one.GetName() == wanted; });
+}
+
+void setParameter(const std::vector<CFx*>& fxs, const Json::Value& index,
+                  const Json::Value& value) {
     if (value.isNull()) return;
-    const std::string wanted = stringIn(id);
-    for (CFx* fx : effectsWhere([&](CFx& one) { return one.GetName() == wanted; })) {
+    for (CFx* fx : fxs) {
         fx->SetParameter(toInt(numberIn(index)), static_cast<float>(numberIn(value)));
     }
 }
@@ -92,10 +97,12 @@ Json::Value isCategoryOn(const Json::Value& filter) {
 void setFixedParameter(const Json::Value& fixed, const Json::Value& fired) {
     const std::string pedal = stringIn(member(fixed, "treadle"));
     if (!pedal.empty()) return moveTreadles(pedal, member(fired, "value"));
-    setParameter(member(fixed, "id"), member(fixed, "paramIndex"), member(fired, "value"));
+    setParameter(effectsNamed(member(fixed, "id")), member(fixed, "paramIndex"),
+                 member(fired, "value"));
 }
 void setAnyParameter(const Json::Value&, const Json::Value& fired) {
-    setParameter(member(fired, "FxId"), member(fired, "ParamId"), member(fired, "value"));
+    setParameter(effectsNamed(member(fired, "FxId")), member(fired, "ParamId"),
+                 member(fired, "value"));
 }
 
 struct ChainEvent {
@@ -124,5 +131,16 @@ void registerChainEvents() {
 void removeChainEvents() {
     for (const ChainEvent& event : kEvents) {
         EventManager::sharedInstance().removeEventHandler(event.name);
+    }
+}
+
+void SoundFlowController::onNotify(const Notification& news) {
+    const Json::Value& value = member(news.info, "value");
+    if (news.name == "SigPath.ToggleSelectedFx" && toInt(numberIn(value)) == 1) {
+        toggleSelected({}, {});
+    } else if (news.name == "SigPath.SetFxParameter") {
+        std::vector<CFx*> fxs = effectsNamed(member(news.info, "FxId"));
+        fxs.resize(std::min<std::size_t>(fxs.size(), 1));
+        setParameter(fxs, member(news.info, "ParamId"), value);
     }
 }

@@ -168,3 +168,22 @@ TEST_F(SoundFlowTest, eventsSwitchAndTurnEffects) {
     EXPECT_TRUE(at(1).active);
     EXPECT_EQ(events.valueForEventDescriptor("SigPath.ToggleFx.STOMP"), false);
 }
+
+TEST_F(SoundFlowTest, aNotificationSwitchesTheSelectedEffectOrTurnsTheFirstOfAName) {
+    for (const int place : {0, 1}) {
+        flow.selectFx(&at(place));
+        flow.pickWithDescriptor(descriptor("Overdrive"));
+        at(place).SetParameter(0, 0.1f);
+        at(place).ActivateFx();
+    }
+    flow.onNotify({"SigPath.SetFxParameter", "",
+                   jsonObject({{"FxId", "Overdrive"}, {"ParamId", 0}, {"value", 0.75}})});
+    EXPECT_EQ(at(0).GetParameter(0), 0.75f);
+    EXPECT_EQ(at(1).GetParameter(0), 0.1f);
+
+    flow.onNotify({"SigPath.ToggleSelectedFx", "", jsonObject({{"value", 0}})});
+    EXPECT_TRUE(at(1).active);
+    flow.onNotify({"SigPath.ToggleSelectedFx", "", jsonObject({{"value", 1}})});
+    EXPECT_FALSE(at(1).active);
+    EXPECT_TRUE(at(0).active);
+}
