@@ -8,6 +8,7 @@
 #include <random>
 
 #include "circuitReference.h"
+#include "dsp/math/peakOf.h"
 #include "dsp/sampleRate.h"
 #include "effects/families.h"
 #include "effects/registry.h"
@@ -146,6 +147,24 @@ TEST(ClassicAmp, switchesWithoutAClick) {
                     << entry.key << ", " << rows[i].label << " to " << to;
             }
             player.fx().setParameter(i, rows[i].initial);
+        }
+    }
+}
+
+TEST(ClassicAmp, changesItsChannelWithoutABurst) {
+    constexpr int kGain = 4, kDrive = 5;
+    const std::vector<float> tone = sineTone(110.0f, 0.25f, 44100.0f, 0.1f);
+    for (const float gain : {0.25f, 0.5f, 1.0f}) {
+        FxPlayer player("OrangeAD30");
+        const auto peak = [&] { return peakOf(player.play({tone}, 64)[0]); };
+        player.fx().setParameter(kGain, gain);
+        player.settle();
+        for (const float to : {0.0f, 1.0f}) {
+            const float before = peak();
+            player.fx().setParameter(kDrive, to);
+            const float changing = peak();
+            peak();
+            EXPECT_LT(changing, 2.5f * std::max(before, peak())) << gain << " to " << to;
         }
     }
 }

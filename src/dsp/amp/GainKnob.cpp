@@ -1,14 +1,14 @@
 #include "dsp/amp/GainKnob.h"
 
+#include <algorithm>
 #include <cassert>
 #include <cmath>
 
 namespace {
 
-float nearer(float now, float target) noexcept {
-    constexpr float kStep = 0.02809301250211038f;
+float nearer(float now, float target, float step) noexcept {
     const float left = target - now;
-    return std::abs(left) < 1e-8f ? target : now + left * kStep;
+    return std::abs(left) < 1e-8f ? target : now + left * step;
 }
 
 }  // namespace
@@ -28,8 +28,10 @@ void GainKnob::updateParameters() noexcept {
 
 void GainKnob::process(const float* in, float* out, int frames) noexcept {
     const BandMix before = m_now;
-    m_now = {nearer(m_now.low, m_target.low), nearer(m_now.middle, m_target.middle),
-             nearer(m_now.high, m_target.high), nearer(m_now.lower, m_target.lower),
-             nearer(m_now.upper, m_target.upper)};
+    const float step = m_fastBlocks > 0 ? 0.5f : 0.02809301250211038f;
+    m_fastBlocks = std::max(m_fastBlocks - 1, 0);
+    m_now = {nearer(m_now.low, m_target.low, step), nearer(m_now.middle, m_target.middle, step),
+             nearer(m_now.high, m_target.high, step), nearer(m_now.lower, m_target.lower, step),
+             nearer(m_now.upper, m_target.upper, step)};
     m_bands.process(in, out, frames, before, m_now);
 }

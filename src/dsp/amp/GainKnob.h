@@ -19,6 +19,8 @@ public:
     }
     /// Again after a change of rate or table: the crossovers are set for the current rate.
     void updateParameters() noexcept;
+    /// For a switch: the gains glide to the knob within 8 blocks instead of some 150.
+    void glideFast() noexcept { m_fastBlocks = 8; }
 
     /// The gains go a step towards the knob in every call. `in` and `out` may be the same memory.
     void process(const float* in, float* out, int frames) noexcept;
@@ -27,7 +29,8 @@ public:
 
 private:
     const GainKnobTable* m_table = nullptr;
-    float m_knob = 0.0f;  // its position
+    float m_knob = 0.0f;   // its position
+    int m_fastBlocks = 0;  // still to come
     BandMix m_target;
     BandMix m_now;
     ThreeBands m_bands;

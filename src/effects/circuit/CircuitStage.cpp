@@ -115,6 +115,8 @@ public:
         }
         m_knob.setKnobData(m_table);
         m_knob.setKnobPosition(n[0]);
+        if (n[1] != m_choice && m_choice >= 0.0f) m_knob.glideFast();
+        m_choice = n[1];
     }
     void clear() noexcept override { m_knob.clear(); }
     void run(CircuitSignal& signal) noexcept override { processInPlace(m_knob, signal.now); }
@@ -131,6 +133,7 @@ private:
 
     KnobTables m_tables;
     GainKnobTable m_table;
+    float m_choice = -1.0f;  // which of the tables, by a switch
 };
 
 class KnobBeside : public Knob {

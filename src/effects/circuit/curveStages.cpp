@@ -27,6 +27,25 @@ void bendSymmetric(const AudioNonLinearCurve& curve, std::span<float> sound) noe
     curve.processSymmetricRational(sound.data(), sound.data(), static_cast<int32_t>(sound.size()));
 }
 
+/// Tells which of several tubes changes over last. When a channel or another number of tubes
+/// changes a lot at once, the ones that get quieter begin: a high drive is deafening at the level,
+/// and behind the gain, of a low one.
+class ChangeOrder {
+public:
+    bool isLate(float drive, float level) noexcept {
+        constexpr float kALot = 2.0f;
+        const bool isMuchLouder = drive > kALot * m_drive || level > kALot * m_level;
+        const bool isLate = isMuchLouder && level >= m_level;
+        m_drive = drive;
+        m_level = level;
+        return isLate;
+    }
+
+private:
+    float m_drive = 0.0f;
+    float m_level = 0.0f;
+};
+
 class Triode : public CircuitStage {
 public:
     explicit Triode(const TubeShape& shape) : m_shape(shape) {}
@@ -34,37 +53,30 @@ public:
         const auto& [low, high, c0, c1, c2, c3, c4] = m_shape;
         AudioNonLinearCurve curve;
         curve.setPolynomialCurve(n[0], n[2], n[1], low, high, c0, c1, c2, c3, c4);
-        m_curve.set(curve);
+        m_curve.set(curve, m_order.isLate(n[0], n[2]));
     }
     void run(CircuitSignal& signal) noexcept override { m_curve.run(signal.now, bendPolynomial); }
 
 private:
     TubeShape m_shape;
     CurveGlide<AudioNonLinearCurve> m_curve;
+    ChangeOrder m_order;
 };
 
-/// One of two in a row. When they change a lot, as another number of tubes makes them, the one that
-/// gets quieter begins: a high drive at the level of a low one would be deafening.
 class ChosenTriode : public CircuitStage {
 public:
     void set(const StageNumbers& n) noexcept override {
-        constexpr float kALot = 2.0f;
-        const auto& [drive, point, level, row] = n;
-        const bool isMuchLouder = drive > kALot * m_drive || level > kALot * m_level;
         AudioNonLinearCurve curve;
-        curve.setPreampTubeAt(static_cast<int32_t>(row), point);
-        curve.setInputGain(drive);
-        curve.setOutputGain(level);
-        m_curve.set(curve, isMuchLouder && level >= m_level);
-        m_drive = drive;
-        m_level = level;
+        curve.setPreampTubeAt(static_cast<int32_t>(n[3]), n[1]);
+        curve.setInputGain(n[0]);
+        curve.setOutputGain(n[2]);
+        m_curve.set(curve, m_order.isLate(n[0], n[2]));
     }
     void run(CircuitSignal& signal) noexcept override { m_curve.run(signal.now, bendPolynomial); }
 
 private:
     CurveGlide<AudioNonLinearCurve> m_curve;
-    float m_drive = 0.0f;
-    float m_level = 0.0f;
+    ChangeOrder m_order;
 };
 
 AudioNonLinearCurve powerTube(float drive, float bias, float level) noexcept {
