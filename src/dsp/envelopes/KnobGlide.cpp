@@ -1,6 +1,6 @@
 #include "dsp/envelopes/KnobGlide.h"
 
-#include <algorithm>
+#include <cmath>
 
 #include "dsp/math/hotLoop.h"
 
@@ -8,6 +8,10 @@ namespace {
 
 HOT_LOOP void multiplyAdd(const float* in, float gain, std::span<float> out) noexcept {
     for (std::size_t i = 0; i < out.size(); ++i) out[i] += gain * in[i];
+}
+
+HOT_LOOP void multiply(float gain, std::span<float> out) noexcept {
+    for (float& each : out) each *= gain;
 }
 
 HOT_LOOP void fillWith(float value, std::span<float> out) noexcept {
@@ -18,28 +22,30 @@ HOT_LOOP void fillWith(float value, std::span<float> out) noexcept {
 
 bool KnobGlide::hasArrived() noexcept {
     m_wasHeard = true;
-    const float target = m_glide.target();
-    if (std::abs(m_glide.value() - target) > 1e-7f * std::abs(target) + 1e-9f) return false;
-    m_glide.jumpTo(target);
+    const float near = 1e-7f * std::abs(m_target) + 1e-9f;
+    if (std::abs(m_left) > near || std::abs(m_ahead) > near) return false;
+    m_left = m_ahead = 0.0f;
     return true;
 }
 
 void KnobGlide::fill(std::span<float> steps) noexcept {
     if (hasArrived()) return fillWith(value(), steps);
-    Glide moving = m_glide;  // in registers
+    KnobGlide moving = *this;  // in registers
     for (float& step : steps) step = moving.step();
-    m_glide = moving;
+    *this = moving;
 }
 
 void KnobGlide::scale(std::span<float> block) noexcept {
-    if (hasArrived() && value() == 1.0f) return;
-    m_glide.scale(block.data(), block.data(), static_cast<int32_t>(block.size()));
+    if (hasArrived()) return value() == 1.0f ? void() : multiply(value(), block);
+    KnobGlide moving = *this;
+    for (float& sample : block) sample *= moving.step();
+    *this = moving;
 }
 
 void KnobGlide::addTo(std::span<float> block, const float* in) noexcept {
     if (isSilent()) return;
     if (hasArrived()) return multiplyAdd(in, value(), block);
-    Glide moving = m_glide;
+    KnobGlide moving = *this;
     for (float& sample : block) sample += moving.step() * *in++;
-    m_glide = moving;
+    *this = moving;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "dsp/envelopes/Glide.h"
 #include "dsp/filters/FiltBiquad.h"
 #include "effects/dynamics/PeakRider.h"
 #include "effects/frame/TableFx.h"

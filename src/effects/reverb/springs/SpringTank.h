@@ -1,5 +1,6 @@
 #pragma once
 
+#include "dsp/envelopes/Glide.h"
 #include "dsp/filters/FiltOnePole.h"
 #include "dsp/filters/FilterChain.h"
 #include "effects/dynamics/PeakRider.h"
