@@ -43,12 +43,22 @@ protected:
 TEST_F(MainRenderBlockTest, choosesTheInput) {
     const std::pair<const char*, float> kCases[] = {
         {"Left", 1.0f}, {"Right", 0.5f}, {"nonsense", 0.5f}, {"MixLeftAndRight", 0.75f}};
+    float before = 1.0f;
+    const auto expectFadeTo = [&](float heard) {  // within 10 ms
+        for (int i = 0; i < 6; ++i) {
+            const float now = play(1.0f, 0.5f).first;
+            EXPECT_LE(std::abs(now - before), 0.22f);
+            before = now;
+        }
+        EXPECT_FLOAT_EQ(before = play(1.0f, 0.5f).first, heard);
+    };
     for (const auto& [text, heard] : kCases) {
+        SCOPED_TRACE(text);
         block.setInputChannel(text);
-        EXPECT_FLOAT_EQ(play(1.0f, 0.5f).first, heard) << text;
+        expectFadeTo(heard);
     }
     block.inputMuted = true;
-    EXPECT_EQ(play(1.0f, 0.5f).first, 0.0f);
+    expectFadeTo(0.0f);
 }
 
 TEST_F(MainRenderBlockTest, turnsOneSideOverWhereTheOutputLeaksIntoTheInput) {

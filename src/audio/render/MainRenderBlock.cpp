@@ -9,7 +9,12 @@
 
 namespace {
 
-constexpr float kMuteSeconds = 0.005f;  // at least, however short the block
+constexpr float kMuteSeconds = 0.005f;   // at least, however short the block
+constexpr float kInputSeconds = 0.010f;  // the same, from one input to another; 5 ms to both
+
+/// How much of the left and the right input makes the guitar.
+using Shares = std::array<float, 2>;
+constexpr Shares kShares[] = {{1.0f, 0.0f}, {0.0f, 1.0f}, {0.5f, 0.5f}};  // by InputChannel
 
 class Stopwatch {
 public:
@@ -79,19 +84,30 @@ void MainRenderBlock::takeInput(const SoundBlock& block, int32_t channels) noexc
         std::copy_n(block.channels[static_cast<std::size_t>(c)], frames,
                     m_inputs[static_cast<std::size_t>(c)].resize(block.frames));
     }
-    if (inputMuted) {
-        for (int32_t c = 0; c < channels; ++c) {
-            std::ranges::fill(m_inputs[static_cast<std::size_t>(c)].span(), 0.0f);
-        }
-        return;
+    mixGuitar(m_inputs[channels > 1 ? 1 : 0].span());
+    if (!inputMuted) return;
+    for (int32_t c = 1; c < channels; ++c) {
+        std::ranges::fill(m_inputs[static_cast<std::size_t>(c)].span(), 0.0f);
     }
-    if (channels < 2) return;
+}
+
+/// Into the first input, which holds the left side.
+void MainRenderBlock::mixGuitar(std::span<const float> right) noexcept {
     const std::span<float> guitar = m_inputs[0].span();
-    const std::span<const float> other = m_inputs[1].span();
-    if (m_inputChannel == Right) std::ranges::copy(other, guitar.begin());
-    if (m_inputChannel == MixLeftAndRight) {
-        std::ranges::transform(guitar, other, guitar.begin(),
-                               [](float a, float b) { return 0.5f * (a + b); });
+    const auto frames = static_cast<float>(guitar.size());
+    const Shares wish = inputMuted ? Shares{} : kShares[m_inputChannel];
+    const Shares before = m_hasPlayed ? m_shares : wish;
+    const float step = frames / (kInputSeconds * static_cast<float>(sampleRateHz));
+    for (std::size_t side = 0; side < wish.size(); ++side) {
+        m_shares[side] = before[side] + std::clamp(wish[side] - before[side], -step, step);
+    }
+    if (before == kShares[Left] && m_shares == before) return;
+    const float leftStep = (m_shares[0] - before[0]) / frames;
+    const float rightStep = (m_shares[1] - before[1]) / frames;
+    for (std::size_t i = 0; i < guitar.size(); ++i) {
+        const auto ahead = static_cast<float>(guitar.size() - 1 - i);
+        guitar[i] = (m_shares[0] - leftStep * ahead) * guitar[i] +
+                    (m_shares[1] - rightStep * ahead) * right[i];
     }
 }
 

@@ -42,6 +42,7 @@ public:
 
 private:
     void takeInput(const SoundBlock& block, int32_t channels) noexcept;
+    void mixGuitar(std::span<const float> right) noexcept;
     void runTree(const SoundBlock& block, int32_t channels) noexcept;
     void giveOutput(const SoundBlock& block, int32_t channels) noexcept;
 
@@ -51,6 +52,7 @@ private:
     BufferBank m_outputs;
     OutputCeiling m_ceiling;
     float m_levelDb = 0.0f;                     // follows the target, once a block
+    std::array<float, 2> m_shares{};            // of left and right in the guitar
     float m_unmuted = 1.0f;                     // from 0 to 1, in 5 ms
     std::array<float, kMaxChannels> m_gains{};  // at the end of the last block
     bool m_hasPlayed = false;
