@@ -15,11 +15,7 @@ public:
 
     /// `isLate`: when stages in front have changed over, and what that did to their DC has gone.
     void set(const Curve& curve, bool isLate = false) noexcept {
-        if (!isLate || !m_wasHeard) {
-            m_toWait = 0;
-        } else if (!m_isNew) {
-            m_toWait = kWait;
-        }
+        if (isLate && m_wasHeard && m_toWait == 0) m_toWait = kWait;
         m_next = curve;
         m_isNew = true;
     }

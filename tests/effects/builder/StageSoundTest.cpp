@@ -161,6 +161,7 @@ TEST(olvexPreamp, changesItsNumberOfTubesWithoutABurst) {
             float before = peak(player);
             for (const float tubes : {1.0f, 0.0f, 0.5f, 0.0f}) {
                 player.fx().setParameter(kTubes, tubes);
+                player.fx().setParameter(kPoint, point);  // another turn must not hasten it
                 const float changing = peak(player);
                 const float after = peak(player);
                 EXPECT_LT(changing, 2.5f * std::max(before, after))
