@@ -16,6 +16,12 @@ public:
         m_left = m_wasHeard ? m_left + m_target - target : 0.0f;
         m_target = target;
     }
+    void jumpTo(float target) noexcept {
+        m_target = target;
+        m_ahead = m_left = 0.0f;
+    }
+    /// Rises again from silence.
+    void restart() noexcept { m_ahead = m_left = -m_target; }
 
     /// Writes the next steps.
     void fill(std::span<float> steps) noexcept;

@@ -62,7 +62,7 @@ void Paths::followControls() noexcept {
     if (isWarmingUp) return;  // all gains wait, so that a crossfade has no hole
     for (Branch& branch : m_branches) {
         const float wanted = branch.path->wantedGain();
-        m_wasHeard ? branch.gain.setTarget(wanted) : branch.gain.jumpTo(wanted);
+        m_wasHeard ? branch.gain.set(wanted) : branch.gain.jumpTo(wanted);
     }
 }
 

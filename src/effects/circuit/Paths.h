@@ -2,8 +2,8 @@
 
 #include <vector>
 
+#include "dsp/envelopes/KnobGlide.h"
 #include "effects/circuit/CircuitStage.h"
-#include "effects/circuit/GainFade.h"
 
 /// See stage::path. The circuit owns its stages.
 class Path : public CircuitStage {
@@ -36,7 +36,7 @@ public:
 private:
     struct Branch {
         Path* path;
-        GainFade gain = {};
+        KnobGlide gain = {0.004f};
         bool isAwake = false;
         int32_t warmUpFrames = 0;  // that are left
     };

@@ -58,7 +58,7 @@ void fxOlvexPedalPower::apply(int, float) {
                .ratio = ratio,
                .attackSeconds = paceAt(value(Attack)).attackSeconds,
                .releaseSeconds = paceAt(value(Release)).releaseSeconds});
-    m_level.setTarget(dbToGain(supply.makeUpDb));
+    m_level.set(dbToGain(supply.makeUpDb));
 }
 
 void fxOlvexPedalPower::run(std::span<float> block) noexcept {

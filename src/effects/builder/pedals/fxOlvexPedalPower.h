@@ -1,6 +1,6 @@
 #pragma once
 
-#include "effects/circuit/GainFade.h"
+#include "dsp/envelopes/KnobGlide.h"
 #include "effects/dynamics/PeakRider.h"
 #include "effects/frame/TableFx.h"
 
@@ -20,5 +20,5 @@ private:
 
     float m_thresholdDb = 0.0f;
     PeakRider m_sag;
-    GainFade m_level;
+    KnobGlide m_level = {0.004f};
 };
