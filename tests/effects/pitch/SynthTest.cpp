@@ -101,4 +101,23 @@ TEST(SynthOscillator, drawsItsWaves) {
     }
 }
 
+TEST(SynthOscillator, fadesToANewWave) {
+    using enum SynthOscillator::Wave;
+    SynthOscillator oscillator(1);
+    oscillator.setSampleRate(50000.0f);
+    oscillator.setFrequency(50.0f);
+    oscillator.setAmplitude(1.0f);
+    std::vector<float> sound(3000);
+    const auto play = [&](int wave, std::size_t from, std::size_t to) {
+        oscillator.setWaveType(wave);
+        for (; from < to; from += 50) oscillator.process(std::span(sound).subspan(from, 50));
+    };
+    play(Sine, 0, 1250);  // to its top, where the triangle passes 0
+    play(Triangle, 1250, 3000);
+    for (std::size_t i = 1; i < sound.size(); ++i) {
+        ASSERT_NEAR(sound[i], sound[i - 1], 0.02f) << "frame " << i;
+    }
+    EXPECT_NEAR(sound[2250], 0.0f, 0.01f);
+}
+
 }  // namespace

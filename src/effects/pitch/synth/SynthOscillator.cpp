@@ -23,16 +23,16 @@ const wchar_t* SynthOscillator::getWaveName(int wave) noexcept {
 }
 
 SynthOscillator::SynthOscillator(unsigned seed) : m_random(seed) {
-    m_amplitude.setShare(0.01f);
-    m_duty.setShare(0.001f);
-    m_duty.jumpTo(0.5f);
+    m_now.amplitude.setShare(0.01f);
+    m_now.duty.setShare(0.001f);
+    m_now.duty.jumpTo(0.5f);
 }
 
 void SynthOscillator::setSampleRate(float rate) noexcept {
     constexpr float kTwoPi = 2.0f * std::numbers::pi_v<float>;
     constexpr float kGlideSeconds = 2000.0f / 44100.0f;
     m_rate = rate;
-    m_hz.setTime(kGlideSeconds, rate);
+    m_now.hz.setTime(kGlideSeconds, rate);
 
     // Each stage lies two octaves below the one before, and is 6 dB louder.
     m_stages = {};
@@ -49,8 +49,8 @@ void SynthOscillator::setSampleRate(float rate) noexcept {
 
 void SynthOscillator::setFrequency(float hz) noexcept {
     hz = std::min(hz, 0.49f * m_rate);
-    if (hz == m_hz.target()) return;
-    hz == 0.0f || m_hz.target() == 0.0f ? m_hz.jumpTo(hz) : m_hz.setTarget(hz);
+    if (hz == m_now.hz.target()) return;
+    hz == 0.0f || m_now.hz.target() == 0.0f ? m_now.hz.jumpTo(hz) : m_now.hz.setTarget(hz);
 }
 
 float SynthOscillator::random() noexcept {
@@ -71,28 +71,34 @@ float SynthOscillator::pinkNoise() noexcept {
 template <class Shape>
 void SynthOscillator::fill(std::span<float> out, Shape shape) noexcept {
     const double secondsPerFrame = 1.0 / m_rate;
-    Glide hz = m_hz, amplitude = m_amplitude, duty = m_duty;  // in registers
-    double turns = m_turns;
+    auto [turns, hz, amplitude, duty] = m_now;  // in registers
     for (float& sample : out) {
         const double advance = hz.step() * secondsPerFrame;
         sample = amplitude.step() * shape(static_cast<float>(turns), duty.step(), turns < advance);
         turns += advance;
         if (turns >= 1.0) turns -= 1.0;
     }
-    m_hz = hz, m_amplitude = amplitude, m_duty = duty;
-    m_turns = turns;
+    m_now = {turns, hz, amplitude, duty};
 }
 
 void SynthOscillator::process(std::span<float> out) noexcept {
+    const Motion start = m_now;
+    m_wave.process(out, [&](Wave wave, float& held, std::span<float> sound) {
+        m_now = start;  // while one wave fades into another, they play in step
+        play(wave, held, sound);
+    });
+}
+
+void SynthOscillator::play(Wave wave, float& held, std::span<float> out) noexcept {
     constexpr float kNoiseGain = 0.7586f;
     const float slew = 2.0f / (m_rate * 0.0001f);  // a square's edge takes 0.1 ms
     const auto square = [&](float slewInCorners) {
         fill(out, [&](float turns, float duty, bool) {
-            const float step = std::abs(m_held) > 0.8f ? slewInCorners : slew;
-            return m_held = std::clamp(m_held + (turns < duty ? -step : step), -1.0f, 1.0f);
+            const float step = std::abs(held) > 0.8f ? slewInCorners : slew;
+            return held = std::clamp(held + (turns < duty ? -step : step), -1.0f, 1.0f);
         });
     };
-    switch (m_wave) {
+    switch (wave) {
         case Sine: return fill(out, [](float turns, float, bool) { return sineOfTurns(turns); });
         case Cosine:
             return fill(out, [](float turns, float, bool) { return cosineOfTurns(turns); });
@@ -108,8 +114,8 @@ void SynthOscillator::process(std::span<float> out) noexcept {
         case PinkNoise: return fill(out, [&](auto...) { return pinkNoise(); });
         case RandomLevel:
             return fill(out, [&](float, float, bool begins) {
-                if (begins) m_held = random();
-                return kNoiseGain * m_held;
+                if (begins) held = random();
+                return kNoiseGain * held;
             });
     }
 }

@@ -5,8 +5,9 @@
 #include <span>
 
 #include "dsp/envelopes/Glide.h"
+#include "dsp/fades/Crossfade.h"
 
-/// One oscillator of the synth. Frequency, amplitude and duty glide.
+/// One oscillator of the synth. Frequency, amplitude and duty glide, and a new wave fades in.
 class SynthOscillator {
 public:
     // clang-format off
@@ -22,15 +23,18 @@ public:
     void setSampleRate(float rate) noexcept;
 
     /// A number that names no wave chooses the sine.
-    void setWaveType(int wave) noexcept { m_wave = isWave(wave) ? static_cast<Wave>(wave) : Sine; }
+    void setWaveType(int wave) noexcept {
+        m_wave.choose(isWave(wave) ? static_cast<Wave>(wave) : Sine);
+    }
     /// From a standstill at 0 Hz it doesn't glide, nor to one.
     void setFrequency(float hz) noexcept;
-    void setAmplitude(float gain) noexcept { m_amplitude.setTarget(gain); }
-    void setDuty(float value) noexcept { m_duty.setTarget(dutyOf(value)); }
-    float getDuty() const noexcept { return m_duty.target(); }
+    void setAmplitude(float gain) noexcept { m_now.amplitude.setTarget(gain); }
+    void setDuty(float value) noexcept { m_now.duty.setTarget(dutyOf(value)); }
+    float getDuty() const noexcept { return m_now.duty.target(); }
     /// The share of a period in which a triangle rises and a square is low.
     static float dutyOf(float value) noexcept { return 0.2f + 0.6f * value; }
 
+    /// At most 256 frames at a time while a new wave fades in.
     void process(std::span<float> out) noexcept;
 
 private:
@@ -39,18 +43,24 @@ private:
         float coefficient = 0.0f, gain = 0.0f, state = 0.0f;
     };
 
+    /// Where it is in its period, and what glides.
+    struct Motion {
+        double turns = 0.0;
+        Glide hz, amplitude, duty;
+    };
+
     static bool isWave(int number) noexcept { return number >= Sine && number <= RandomLevel; }
+    /// `held` is a square on its way, or the random level.
+    void play(Wave wave, float& held, std::span<float> out) noexcept;
     template <class Shape>
     void fill(std::span<float> out, Shape shape) noexcept;
     /// From -1 to 1.
     float random() noexcept;
     float pinkNoise() noexcept;
 
-    Wave m_wave = Sine;
+    Crossfade<Wave, float> m_wave;
     float m_rate = 44100.0f;
-    double m_turns = 0.0;
-    Glide m_hz, m_amplitude, m_duty;
-    float m_held = 0.0f;  // the square on its way, or the random level
+    Motion m_now;
     std::array<NoiseStage, 10> m_stages;
     std::minstd_rand m_random;
 };
