@@ -22,7 +22,7 @@ float sharpestStep(const Sound& sound) {
 TEST_F(StudioControls, switchesAndListsFade) {
     // clang-format off
     const std::pair<const char*, Values> cases[] = {
-        {"Ulvo2.WahHD", {{6, 0}, {7, 0}, {8, 0.3f}}}, {"Ulvo2.AdvComp", {{6, 0.5f}}}, {"Ulvo2.HumReduct", {}},
+        {"Ulvo2.WahHD", {{6, 0}, {7, 0}, {8, 1}}}, {"Ulvo2.AdvComp", {{6, 0.5f}}}, {"Ulvo2.HumReduct", {}},
         {"Ulvo2.EQ3B", {}}, {"Ulvo2.ManleyEQ", {{0, 1}, {4, 1}}}, {"MuTron", {}}, {"Ulvo2.MuTronIII", {}},
         {"QTron", {}}, {"Ulvo2.BassEnvelopeFilter", {}}, {"Ulvo2.CompRack", {{3, 0.3f}}}, {"Ulvo2.LA2A", {}},
         {"Ulvo2.NoiseGate", {}}, {"NoisegateOrrel", {}}, {"Ulvo2.AutoGain", {}}, {"Ulvo2.AcousticPreamp", {}},

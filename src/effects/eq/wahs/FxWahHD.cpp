@@ -125,6 +125,9 @@ FxWahHD::FxWahHD() : MeteredFx(kControls) {
 void FxWahHD::onSampleRateChanged() {
     m_pedal.onSampleRateChanged();
     for (FiltOnePole* filter : {&m_beforeTube, &m_behindTube}) filter->setHighPassCutoff(20.0f);
+    for (std::size_t i = 0; i < m_peaks.size(); ++i) {
+        m_peaks[i].designPeaking(kVoices[i].peakDb, kVoices[i].highestHz, 1.0f);
+    }
     applyAll();
 }
 
@@ -141,13 +144,13 @@ void FxWahHD::apply(int param, float value) {
     const float knob = std::clamp(value, 0.0f, 1.0f);
     switch (param) {
         case TypeOf:
-            m_type = typeOf(value);
-            m_filter.choose(m_type);
+            m_chosen.type = typeOf(value);
+            m_filter.choose(m_chosen);
             setResonance(std::clamp(this->value(Resonance), 0.0f, 1.0f));
             break;
         case VoiceOf:
-            m_voice = voiceOf(value);
-            m_voicePeak.designPeaking(kVoices[m_voice].peakDb, kVoices[m_voice].highestHz, 1.0f);
+            m_chosen.voice = voiceOf(value);
+            m_filter.choose(m_chosen);
             break;
         case Resonance: setResonance(knob); break;
         case Low: m_low.designPeaking(30.0f * knob - 15.0f, 100.0f, 1.0f); break;
@@ -167,8 +170,8 @@ void FxWahHD::apply(int param, float value) {
 
 void FxWahHD::setResonance(float knob) noexcept {
     const float way = tapered(knob);
-    m_resonance.set(m_type == LowPass ? 2.5f * way + 0.5f : 3.3f * way + 0.7f);
-    m_level.setTarget(m_type == LowPass ? 1.0f : dbToGain(7.0f * way - 1.0f));
+    m_resonance.set(m_chosen.type == LowPass ? 2.5f * way + 0.5f : 3.3f * way + 0.7f);
+    m_level.setTarget(m_chosen.type == LowPass ? 1.0f : dbToGain(7.0f * way - 1.0f));
 }
 
 void FxWahHD::run(std::span<float> block) noexcept {
@@ -186,28 +189,29 @@ void FxWahHD::runPart(std::span<float> sound) noexcept {
     m_high.process(wet.data(), wet.data(), frames);
 
     m_resonance.fill({resonances.data(), sound.size()});
-    m_filter.process({wet.data(), sound.size()}, [&](int type, SweptFilter& filter, auto swept) {
-        sweep(type, filter, swept, positions.data(), resonances.data());
-    });
+    m_filter.process({wet.data(), sound.size()},
+                     [&](Choice chosen, SweptFilter& filter, auto swept) {
+                         sweep(chosen, filter, swept, positions.data(), resonances.data());
+                     });
 
     for (Glide* gain : {&m_level, &m_wet}) gain->scale(wet.data(), wet.data(), frames);
     m_dry.scale(sound.data(), sound.data(), frames);
     for (int32_t i = 0; i < frames; ++i) sound[i] += wet[i];
 }
 
-void FxWahHD::sweep(int type, SweptFilter& filter, std::span<float> sound, const float* positions,
-                    const float* resonances) noexcept {
+void FxWahHD::sweep(Choice chosen, SweptFilter& filter, std::span<float> sound,
+                    const float* positions, const float* resonances) noexcept {
     const auto frames = static_cast<int32_t>(sound.size());
     SweptFilter::Path path;
-    toPath(positions, frames, kTypes[type], kVoices[m_voice], path);
+    toPath(positions, frames, kTypes[chosen.type], kVoices[chosen.voice], path);
     for (int32_t i = 0; i < frames; ++i) path.q[i] *= resonances[i];
-    if (type == LowPass) {
-        m_voicePeak.process(sound.data(), sound.data(), frames);
+    if (chosen.type == LowPass) {
+        m_peaks[chosen.voice].process(sound.data(), sound.data(), frames);
         filter.processLowPass(sound.data(), frames, path);
     } else {
         filter.processPeaking(sound.data(), frames, path);
     }
-    const float level = kTypes[type].level;
+    const float level = kTypes[chosen.type].level;
     for (float& sample : sound) sample *= level;
 }
 

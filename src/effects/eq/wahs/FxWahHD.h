@@ -24,25 +24,32 @@ public:
     std::span<const MeterRow> meterRows() const override;
 
 private:
+    struct Choice {
+        int type = 0;
+        int voice = 0;
+
+        bool operator==(const Choice&) const = default;
+    };
+
     /// Where the pedal is, from 0 to 1, whoever moves it.
     float reading(int32_t) noexcept override { return m_pedal.position(); }
     void apply(int param, float value) override;
     void setResonance(float knob) noexcept;
     void run(std::span<float> block) noexcept override;
     void runPart(std::span<float> sound) noexcept;
-    void sweep(int type, SweptFilter& filter, std::span<float> sound, const float* positions,
+    void sweep(Choice chosen, SweptFilter& filter, std::span<float> sound, const float* positions,
                const float* resonances) noexcept;
     void boost(float* sound, int32_t frames) noexcept;
 
-    int m_type = -1;
-    int m_voice = 0;
+    Choice m_chosen;
     KnobGlide m_resonance{0.005f};
     WahPedal m_pedal;
-    Crossfade<int, SweptFilter> m_filter;  // by type
+    Crossfade<Choice, SweptFilter> m_filter;
     AudioNonLinearCurve m_tube;
     FiltOnePole m_beforeTube;
     FiltOnePole m_behindTube;
-    FiltBiquad m_low, m_high, m_voicePeak;
-    Glide m_boosted;  // 1: all goes through the tube
+    FiltBiquad m_low, m_high;
+    std::array<FiltBiquad, 6> m_peaks;  // of the voices
+    Glide m_boosted;                    // 1: all goes through the tube
     Glide m_boostGain, m_level, m_dry, m_wet;
 };
