@@ -113,8 +113,6 @@ void PitchEngine::setHarmony(const Harmony& harmony, float sensitivity) noexcept
     m_harmony = harmony;
     m_target = static_cast<float>(harmony.initialShift());
     updateHarmonyShift();
-    m_shift = m_target;
-    m_ratio = std::exp2(m_shift / 12.0);
 }
 
 void PitchEngine::glide() noexcept {
