@@ -102,8 +102,8 @@ PeakRider::Settings olvexTransformer::sag() const noexcept {
             .ratio = std::pow(10.0f, ratio),
             .attackSeconds = 0.001f * (speed.attackMs + speed.attackRangeMs * attack),
             .releaseSeconds = 0.001f * (speed.releaseMs + speed.releaseRangeMs * release),
-            .curve = value(Rectifier) > 0.5f ? PeakRider::Curve::Decibels : PeakRider::Curve::Knee,
-            .kneeDb = -0.5f * threshold};
+            .curve = PeakRider::Curve::Knee,
+            .kneeDb = value(Rectifier) > 0.5f ? 0.0f : -0.5f * threshold};
 }
 
 void olvexTransformer::apply(int param, float value) {
