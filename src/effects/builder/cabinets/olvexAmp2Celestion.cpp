@@ -73,8 +73,10 @@ void olvexAmp2Celestion::apply(int param, float value) {
 void olvexAmp2Celestion::playSpeakers(std::span<float> first, std::span<float> second) noexcept {
     std::copy_n(first.begin(), second.size(), second.begin());
     m_speakers[0].process(first);
-    if (std::exchange(m_playsSecond, !second.empty()) < m_playsSecond) m_speakers[1].clear();
-    if (m_playsSecond) m_speakers[1].process(second);
+    const bool didPlay = std::exchange(m_playsSecond, !second.empty());
+    if (!m_playsSecond) return;
+    if (!didPlay) m_speakers[1].clear();
+    m_speakers[1].process(second);
 }
 
 std::wstring olvexAmp2Celestion::getParameterText(int32_t index) {
