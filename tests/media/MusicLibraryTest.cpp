@@ -133,6 +133,9 @@ TEST(MediaLibrary, keepsAListForEachFolderAndTellsOfChanges) {
     }
     EXPECT_EQ(told, 3);
     EXPECT_EQ(MediaLibrary::songListOfPath(folder / "").size(), 2u);
+    fs::last_write_time(folder / "", fs::file_time_type::clock::now() + std::chrono::hours(1));
+    for (int i = 0; i < 3; ++i) MediaLibrary::checkChangeImmedately();
+    EXPECT_EQ(told, 4) << "after the clock was set back";
 }
 
 TEST(TimeText, showsHoursOnlyWhereThereAreAny) {

@@ -22,8 +22,10 @@ public:
         if (error) return false;
         const bool isNews = date != m_modifyDate;
         m_modifyDate = date;
-        // Another change within the same tick of the disk's clock would leave the date as it is.
-        if (Clock::now() - date < kClockTick) m_modifyDate.reset();
+        // Another change within the same tick of the disk's clock would leave the date as it is. A
+        // date in the future isn't fresh: every check until then would find news.
+        const auto age = Clock::now() - date;
+        if (age >= age.zero() && age < kClockTick) m_modifyDate.reset();
         return isNews;
     }
 
