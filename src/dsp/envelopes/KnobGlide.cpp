@@ -3,15 +3,12 @@
 #include <cmath>
 
 #include "dsp/math/hotLoop.h"
+#include "dsp/math/multiply.h"
 
 namespace {
 
 HOT_LOOP void multiplyAdd(const float* in, float gain, std::span<float> out) noexcept {
     for (std::size_t i = 0; i < out.size(); ++i) out[i] += gain * in[i];
-}
-
-HOT_LOOP void multiply(float gain, std::span<float> out) noexcept {
-    for (float& each : out) each *= gain;
 }
 
 HOT_LOOP void fillWith(float value, std::span<float> out) noexcept {
@@ -36,7 +33,7 @@ void KnobGlide::fill(std::span<float> steps) noexcept {
 }
 
 void KnobGlide::scale(std::span<float> block) noexcept {
-    if (hasArrived()) return value() == 1.0f ? void() : multiply(value(), block);
+    if (hasArrived()) return value() == 1.0f ? void() : multiply(block, value());
     KnobGlide moving = *this;
     for (float& sample : block) sample *= moving.step();
     *this = moving;

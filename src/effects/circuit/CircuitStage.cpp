@@ -9,8 +9,8 @@
 #include "dsp/envelopes/KnobTaper.h"
 #include "dsp/filters/FiltBiquad.h"
 #include "dsp/filters/FiltOnePole.h"
-#include "dsp/math/hotLoop.h"
 #include "dsp/math/inParts.h"
+#include "dsp/math/multiply.h"
 #include "dsp/pitch/PitchEngine.h"
 #include "dsp/resampling/AudioUpDn.h"
 #include "dsp/resampling/FiltAliasing.h"
@@ -193,17 +193,12 @@ private:
     CabSim m_cabinet;
 };
 
-HOT_LOOP void multiply(float* sound, std::size_t frames, float gain) noexcept {
-    for (std::size_t i = 0; i < frames; ++i) sound[i] *= gain;
-}
-
 class Gain : public CircuitStage {
 public:
     void set(const StageNumbers& n) noexcept override { m_gain.set(n[0]); }
     void run(CircuitSignal& signal) noexcept override {
-        m_gain.run(signal.now, [](float gain, std::span<float> sound) noexcept {
-            multiply(sound.data(), sound.size(), gain);
-        });
+        m_gain.run(signal.now,
+                   [](float gain, std::span<float> sound) noexcept { multiply(sound, gain); });
     }
 
 private:

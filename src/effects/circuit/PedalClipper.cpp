@@ -5,6 +5,7 @@
 
 #include "dsp/math/hotLoop.h"
 #include "dsp/math/inParts.h"
+#include "dsp/math/multiply.h"
 #include "dsp/math/powers.h"
 #include "dsp/math/shareOfStep.h"
 #include "dsp/sampleRate.h"
@@ -60,10 +61,6 @@ HOT_LOOP void clipChoking(float* sound, const float* loudness, std::size_t frame
     }
 }
 
-HOT_LOOP void scale(float* sound, std::size_t frames, float gain) noexcept {
-    for (std::size_t i = 0; i < frames; ++i) sound[i] *= gain;
-}
-
 }  // namespace
 
 void PedalClipper::set(const StageNumbers& n) noexcept {
@@ -99,7 +96,7 @@ void PedalClipper::bend(const Curve& curve, std::span<float> sound,
                         const Chunk& loudness) noexcept {
     float* const samples = sound.data();
     const std::size_t size = sound.size();
-    scale(samples, size, curve.drive);
+    multiply(sound, curve.drive);
     switch (curve.type) {
         case Triode:
             curve.triode.processPolynomial(samples, samples, static_cast<int32_t>(size));
@@ -108,5 +105,5 @@ void PedalClipper::bend(const Curve& curve, std::span<float> sound,
         case Choking: clipChoking(samples, loudness.data(), size, curve.drive, curve.bias); break;
         default: clipByDiodes(samples, size, curve.bias);
     }
-    scale(samples, size, curve.level);
+    multiply(sound, curve.level);
 }
