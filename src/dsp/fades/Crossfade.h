@@ -5,6 +5,7 @@
 #include <span>
 #include <variant>
 
+#include "dsp/math/smoothStep.h"
 #include "dsp/sampleRate.h"
 
 /// A switch or a list that never clicks: for 10 ms the old choice and the new one both play, and
@@ -40,7 +41,7 @@ public:
         const float step = 1.0f / (kSeconds * g_sampleRate);
         for (std::size_t i = 0; i < sound.size(); ++i) {
             m_left = std::max(m_left - step, 0.0f);
-            sound[i] += (before[i] - sound[i]) * m_left * m_left * (3.0f - 2.0f * m_left);
+            sound[i] += (before[i] - sound[i]) * smoothStep(m_left);
         }
     }
 

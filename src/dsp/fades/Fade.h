@@ -3,6 +3,7 @@
 #include <span>
 
 #include "dsp/envelopes/Ramp.h"
+#include "dsp/math/smoothStep.h"
 
 /// A gain that goes to its target along an S-curve, a step of kStepFrames at a time. The curve has
 /// no corners, so that even a switch makes no click. A new target waits until the running fade has
@@ -36,7 +37,7 @@ public:
             m_done = 0;
         }
         const float t = static_cast<float>(++m_done) / static_cast<float>(m_steps);
-        m_ramp.reach(m_from + (m_to - m_from) * t * t * (3.0f - 2.0f * t));
+        m_ramp.reach(m_from + (m_to - m_from) * smoothStep(t));
     }
     /// Whether the last fade is over at the end of the planned step.
     bool hasArrived() const noexcept { return m_done == m_steps; }

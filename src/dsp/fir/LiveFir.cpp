@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <utility>
 
+#include "dsp/math/smoothStep.h"
+
 namespace {
 constexpr int kGlide = 256;           // frames: 6 ms, long enough not to click
 constexpr int kLongestListen = 1024;  // a cabinet's whole response; a longer one is faint by then
@@ -66,7 +68,6 @@ void LiveFir::glide(std::span<float> block) noexcept {
         } else {
             m_toGlide = std::max(m_toGlide - 1, 0);
         }
-        const float left = static_cast<float>(m_toGlide) / kGlide;
-        block[i] += (before[i] - block[i]) * left * left * (3.0f - 2.0f * left);  // no corners
+        block[i] += (before[i] - block[i]) * smoothStep(static_cast<float>(m_toGlide) / kGlide);
     }
 }

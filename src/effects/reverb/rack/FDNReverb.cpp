@@ -6,6 +6,7 @@
 #include "dsp/math/gain.h"
 #include "dsp/math/hotLoop.h"
 #include "dsp/math/lanes.h"
+#include "dsp/math/smoothStep.h"
 
 namespace {
 
@@ -169,8 +170,7 @@ void FDNReverb::delay(std::span<float> wet) noexcept {
     m_wetDelay.readAhead(frames + m_leavingFrames, 0.0, {before.data(), wet.size()});
     for (int32_t i = 0; i < frames; ++i) {
         m_toFade = std::max(m_toFade - 1, 0);
-        const float left = static_cast<float>(m_toFade) / kFade;
-        wet[i] = std::lerp(wet[i], before[i], left * left * (3.0f - 2.0f * left));  // no corners
+        wet[i] = std::lerp(wet[i], before[i], smoothStep(static_cast<float>(m_toFade) / kFade));
     }
 }
 
