@@ -27,39 +27,11 @@ std::vector<std::string> circuits() {
 }  // namespace
 
 TEST(CircuitFx, isTheProductOfItsStagesWhenPlayedLoud) {
-    struct Played {
-        std::string name;
-        std::vector<float> heard;
-    };
-    for (const float rate : {44100.0f, 32000.0f}) {
-        g_sampleRate = rate;
-        const std::vector<float> guitar = testGuitar(rate);
-        const auto chord = guitar.begin() + static_cast<int>(14.5f * rate);
-        const std::vector<float> sound(chord, chord + 8192);
-        std::string descriptions;
-        std::vector<Played> played;
-        for (const std::string& key : circuits()) {
-            for (const bool turned : {false, true}) {
-                FxPlayer player(key);
-                auto& fx = dynamic_cast<CircuitFx&>(player.fx());
-                for (int i = 0; turned && i < fx.getParameterCount(); ++i) {
-                    fx.setParameter(i, 1.0f - 0.9f * fx.getParameter(i));
-                }
-                const std::string stages = describe(fx, fx.design());
-                if (stages.find("OctaveUp") != std::string::npos) continue;  // it has no formula
-                player.settle();
-                descriptions += stages;
-                played.push_back({key + (turned ? ", turned" : ""), player.play({sound}, 64)[0]});
-            }
-        }
-        const auto expected = calculate(descriptions, sound);
-        ASSERT_EQ(expected.size(), played.size());
-        for (std::size_t i = 0; i < played.size(); ++i) {
-            EXPECT_LT(differenceDb(played[i].heard, expected[i]), -90.0)
-                << played[i].name << " at " << rate;
-        }
-    }
-    g_sampleRate = 44100.0f;
+    expectAsCalculated(circuits(), [](IFxCommon& fx) {
+        const std::string stages = describe(fx, dynamic_cast<CircuitFx&>(fx).design());
+        const bool hasFormula = stages.find("OctaveUp") == std::string::npos;
+        return hasFormula ? stages : "";
+    });
 }
 
 TEST(CircuitFx, tellsWhereItsControlsStand) {

@@ -13,7 +13,6 @@
 #include "effects/families.h"
 #include "effects/registry.h"
 #include "measure/FxPlayer.h"
-#include "measure/guitar.h"
 #include "measure/tone.h"
 
 namespace {
@@ -32,41 +31,10 @@ std::vector<std::string> classicAmps() {
 TEST(ClassicAmp, isTheProductOfItsStagesWhenPlayedLoud) {
     const std::vector<std::string> keys = classicAmps();
     EXPECT_GE(keys.size(), 45u);
-    struct Played {
-        std::string name;
-        std::vector<float> heard;
-    };
-    for (const float rate : {44100.0f, 32000.0f}) {
-        g_sampleRate = rate;
-        const std::vector<float> guitar = testGuitar(rate);
-        const auto chord = guitar.begin() + static_cast<int>(14.5f * rate);
-        const std::vector<float> sound(chord, chord + 8192);
-        const std::vector<float> silence(static_cast<std::size_t>(rate));
-        std::string descriptions;
-        std::vector<Played> played;
-        for (const std::string& key : keys) {
-            for (const bool turned : {false, true}) {
-                FxPlayer player(key);
-                auto& amp = dynamic_cast<ClassicAmp&>(player.fx());
-                for (int i = 0; turned && i < amp.getParameterCount(); ++i) {
-                    amp.setParameter(i, 1.0f - 0.9f * amp.getParameter(i));
-                }
-                player.settle();
-                player.play({silence}, 32);  // some bands take their time
-                descriptions +=
-                    describe(amp, amp.design(),
-                             {amp.design().cabinet, amp.design().trim(), amp.design().gain});
-                played.push_back({key + (turned ? ", turned" : ""), player.play({sound}, 64)[0]});
-            }
-        }
-        const auto expected = calculate(descriptions, sound);
-        ASSERT_EQ(expected.size(), played.size());
-        for (std::size_t i = 0; i < played.size(); ++i) {
-            EXPECT_LT(differenceDb(played[i].heard, expected[i]), -90.0)
-                << played[i].name << " at " << rate;
-        }
-    }
-    g_sampleRate = 44100.0f;
+    expectAsCalculated(keys, [](IFxCommon& fx) {
+        const AmpDesign& amp = dynamic_cast<ClassicAmp&>(fx).design();
+        return describe(fx, amp, {amp.cabinet, amp.trim(), amp.gain});
+    });
 }
 
 TEST(ClassicAmp, pushPullTubesCancelEvenHarmonics) {

@@ -12,6 +12,8 @@
 #include "dsp/cabinets/CabSim.h"
 #include "dsp/resampling/FiltAliasing.h"
 #include "dsp/sampleRate.h"
+#include "measure/FxPlayer.h"
+#include "measure/guitar.h"
 
 namespace {
 
@@ -143,6 +145,45 @@ std::vector<std::vector<double>> calculate(const std::string& descriptions,
     std::remove(file.c_str());
     answers.pop_back();
     return answers;
+}
+
+void expectAsCalculated(const std::vector<std::string>& keys,
+                        std::string (*describeFx)(IFxCommon& fx)) {
+    struct Played {
+        std::string name;
+        std::vector<float> heard;
+    };
+    for (const float rate : {44100.0f, 32000.0f}) {
+        g_sampleRate = rate;
+        const std::vector<float> guitar = testGuitar(rate);
+        const auto chord = guitar.begin() + static_cast<int>(14.5f * rate);
+        const std::vector<float> sound(chord, chord + 8192);
+        const std::vector<float> silence(static_cast<std::size_t>(rate));
+        std::string descriptions;
+        std::vector<Played> played;
+        for (const std::string& key : keys) {
+            for (const bool turned : {false, true}) {
+                FxPlayer player(key);
+                IFxCommon& fx = player.fx();
+                for (int i = 0; turned && i < fx.getParameterCount(); ++i) {
+                    fx.setParameter(i, 1.0f - 0.9f * fx.getParameter(i));
+                }
+                const std::string description = describeFx(fx);
+                if (description.empty()) continue;
+                player.settle();
+                player.play({silence}, 32);  // some bands take their time
+                descriptions += description;
+                played.push_back({key + (turned ? ", turned" : ""), player.play({sound}, 64)[0]});
+            }
+        }
+        const auto expected = calculate(descriptions, sound);
+        ASSERT_EQ(expected.size(), played.size());
+        for (std::size_t i = 0; i < played.size(); ++i) {
+            EXPECT_LT(differenceDb(played[i].heard, expected[i]), -90.0)
+                << played[i].name << " at " << rate;
+        }
+    }
+    g_sampleRate = 44100.0f;
 }
 
 double differenceDb(const std::vector<float>& heard, const std::vector<double>& expected) {

@@ -17,5 +17,10 @@ std::vector<std::vector<double>> calculate(const std::string& descriptions,
                                            const std::vector<float>& sound,
                                            const std::string& script = "circuit.py");
 
+/// Plays each effect loud, as it begins and with all its controls turned, and expects what is
+/// calculated from its description. One without a description is left out.
+void expectAsCalculated(const std::vector<std::string>& keys,
+                        std::string (*describeFx)(IFxCommon& fx));
+
 /// How far what was heard lies from what was calculated, in dB of the latter.
 double differenceDb(const std::vector<float>& heard, const std::vector<double>& expected);

@@ -63,12 +63,7 @@ TEST(BuilderStages, soundAsDescribedWithEveryTubeAndClipper) {
     const auto expected = calculate(descriptions, chord);
     ASSERT_EQ(expected.size(), played.size());
     for (std::size_t i = 0; i < played.size(); ++i) {
-        double apart = 0.0, whole = 0.0;
-        for (std::size_t j = 0; j < chord.size(); ++j) {
-            apart += std::pow(played[i].second[j] - expected[i][j], 2);
-            whole += std::pow(expected[i][j], 2);
-        }
-        EXPECT_LT(10.0 * std::log10(apart / whole), -90.0) << played[i].first;
+        EXPECT_LT(differenceDb(played[i].second, expected[i]), -90.0) << played[i].first;
     }
 }
 
