@@ -19,7 +19,6 @@ constexpr auto kSilenceLimit = 3s;  // a device that takes longer for a period h
 // library locked up when it died. That is a loss, and no fault of the device.
 constexpr uint32_t kPeriodsOfProof = 100;
 constexpr auto kStallLimit = 2s;
-constexpr float kShortFadeSeconds = 0.005f;
 
 void report(bool success, bool activeState, const std::string& error = "") {
     Json::Value info;
@@ -179,7 +178,7 @@ void QKAudioIO::watch(Clock::time_point now) {
 /// A server may change its period at any time; PipeWire does when a program comes or goes.
 void QKAudioIO::restart() {
     const bool wasFadingIn = m_renderer.fadeMode() == QKAudioIORenderer::FadingIn;
-    m_renderer.fadeOutSeconds = kShortFadeSeconds;
+    m_renderer.fadeOutSeconds = QKAudioIORenderer::kShortestFadeSeconds;
     if (m_renderer.fadeOut()) waitForFade();
     m_renderer.fadeOutSeconds = getFloat("fadeOutTime");
     stop();
@@ -189,7 +188,8 @@ void QKAudioIO::restart() {
 
 void QKAudioIO::interrupt(Clock::time_point now, bool isSilent) {
     stop();
-    isSilent&& m_seenPeriods < kPeriodsOfProof ? m_keeper.reject() : m_keeper.lose(now);
+    const bool neverWorked = isSilent && m_seenPeriods < kPeriodsOfProof;
+    neverWorked ? m_keeper.reject() : m_keeper.lose(now);
     m_interrupted = true;
     trigger("interruptBegin");
     m_renderer.stopped();

@@ -2,10 +2,6 @@
 
 #include <algorithm>
 
-namespace {
-constexpr float kShortestFadeSeconds = 0.005f;  // one short block would be heard as a click
-}
-
 void QKAudioIORenderer::fadeIn() noexcept { m_wish = FadeIn; }
 
 bool QKAudioIORenderer::fadeOut() noexcept {

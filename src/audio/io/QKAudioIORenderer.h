@@ -10,6 +10,7 @@
 class QKAudioIORenderer {
 public:
     enum FadeMode : int32_t { Steady, FadingIn, FadingOut, Silent };
+    static constexpr float kShortestFadeSeconds = 0.005f;  // a short block would be a click
 
     /// Audio thread: processes and fades in place.
     void performThru(const SoundBlock& block) noexcept;
