@@ -105,6 +105,11 @@ TEST_F(Client, takesAFailedLikeBack) {
     ASSERT_TRUE(eventually([&] { return !record->user_liked(); }));
     EXPECT_EQ(record->feedback(), "1 like  0 comments");
     EXPECT_EQ(player.alerts.size(), 1);
+
+    server.reply(200, R"({"preset": {"num_likes": 3, "likes_list": [{}, {}]}})");
+    likePreset(player, "4");
+    ASSERT_TRUE(eventually([&] { return record->num_likes() == 3; }));
+    EXPECT_EQ(record->likes_list().size(), 3);
 }
 
 TEST_F(Client, loadsNothingAfterThePageWasLeft) {

@@ -92,8 +92,9 @@ void likePreset(Cloud& cloud, const QString& id) {
         QJsonObject fields{{"user_liked", false}, {"num_likes", likes}};
         if (status == 200) {
             fields = reply["preset"].toObject();
-            fields["likes_list"] =
-                record->likes_list() + QJsonObject{{"user", cloud.cache.currentUserInfo()}};
+            const QJsonValue merged = fields.value("likes_list");
+            fields["likes_list"] = (merged.isArray() ? merged.toArray() : record->likes_list()) +
+                                   QJsonObject{{"user", cloud.cache.currentUserInfo()}};
         }
         fields["id"] = id;
         cloud.cache.updatePreset(fields);
@@ -102,8 +103,10 @@ void likePreset(Cloud& cloud, const QString& id) {
 }
 
 void sendComment(Cloud& cloud, const QString& id, const QString& text, const ActionCallback& done) {
-    const auto answered = [&cloud, id, done](int status, const QJsonValue& comment) {
-        cloud.account.handleLoftwaveError(status);
+    const bool isBlank = text.trimmed().isEmpty();
+    const auto answered = [&cloud, id, done, isBlank](int status, const QJsonValue& comment) {
+        // A service may refuse a comment without text, and nothing is wrong with the network then.
+        if (!isBlank || status != 400) cloud.account.handleLoftwaveError(status);
         if (const auto record = cloud.cache.presetOfId(id); record && status == 200) {
             cloud.cache.updatePreset({{"id", id},
                                       {"num_comments", record->num_comments() + 1},
