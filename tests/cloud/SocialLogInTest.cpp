@@ -64,6 +64,8 @@ TEST_F(Social, signsUpAndReturnsWithTheKeptTokenOrANewOne) {
               provider.url + "/7/picture?type=square");
 
     SocialPlayer restarted(&secrets);
+    restarted.social.login();
+    restarted.social.cancel();  // while the keyring is asked
     EXPECT_TRUE(restarted.tap().isEmpty());
     EXPECT_EQ(restarted.alerts, QStringList());
     EXPECT_TRUE(restarted.social.isFacebookLoggedIn());

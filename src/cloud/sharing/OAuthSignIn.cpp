@@ -26,12 +26,11 @@ void OAuthSignIn::requestToken(const OAuthProvider& provider, Done done) {
     m_attempt->provider = provider;
     m_attempt->done = std::move(done);
     const auto use = [this](const QString& kept) {
-        if (kept.isEmpty()) return authorize();
         m_token = kept;
-        finish(kept);
+        m_tokenAddress = m_attempt->provider.item.address;
+        kept.isEmpty() ? authorize() : finish(kept);
     };
-    if (std::exchange(m_tokenAddress, provider.item.address) != provider.item.address) {
-        m_token.clear();
+    if (m_tokenAddress != provider.item.address) {
         m_keyring.read(provider.item, m_attempt.get(), use);
     } else {
         QTimer::singleShot(0, m_attempt.get(), [this, use] { use(m_token); });
