@@ -104,7 +104,11 @@ TEST_F(CloudBrowser, aMemberHearsLikesCommentsAndSavesAPreset) {
     }
 
     share(*app.cloud, "Barn");
-    EXPECT_TRUE(comes("Barn"));
+    ASSERT_TRUE(comes("Barn"));
+    tap("Barn");
+    ASSERT_TRUE(comes("Write a comment"));
+    app.cloud->account.setLoggedInCredential(*ada.account.loggedInCredential());
+    EXPECT_TRUE(goes("Write a comment"));  // the page was another player's
     app.cloud->account.clearLoggedInCredential();
     EXPECT_TRUE(comes("Log In") && goes("Latest"));
 }

@@ -43,10 +43,11 @@ Browser::~HarvoCloudNavigationViewController() {
 }
 
 void Browser::appear() {
-    const bool isMember = m_cloud.account.loggedInCredential().has_value();
+    const auto& credential = m_cloud.account.loggedInCredential();
+    const QString username = credential ? credential->username : QString();
     const QString host = HarvoApiImpl::hostSetting();
-    if (isMember != m_isMember || host != m_host) {
-        m_isMember = isMember;
+    if (username != m_username || host != m_host) {
+        m_username = username;
         m_host = host;
         emit accountChanged();
     }
@@ -63,7 +64,7 @@ QString Browser::addressFault() const {
 QVariantList Browser::tabs() const {
     QVariantList offered;
     for (const TabRow& tab : kTabs) {
-        if (!m_isMember && !tab.isForGuests) continue;
+        if (!isMember() && !tab.isForGuests) continue;
         offered << QVariantMap{{"id", int(tab.id)}, {"text", tab.text}, {"icon", tab.icon}};
     }
     return offered;
@@ -71,8 +72,8 @@ QVariantList Browser::tabs() const {
 
 void Browser::switchToId(int id) {
     const auto* const tab = std::ranges::find(kTabs, id, &TabRow::id);
-    if (tab == std::end(kTabs) || (!m_isMember && !tab->isForGuests)) return;
-    (m_isMember ? m_memberTab : m_guestTab) = id;
+    if (tab == std::end(kTabs) || (!isMember() && !tab->isForGuests)) return;
+    (isMember() ? m_memberTab : m_guestTab) = id;
     emit changed();
 }
 

@@ -13,7 +13,7 @@ class HarvoCloudNavigationViewController : public CloudView {
     /// Of the service, as the player typed it.
     Q_PROPERTY(QString host READ host NOTIFY changed)
     Q_PROPERTY(bool isReachable READ isReachable NOTIFY changed)
-    Q_PROPERTY(bool isMember MEMBER m_isMember NOTIFY changed)
+    Q_PROPERTY(bool isMember READ isMember NOTIFY changed)
     Q_PROPERTY(int selectedViewPage READ selectedViewPage NOTIFY changed)
     /// {id, text, icon} of those that are offered.
     Q_PROPERTY(QVariantList tabs READ tabs NOTIFY accountChanged)
@@ -32,9 +32,10 @@ public:
 
     QString addressFault() const;
     QString host() const { return m_host; }
-    int selectedViewPage() const { return m_isMember ? m_memberTab : m_guestTab; }
+    bool isMember() const { return !m_username.isEmpty(); }
+    int selectedViewPage() const { return isMember() ? m_memberTab : m_guestTab; }
     QVariantList tabs() const;
-    bool showsIntro() const { return !m_isMember && !m_introHidden && isReachable(); }
+    bool showsIntro() const { return !isMember() && !m_introHidden && isReachable(); }
 
 signals:
     void changed();
@@ -45,7 +46,7 @@ private:
     void appear() override;
 
     QString m_host;
-    bool m_isMember = false;
+    QString m_username;  // empty for a guest
     bool m_introHidden = false;
     int m_memberTab = Latest;
     int m_guestTab = Featured;
