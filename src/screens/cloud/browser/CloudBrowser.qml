@@ -29,7 +29,7 @@ Item {
         component BarButton: PushButton {
             width: (bar.width - bar.spacing * (bar.count - 1)) / bar.count
             height: bar.height
-            textSize: Theme.size(20, 15)
+            textSize: Math.min(Theme.size(20, 15), Math.floor(width / 7.5))    // "Downloaded" stays on one line
         }
         Repeater {
             model: navigation.tabs

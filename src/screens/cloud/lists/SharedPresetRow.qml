@@ -56,13 +56,14 @@ CloudCard {
             maximumLineCount: 3
             elide: Text.ElideRight
         }
-        Row {
+        Flow {
+            width: parent.width
             topPadding: Theme.size(4, 1)
             spacing: Theme.gap3
 
             BodyText {
                 id: info
-                width: Math.min(implicitWidth, words.width - counts.width - parent.spacing)
+                width: Math.min(implicitWidth, words.width)
                 text: root.postInfo
                 size: Theme.size(15, 12)
                 color: nameArea.pressed ? Theme.light : Theme.soft
