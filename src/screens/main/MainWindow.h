@@ -2,6 +2,8 @@
 
 #include <QQuickView>
 
+#include "screens/touch/SecondTap.h"
+
 /// The one window, on the screen once it is made.
 class MainWindow : public QQuickView {
 public:
@@ -15,4 +17,5 @@ private:
     void followState(Qt::WindowState state);
 
     bool m_minimised = false;
+    SecondTap m_secondTap{*this};
 };

@@ -1,4 +1,5 @@
 #include "screens/Scene.h"
+#include "screens/touch/SecondTap.h"
 
 namespace {
 constexpr char kKnob[] = R"(Knob {
@@ -121,4 +122,27 @@ TEST(Touch, dialogsAskBeforeSomethingIsLost) {
         QTest::qWait(50);
     }
     EXPECT_EQ(scene.get("deleted").toInt(), 1);
+}
+
+TEST(Touch, theSecondTapOfTwoMissesWhatTheFirstUncovered) {
+    Scene scene(R"(Item {
+        id: root
+        property int below: 0
+        property int presses: 0
+        PushButton { x: 400; y: 300; width: 200; height: 200; onClicked: ++root.below }
+        PushButton {
+            id: above
+            x: 400; y: 300; width: 200; height: 100
+            onClicked: above.visible = ++root.presses % 2 == 1
+        }
+    })");
+    const SecondTap filter(scene.view());
+    for (int i = 0; i < 4; ++i) scene.tap({500, 350});
+    EXPECT_EQ(scene.get("presses").toInt(), 2);  // it stands there after the first
+    EXPECT_EQ(scene.get("below").toInt(), 0);
+    scene.tap({500, 450});  // elsewhere
+    EXPECT_EQ(scene.get("below").toInt(), 1);
+    QTest::qWait(500);
+    scene.tap({500, 350});
+    EXPECT_EQ(scene.get("below").toInt(), 2);
 }
