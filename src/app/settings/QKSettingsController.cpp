@@ -64,7 +64,8 @@ std::vector<SettingsCell> QKSettingsController::cells() const {
 
 SettingsCell QKSettingsController::cellOf(const SettingsRow& row) const {
     const SettingsRowCode& code = codeOf(row);
-    SettingsCell cell{.kind = row.kind,
+    SettingsCell cell{.row = &row - m_description.rows.data(),
+                      .kind = row.kind,
                       .title = orElse(code.title, row.title),
                       .detail = orElse(code.detail, row.detail),
                       .icon = row.icon,

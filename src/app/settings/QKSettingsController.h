@@ -4,6 +4,7 @@
 
 /// A row as it is to be shown now.
 struct SettingsCell {
+    std::ptrdiff_t row;  // in the description, where some rows aren't shown
     SettingsRow::Kind kind;
     std::string title;
     std::string detail;

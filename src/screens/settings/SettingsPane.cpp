@@ -1,6 +1,7 @@
 #include "screens/settings/SettingsPane.h"
 
 #include <QVariantMap>
+#include <algorithm>
 
 #include "app/MainController.h"
 #include "core/AppPreference.h"
@@ -63,15 +64,22 @@ void SettingsPane::tap(int row) {
 
 void SettingsPane::refresh() {
     if (!m_controller) return;
-    std::vector<SettingsCell> now = m_controller->cells();
-    if (now.size() != m_cells.size()) {
-        beginResetModel();
-        m_cells = std::move(now);
-        return endResetModel();
-    }
-    for (size_t row = 0; row < now.size(); ++row) {
-        if (now[row] == m_cells[row]) continue;
-        m_cells[row] = std::move(now[row]);
-        emit dataChanged(index(int(row)), index(int(row)));
+    const std::vector<SettingsCell> now = m_controller->cells();
+    for (size_t at = 0; at < std::max(now.size(), m_cells.size());) {
+        if (at == now.size() || (at < m_cells.size() && m_cells[at].row < now[at].row)) {
+            beginRemoveRows({}, int(at), int(at));
+            m_cells.erase(m_cells.begin() + ptrdiff_t(at));
+            endRemoveRows();
+            continue;
+        }
+        if (at == m_cells.size() || m_cells[at].row > now[at].row) {
+            beginInsertRows({}, int(at), int(at));
+            m_cells.insert(m_cells.begin() + ptrdiff_t(at), now[at]);
+            endInsertRows();
+        } else if (m_cells[at] != now[at]) {
+            m_cells[at] = now[at];
+            emit dataChanged(index(int(at)), index(int(at)));
+        }
+        ++at;
     }
 }

@@ -1,6 +1,7 @@
 #include "app/MainController.h"
 #include "audio/FakeAudio.h"
 #include "screens/Scene.h"
+#include "screens/findItem.h"
 #include "support/TempHome.h"
 
 namespace {
@@ -45,4 +46,16 @@ TEST_F(SettingsScreenTest, knobsTurnAsThePlayerChooses) {
     scene->tap({1100, 375});  // its third entry
     EXPECT_EQ(AppPreference::stringValueOf("Main.KnobControlMethod", ""), "Rotary");
     EXPECT_EQ(scene->get("method"), "Rotary");
+}
+
+TEST_F(SettingsScreenTest, aRowThatAppearsLeavesTheOthersInPlace) {
+    open({1280, 800});
+    scene->tap({240, 276});  // "MIDI and pedals"
+    QTest::qWait(150);
+    QQuickItem* const list = find(scene->root(), "file", "Midi");
+    list->setProperty("contentY", 200);
+    AppPreference::setBoolValue(true, "Main.AirTurnEnable");  // shows "Assign the page turner"
+    AppPreference::announce("Main.AirTurnEnable");
+    QTest::qWait(150);
+    EXPECT_EQ(list->property("contentY"), 200);
 }
