@@ -41,6 +41,7 @@ public:
             std::this_thread::sleep_for(std::chrono::milliseconds(20));
         }
     }
+    void hang() { kill(m_process, SIGSTOP); }
     void stop(int signal = SIGTERM) {
         if (m_process <= 0) return;
         kill(m_process, signal);

@@ -8,6 +8,7 @@
 #include "audio/AudioEngine.h"
 #include "audio/SoundChoice.h"
 #include "buildPaths.h"
+#include "core/JackClients.h"
 #include "jackloop/JackLoop.h"
 #include "support/TempHome.h"
 #include "tone.h"
@@ -98,6 +99,27 @@ TEST_F(JackTest, theSoundComesBackWhenTheServerDoes) {
     EXPECT_TRUE(until([this] { return engine->audioIO().isPlaying(); }));
     JackLoop loop;
     EXPECT_LT(restDb(loop, "Voxari:input", "Voxari:output"), -70.0);
+}
+
+TEST(JackClientsTest, outliveAServerThatHangsAndDies) {
+    JackServer server(48000, 256);
+    jack_client_t* const midi = JackClients::open("midi");
+    jack_client_t* const sound = JackClients::open("sound");
+    ASSERT_TRUE(midi && sound);
+    server.hang();
+    auto closing = std::async(std::launch::async, [sound] { JackClients::close(sound); });
+    std::this_thread::sleep_for(100ms);
+    auto opening = std::async(std::launch::async, [] { return JackClients::open("sound"); });
+    std::this_thread::sleep_for(100ms);
+    server.stop(SIGKILL);
+    closing.get();
+    EXPECT_FALSE(opening.get());
+    JackClients::close(midi);  // libjack must not have freed it already
+
+    server.start();
+    jack_client_t* const next = JackClients::open("sound");
+    ASSERT_TRUE(next);
+    JackClients::close(next);
 }
 
 TEST_F(JackTest, saysWhenNobodyCanHearIt) {

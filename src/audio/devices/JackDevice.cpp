@@ -13,7 +13,7 @@
 #include "audio/devices/soundCards.h"
 #include "audio/io/QKAudiobus.h"
 #include "core/Free.h"
-#include "core/JackLoss.h"
+#include "core/JackClients.h"
 
 namespace {
 
@@ -75,11 +75,9 @@ private:
     static int onFrames(jack_nframes_t frames, void* device);
     static int onRate(jack_nframes_t rateHz, void* device);
     static void onPort(jack_port_id_t id, int added, void* device);
-    static void onShutdown(void* device);
     void process(int32_t frames) noexcept;
     const Stereo& source() const noexcept;
 
-    JackLoss m_loss{JackLoss::Sound};
     jack_client_t* const m_client;
     Stereo m_in{};
     Stereo m_out{};
@@ -97,7 +95,6 @@ private:
     // From JACK's threads to ours, and back.
     std::atomic<int32_t> m_rateHz;
     std::atomic<int32_t> m_frames;
-    std::atomic<bool> m_alive = true;
     std::atomic<bool> m_newPorts = false;
     std::atomic<bool> m_receives = false;
     std::atomic<bool> m_filters = false;
@@ -111,12 +108,11 @@ JackDevice::JackDevice(jack_client_t* client)
     jack_set_buffer_size_callback(client, onFrames, this);
     jack_set_sample_rate_callback(client, onRate, this);
     jack_set_port_registration_callback(client, onPort, this);
-    jack_on_shutdown(client, onShutdown, this);
 }
 
 JackDevice::~JackDevice() {
     if (m_errand.valid()) m_errand.wait();
-    jack_client_close(m_client);
+    JackClients::close(m_client);
 }
 
 bool JackDevice::makePorts() {
@@ -173,7 +169,7 @@ Result<void> JackDevice::start(DevicePlayer& player) {
 }
 
 bool JackDevice::isAlive() {
-    if (!m_alive) return false;
+    if (JackClients::areLost()) return false;
     runErrands();
     readWires();
     return true;
@@ -265,10 +261,6 @@ void JackDevice::onPort(jack_port_id_t id, int added, void* device) {
     const jack_port_t* port = added ? jack_port_by_id(self.m_client, id) : nullptr;
     if (port && (jack_port_flags(port) & JackPortIsPhysical)) self.m_newPorts = true;
 }
-void JackDevice::onShutdown(void* device) {
-    static_cast<JackDevice*>(device)->m_loss.note();
-    static_cast<JackDevice*>(device)->m_alive = false;
-}
 
 }  // namespace
 
@@ -276,9 +268,8 @@ Result<std::unique_ptr<AudioDevice>> openJack(const DeviceFormat& wish) {
     const auto silent = [](const char*) {};  // without a server, the library would print a page
     jack_set_error_function(silent);
     jack_set_info_function(silent);
-    if (JackLoss::isPending(JackLoss::Midi)) return Failure{"No JACK server is running."};
     jack_status_t status{};
-    jack_client_t* client = jack_client_open("Voxari", JackNoStartServer, &status);
+    jack_client_t* client = JackClients::open("Voxari", &status);
     if (!client) {
         return Failure{status & JackVersionError ? "The JACK server has another version."
                                                  : "No JACK server is running."};

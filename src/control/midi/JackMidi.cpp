@@ -12,9 +12,8 @@ bool isBridge(const std::string& port) {
 }  // namespace
 
 std::unique_ptr<JackMidi> JackMidi::open(MidiInbox& common, MidiInbox& unit) {
-    if (JackLoss::isPending(JackLoss::Sound)) return nullptr;
     jack_set_error_function([](const char*) {});  // or five lines a second, while no server runs
-    jack_client_t* const client = jack_client_open(kMidiClient, JackNoStartServer, nullptr);
+    jack_client_t* const client = JackClients::open(kMidiClient);
     if (!client) return nullptr;
     std::unique_ptr<JackMidi> midi(new JackMidi(client, common, unit));
     return midi->start() ? std::move(midi) : nullptr;
@@ -25,8 +24,6 @@ bool JackMidi::start() {
         port = jack_port_register(m_client, name, JACK_DEFAULT_MIDI_TYPE, direction, 0);
         return port != nullptr;
     };
-    jack_on_shutdown(
-        m_client, [](void* self) { static_cast<JackMidi*>(self)->m_loss.note(); }, this);
     const auto onProcess = [](jack_nframes_t frames, void* self) {
         process(static_cast<JackMidi*>(self)->m_common, frames);
         process(static_cast<JackMidi*>(self)->m_unit, frames);

@@ -9,7 +9,7 @@
 
 #include "control/midi/MidiInbox.h"
 #include "control/midi/midiPorts.h"
-#include "core/JackLoss.h"
+#include "core/JackClients.h"
 
 /// Our MIDI client of a JACK server, for as long as that lives. Used by one thread, not the main
 /// one: every call may wait for the server.
@@ -17,9 +17,8 @@ class JackMidi {
 public:
     /// Null when no server runs.
     static std::unique_ptr<JackMidi> open(MidiInbox& common, MidiInbox& unit);
-    ~JackMidi() { jack_client_close(m_client); }
+    ~JackMidi() { JackClients::close(m_client); }
 
-    bool isLost() const { return m_loss.isLost(); }
     /// Wires what has appeared, and adds all that is there to `ports`. With `skipsBridges`, what
     /// the ALSA sequencer delivers already is left alone.
     void look(const UnitPorts& unit, bool skipsBridges, MidiPorts& ports);
@@ -40,7 +39,6 @@ private:
     std::vector<std::string> foreignPorts(unsigned long direction) const;
     bool wireOnce(const std::string& foreign, jack_port_t* ours);
 
-    JackLoss m_loss{JackLoss::Midi};
     jack_client_t* const m_client;
     Line m_common, m_unit;
     bool m_skipsBridges = false;

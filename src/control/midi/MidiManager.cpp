@@ -50,7 +50,7 @@ void MidiManager::Devices::run() {
         } else if (Clock::now() >= nextSend) {
             const auto [line, bytes] = outgoing.extract(outgoing.begin()).mapped();
             lock.unlock();
-            if (jack && !jack->isLost()) jack->send(line, bytes);
+            if (jack && !JackClients::areLost()) jack->send(line, bytes);
             if (alsa) alsa->send(line, bytes);
             lock.lock();
         } else {
@@ -67,7 +67,7 @@ void MidiManager::Devices::run() {
 
 /// A thorough look also asks the sequencer, and tries to find a JACK server.
 void MidiManager::Devices::look(const UnitPorts& wanted, bool isThorough) {
-    if (jack && jack->isLost()) {
+    if (jack && JackClients::areLost()) {
         jack.reset();
     } else if (!jack && isThorough) {
         jack = JackMidi::open(jackCommon, jackUnit);
