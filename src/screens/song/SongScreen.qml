@@ -42,6 +42,7 @@ Item {
                     verticalAlignment: Text.AlignVCenter
                 }
                 BodyText {
+                    width: parent.width
                     height: 1.4 * size
                     text: SongPlayer.loader.origin
                     weight: Font.Medium
