@@ -4,6 +4,7 @@
 #include <sys/stat.h>
 #include <sys/xattr.h>
 
+#include "core/files/FileSaver.h"
 #include "core/files/excludeFromBackup.h"
 #include "core/files/folders.h"
 #include "core/files/safeName.h"
@@ -48,6 +49,16 @@ TEST(Files, aFullDiskKeepsTheOldContentAndTheSource) {
     ASSERT_TRUE(moveFile(file, elsewhere));  // from one disk to another
     EXPECT_EQ(contentOf(elsewhere), "old");
     EXPECT_FALSE(fs::exists(file));
+}
+
+TEST(Files, whatCouldNotBeSavedIsSavedWhenItCan) {
+    const fs::path folder = tempHome.path / "drive that is away";
+    FileSaver saver(folder / "mixer", [] { return "louder"; });
+    saver.noteChange();
+    while (saver.outcome()) std::this_thread::yield();
+    fs::create_directory(folder);
+    while (!saver.outcome()) std::this_thread::yield();
+    EXPECT_EQ(contentOf(folder / "mixer"), "louder");
 }
 
 TEST(Files, readsOnlyPlainFilesOfTheExpectedSize) {

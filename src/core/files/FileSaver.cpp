@@ -1,5 +1,11 @@
 #include "core/files/FileSaver.h"
 
+namespace {
+
+constexpr std::chrono::seconds kRetry{2};
+
+}  // namespace
+
 FileSaver::FileSaver(std::filesystem::path file, std::function<std::string()> content,
                      Readers readers)
     : m_file(std::move(file)),
@@ -26,8 +32,11 @@ Result<void> FileSaver::flush() {
 }
 
 void FileSaver::save(const std::stop_token& stop) {
+    const auto isChanged = [this] { return m_changed; };
     std::unique_lock lock(m_lock);
-    while (m_news.wait(lock, stop, [this] { return m_changed; })) {
+    // What couldn't be written is tried again: the disk may have room by then.
+    while (m_written ? m_news.wait(lock, stop, isChanged)
+                     : m_news.wait_for(lock, stop, kRetry, isChanged) || !stop.stop_requested()) {
         m_changed = false;
         m_writing = true;
         lock.unlock();
