@@ -6,8 +6,9 @@
 
 #include "dsp/math/smoothStep.h"
 
-/// A waveshaper whose settings may change while it plays: the sound crossfades from the old curve
-/// to the new one. What comes in the meantime waits for its turn.
+/// A waveshaper, or a gain before or behind one, whose settings may change while it plays: the
+/// sound crossfades from the old curve to the new one. What comes in the meantime waits for its
+/// turn.
 template <class Curve>
 class CurveGlide {
 public:
