@@ -76,6 +76,10 @@ void QKAudioIO::waitForFade() {
         std::this_thread::sleep_for(10ms);
         if (m_edge.periods() != periods) lastPeriod = Clock::now();
     }
+    // The end of the fade is still on its way: up to two blocks, and a period of the device.
+    const std::chrono::duration<double> blocks(2.0 * m_edge.blockFrames() / getInt("sampleRate"));
+    const std::chrono::duration<double> period(1.0 * m_format.frames / m_format.rateHz);
+    if (isPlaying()) std::this_thread::sleep_for(blocks + period);
 }
 
 void QKAudioIO::activate() {
