@@ -36,22 +36,20 @@ constexpr TypeRow kTypes[] = {
     {kBands, 2},
 };
 constexpr int kTweed = 1, kTopBoost = 3, kWide = 20;  // types with something of their own
+constexpr int kUnknown = 2;  // what a number that names no type sounds like
 // clang-format on
 
-int typeAt(float value) {
-    int type = 0;
-    while (type < std::ssize(kTypes) && !isCode(value, type)) ++type;
-    return type;  // beyond the end: none of them
+const TypeRow& typeAt(float value) {
+    for (int type = 0; type < std::ssize(kTypes); ++type) {
+        if (isCode(value, type)) return kTypes[type];
+    }
+    return kTypes[kUnknown];
 }
-int tonestackAt(float value) {
-    const int type = typeAt(value);
-    return type < std::ssize(kTypes) ? kTypes[type].tonestack : Tonestack::Bassman59;
-}
-bool hasBands(float value) { return tonestackAt(value) == kBands; }
+bool hasBands(float value) { return typeAt(value).tonestack == kBands; }
 bool hasPeak(float value) { return isCode(value, kTweed) || isCode(value, kTopBoost); }
 
 bool tonestack(std::span<const float> v, StageNumbers& numbers) {
-    const int type = tonestackAt(v[Type]);
+    const int type = typeAt(v[Type]).tonestack;
     if (type == kBands) return false;  // it rests
     numbers = {static_cast<float>(type), v[Bass], v[Middle], v[Treble]};
     return true;
@@ -63,7 +61,7 @@ bool extraPeak(std::span<const float> v, StageNumbers& numbers) {
 }
 /// A control that the type doesn't show rests in the middle, since nothing stores it.
 float shown(std::span<const float> v, int control) {
-    const Layout& layout = kLayouts[kTypes[typeAt(v[Type])].layout];
+    const Layout& layout = kLayouts[typeAt(v[Type]).layout];
     const bool isShown = std::ranges::count(std::span(layout.shows, layout.count), control) > 0;
     return isShown ? turned(v[control]) : 0.5f;
 }
