@@ -20,6 +20,7 @@ public:
         m_target = target;
         m_ahead = m_left = 0.0f;
     }
+    void arrive() noexcept { m_ahead = m_left = 0.0f; }
     /// Rises again from silence.
     void restart() noexcept { m_ahead = m_left = -m_target; }
 

@@ -5,7 +5,7 @@
 #include <cmath>
 
 #include "dsp/amp/curves.h"
-#include "dsp/envelopes/Glide.h"
+#include "dsp/envelopes/KnobGlide.h"
 #include "dsp/filters/FiltOnePole.h"
 #include "dsp/math/hotLoop.h"
 #include "dsp/math/inParts.h"
@@ -16,30 +16,6 @@ namespace {
 
 constexpr std::size_t kChunk = 256;
 using Chunk = std::array<float, kChunk>;
-
-/// A number of a stage. It glides once the stage was heard, and until then it is there at once.
-class Setting {
-public:
-    explicit Setting(float share) { m_glide.setShare(share); }
-    void set(float target) noexcept {
-        m_wasHeard ? m_glide.setTarget(target) : m_glide.jumpTo(target);
-    }
-    void arrive() noexcept { m_glide.jumpTo(m_glide.target()); }
-
-    void scale(float* sound, std::size_t frames) noexcept {
-        m_wasHeard = true;
-        m_glide.scale(sound, sound, static_cast<int32_t>(frames));
-    }
-    /// Writes its value at each sample.
-    void fill(float* values, std::size_t frames) noexcept {
-        std::fill_n(values, frames, 1.0f);
-        scale(values, frames);
-    }
-
-private:
-    Glide m_glide;
-    bool m_wasHeard = false;
-};
 
 HOT_LOOP void magnitudes(const float* sound, float* out, std::size_t frames) noexcept {
     for (std::size_t i = 0; i < frames; ++i) out[i] = std::abs(sound[i]);
@@ -96,21 +72,21 @@ public:
     void reset() noexcept override { m_envelope.clear(); }
     void clear() noexcept override {
         reset();
-        for (Setting* setting : {&m_drive, &m_offset}) setting->arrive();
+        for (KnobGlide* setting : {&m_drive, &m_offset}) setting->arrive();
     }
     void run(CircuitSignal& signal) noexcept override {
         inParts<kChunk>(signal.now, [this](std::span<float> part) {
             Chunk envelope, offset;
-            m_drive.scale(part.data(), part.size());
+            m_drive.scale(part);
             m_envelope.follow(part, envelope.data());
-            m_offset.fill(offset.data(), part.size());
+            m_offset.fill({offset.data(), part.size()});
             shiftBias(part.data(), envelope.data(), offset.data(), part.size(), m_weight);
         });
     }
 
 private:
-    Setting m_drive{0.002f};
-    Setting m_offset{0.001f};
+    KnobGlide m_drive{0.002f};
+    KnobGlide m_offset{0.001f};
     float m_weight = 0.0f;
     Envelope m_envelope{{}};
 };
@@ -159,21 +135,21 @@ public:
     void run(CircuitSignal& signal) noexcept override {
         inParts<kChunk>(signal.now, [this](std::span<float> part) {
             Chunk shift, offset;
-            m_drive.scale(part.data(), part.size());
+            m_drive.scale(part);
             m_envelope.follow(part, shift.data());
-            m_feedback.scale(shift.data(), part.size());
-            m_offset.fill(offset.data(), part.size());
+            m_feedback.scale({shift.data(), part.size()});
+            m_offset.fill({offset.data(), part.size()});
             clipAtKnee(part.data(), shift.data(), offset.data(), part.size());
-            m_level.scale(part.data(), part.size());
+            m_level.scale(part);
         });
     }
 
 private:
     // The gains keep pace with those at the plain rate; the bias is slower, or it would thump.
-    Setting m_drive{0.005f};
-    Setting m_feedback{0.001f};
-    Setting m_offset{0.001f};
-    Setting m_level{0.005f};
+    KnobGlide m_drive{0.005f};
+    KnobGlide m_feedback{0.001f};
+    KnobGlide m_offset{0.001f};
+    KnobGlide m_level{0.005f};
     Envelope m_envelope;
 };
 
