@@ -32,6 +32,7 @@ public:
     std::atomic<int> attempts = 0;
     std::atomic<bool> alive = true;
     std::atomic<bool> startRefused = false;
+    std::atomic<bool> hangsAtOpening = false;
     std::atomic<bool> hangsAtClosing = false;
     std::atomic<int> starts = 0;
     std::atomic<bool> otherProgram = false;
@@ -91,6 +92,7 @@ private:
 inline Result<std::unique_ptr<AudioDevice>> FakeAudio::open(const std::string& id,
                                                             const DeviceFormat& wish) {
     ++attempts;
+    while (hangsAtOpening) std::this_thread::sleep_for(std::chrono::milliseconds(1));
     const std::scoped_lock held(m_lock);
     lastWish = wish;
     if (refusals > 0) {

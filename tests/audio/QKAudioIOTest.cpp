@@ -185,6 +185,16 @@ TEST_F(QKAudioIOTest, aDeviceThatHangsWhenItIsClosedHoldsNothingUp) {
     EXPECT_TRUE(plays());
 }
 
+TEST_F(QKAudioIOTest, aServerThatHangsWhenItIsOpenedIsReported) {
+    audio->hangsAtOpening = true;
+    io.set("active", true);
+    EXPECT_FALSE(plays());
+    EXPECT_EQ(told, "failed: The sound server doesn't answer. ");
+    audio->hangsAtOpening = false;
+    EXPECT_TRUE(plays());
+    EXPECT_EQ(io.trouble(), "");
+}
+
 TEST_F(QKAudioIOTest, whatDoesntStartIsReported) {
     audio->startRefused = true;
     io.set("active", true);

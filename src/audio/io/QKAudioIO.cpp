@@ -14,6 +14,7 @@ using namespace std::chrono_literals;
 
 constexpr int kActivationAttempts = 9;
 constexpr auto kLookEvery = 1s;
+constexpr auto kAnswerLimit = 15s;  // a search that takes longer has met a server that hangs
 constexpr auto kSilenceLimit = 3s;  // a device that takes longer for a period has failed
 // One that was playing well may stand still because its server hangs, or because the server's
 // library locked up when it died. That is a loss, and no fault of the device.
@@ -134,8 +135,12 @@ void QKAudioIO::stop() {
 
 void QKAudioIO::poll(Clock::time_point now) {
     m_now = now;
-    if (auto found = m_keeper.takeFound()) accept(std::move(*found));
+    if (auto found = m_keeper.takeFound()) {
+        m_lastAnswer = now;
+        accept(std::move(*found));
+    }
     if (m_started) watch(now);
+    if (m_started || !isWanted()) m_lastAnswer = now;
     if (now < m_nextLook) return;
     m_nextLook = now + kLookEvery;
     refreshDevice();
@@ -145,7 +150,9 @@ void QKAudioIO::poll(Clock::time_point now) {
         setTrouble(notPreferred.empty() ? m_complaint.reason : notPreferred);
         return m_keeper.lookForBetter(wish(), now);
     }
-    if (isWanted()) m_keeper.look(wish(), 1, now);
+    if (!isWanted()) return;
+    m_keeper.look(wish(), 1, now);
+    if (now - m_lastAnswer > kAnswerLimit) fail("The sound server doesn't answer.");
 }
 
 void QKAudioIO::accept(Result<FoundDevice> found) {

@@ -108,4 +108,5 @@ private:
     Clock::time_point m_now{};  // at the last poll
     Clock::time_point m_nextLook{};
     std::optional<Clock::time_point> m_lastSound;
+    Clock::time_point m_lastAnswer = Clock::now();  // of a search, or when none was needed
 };
