@@ -56,7 +56,7 @@ Result<std::unique_ptr<AudioFileDecoder>> AudioFileDecoder::open(
          {&AudioFileDecoder::openInput, &AudioFileDecoder::openCodec, &AudioFileDecoder::measure}) {
         if (const auto done = (decoder.get()->*step)(); !done) {
             std::string reason = "Open audio file failed: ";
-            return Failure{reason.append(file.string()) + ' ' + done.error()};
+            return Failure{reason.append(file.filename().string()) + ' ' + done.error()};
         }
     }
     return decoder;

@@ -13,14 +13,14 @@ Result<std::unique_ptr<SamplerFileReader>> SamplerFileReader::open(
     std::error_code error;
     const auto size = std::filesystem::file_size(file, error);
     if (!reader->m_file || error || size < SamplerFileHead::kSize) {
-        return Failure{file.string() + " is no take of the sampler"};
+        return Failure{file.filename().string() + " is no take of the sampler"};
     }
     const auto samples = (size - SamplerFileHead::kSize) / sizeof(float);
     const auto promised = int64_t{head.loopSamples} + head.tailSamples;
     if (head.sampleRate <= 0 || head.loopSamples < 0 || head.tailSamples < 0 ||
         samples < static_cast<std::uintmax_t>(promised) ||
         samples > std::numeric_limits<int>::max()) {
-        return Failure{file.string() + " is damaged"};
+        return Failure{file.filename().string() + " is damaged"};
     }
     reader->m_length = static_cast<int>(samples);
     reader->setPosition(0);

@@ -106,16 +106,16 @@ std::string pack(const Sound& sound) {
 
 Result<Sound> readWav(const std::filesystem::path& file) {
     std::ifstream in(file, std::ios::binary);
-    if (!in) return Failure{file.string() + " can't be opened"};
+    if (!in) return Failure{file.filename().string() + " can't be opened"};
     const std::string bytes(std::istreambuf_iterator<char>(in), {});
     if (bytes.size() < 12 || bytes.compare(0, 4, "RIFF") || bytes.compare(8, 4, "WAVE")) {
-        return Failure{file.string() + " is not a WAV file"};
+        return Failure{file.filename().string() + " is not a WAV file"};
     }
     const auto format = readFormat(bytes);
-    if (!format) return Failure{file.string() + " holds no kind of samples that can be read"};
+    if (!format) return Failure{file.filename().string() + " holds no kind of samples that can be read"};
     uint32_t size = 0;
     const auto data = chunk(bytes, "data", &size);
-    if (!data || data->size() < size) return Failure{file.string() + " is cut short"};
+    if (!data || data->size() < size) return Failure{file.filename().string() + " is cut short"};
     return unpack(*data, *format);
 }
 
@@ -134,5 +134,5 @@ Result<void> writeWav(const std::filesystem::path& file, const Sound& sound) {
     if (out) return {};
     std::error_code ignored;
     if (std::filesystem::is_regular_file(file, ignored)) std::filesystem::remove(file, ignored);
-    return Failure{file.string() + " can't be written"};
+    return Failure{file.filename().string() + " can't be written"};
 }

@@ -107,7 +107,7 @@ signals:
     void defaultsChanged();
     /// Every place may hold another effect now.
     void presetLoaded();
-    /// The preset that was just loaded names so many effects that aren't here. Not at the start.
+    /// The preset that was just loaded names so many effects that aren't here.
     void effectsMissing(int count);
     /// Follows that. The file is empty for a preset that came as a text.
     void loadedFrom(const std::filesystem::path& file, const std::string& name);
@@ -130,7 +130,6 @@ private:
     SoundFlowModel& m_model;
     PresetSnapshot m_defaults;
     MissingEffects m_missing;
-    bool m_isRestoring = false;
     std::unique_ptr<WorkingChain> m_working;
 };
 

@@ -25,7 +25,7 @@ Result<void> SoundFlowController::apply(const XmlDocument& document) {
     m_model.FadeIn();
     m_missing = MissingEffects(document, m_model.Manager());
     emit presetLoaded();
-    if (m_missing.count() > 0 && !m_isRestoring) emit effectsMissing(m_missing.count());
+    if (m_missing.count() > 0) emit effectsMissing(m_missing.count());
     return {};
 }
 
@@ -33,6 +33,7 @@ bool SoundFlowController::keepMissingEffectsOf(const std::filesystem::path& file
     const auto document = PresetManager::defaultManager().openAsXmlDocAtPath(file);
     if (!document || !readPreset(*document, m_model.Manager())) return false;
     m_missing = MissingEffects(*document, m_model.Manager());
+    if (m_missing.count() > 0) emit effectsMissing(m_missing.count());
     return m_missing.count() > 0;
 }
 
@@ -97,11 +98,7 @@ std::filesystem::path SoundFlowController::appDefaultFileName() {
 
 void SoundFlowController::saveStatus() { m_working->saveNow(); }
 
-void SoundFlowController::restoreStatus() {
-    m_isRestoring = true;
-    m_working->restore();
-    m_isRestoring = false;
-}
+void SoundFlowController::restoreStatus() { m_working->restore(); }
 
 std::string SoundFlowController::activePresetFilePath() {
     return AppPreference::stringValueOf("activePresetFilePath", "");

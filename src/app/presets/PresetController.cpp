@@ -44,8 +44,7 @@ PresetController::PresetController(SoundFlowController& chain) : m_chain(chain) 
                             [this](const auto& news) { refresh(news); }),
         observeNotification("PresetNameChanged", [this](const auto& news) { tellName(news); }),
         observeNotification("PresetRestoreCompleteNotification", [this](auto&) {
-            // The slot may hold another sound now, and a program change to the focus is ignored.
-            SoundFlowController::setActivePresetFilePath("");
+            m_isRestored = true;
             fillTabs();
             setSounding(m_sounding.checked());
         })};
@@ -122,6 +121,7 @@ void PresetController::setSounding(const SoundingPreset& preset) {
 
 void PresetController::followChain(const std::filesystem::path& file, const std::string& name) {
     if (file == SoundFlowController::currentStateFileName()) return tellName({});
+    m_isRestored = false;
     const SoundingPreset loaded = SoundingPreset::from(file, name);
     if (!loaded.slot) {  // the page stays, as foot switches choose within it
         SoundFlowController::setActivePresetFilePath("");

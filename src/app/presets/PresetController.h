@@ -47,6 +47,9 @@ public:
     int page() const { return m_page; }
     int focused() const { return m_focused; }
     int sounding() const;
+    /// The banks were restored since a preset was loaded: the slot that has the focus may hold
+    /// another sound than is heard, though under the same name.
+    bool isRestored() const { return m_isRestored; }
 
     void showTab(int tab);
     /// Tells "PresetPageChanged", also when the page is the same or there is none such.
@@ -104,6 +107,7 @@ private:
     int m_tab = 0;
     int m_page = 0;
     int m_focused = -1;
+    bool m_isRestored = false;
     SoundingPreset m_sounding = SoundingPreset::stored();
     std::vector<Registration> m_observers;
     QTimer m_quickSwitch;

@@ -18,7 +18,7 @@ Result<Take> Take::of(const std::filesystem::path& file) {
     const int spare = (*reader)->getLength() / kPacketFrames - take.loopPackets - take.tailPackets;
     if (!std::isfinite(take.tempo) || take.tempo <= 0.0f || take.beatsPerMeasure < 1 ||
         take.loopPackets < 1 || take.tailPackets > kMostTailPackets || spare > 1) {
-        return Failure{file.string() + " is damaged"};
+        return Failure{file.filename().string() + " is damaged"};
     }
     return take;
 }

@@ -29,7 +29,10 @@ Result<void> TakeBuffer::write(const std::filesystem::path& folder) {
         const int64_t count = std::min(end - m_written, kRingFrames - at);
         for (int c = 0; c < kTrackChannels; ++c) {
             auto& [ring, file] = m_channels[c];
-            if (!file) file.emplace(filePathOfTrack(folder, m_track, c), SampleFile::Mode::Update);
+            if (!file) {
+                createTrackFiles(folder);  // somebody may have deleted them
+                file.emplace(filePathOfTrack(folder, m_track, c), SampleFile::Mode::Update);
+            }
             file->write(byteOfFrame(m_written), std::span<const float>(ring).subspan(at, count));
             m_hasFailed = !file->result();
             if (m_hasFailed) return file->result();

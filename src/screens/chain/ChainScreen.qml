@@ -12,8 +12,10 @@ Item {
     readonly property real belowChips: Theme.size(76, 54)
     readonly property real panelEnd: presets.y - Theme.size(2, 1)
 
-    // While an imported pedal waits, every kind of tap on an effect gives it that place.
-    function change() { if (!Packs.placeWaitingPedal(chain.current)) picking = offers.begin() }
+    // While an imported pedal waits, every kind of tap on an effect gives it that place, and an amp
+    // is only chosen.
+    function takesPedal(place) { return Packs.placeWaitingPedal(place) || Packs.waitingPedal !== "" }
+    function change() { if (!takesPedal(chain.current)) picking = offers.begin() }
     // The chain may fold or unfold below the finger, whose second tap still means the same place.
     function tapped(item) {
         if (Packs.placeWaitingPedal(item.index)) return
@@ -26,7 +28,7 @@ Item {
     }
     // The menu is that of the chosen effect, and hangs from its tile or its chip.
     function showMenu(place) {
-        if (Packs.placeWaitingPedal(place)) return
+        if (takesPedal(place)) return
         chain.select(place)
         menu.openAt((folded ? chips : tiles).itemAt(place))
     }

@@ -125,8 +125,7 @@ Item {
         id: pane
         objectName: "pane"
         title: rows.title
-        horizontalPadding: full ? padding : Theme.gap5
-        contentItem: SettingsList { id: rows; implicitWidth: 680; implicitHeight: Math.max(contentHeight, Theme.touch) }
+        contentItem: SettingsList { id: rows; implicitWidth: 710; implicitHeight: Math.max(contentHeight, Theme.touch) }
     }
     FileManager { id: browser; anchorItem: load; title: "Saved loops"; manager: Looper.files.browser }
     SongPicker {

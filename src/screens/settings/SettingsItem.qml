@@ -21,6 +21,7 @@ T.AbstractButton {
 
     function focusControl() { control.item?.forceActiveFocus() }
 
+    horizontalPadding: 14      // the focus frame runs around the texts
     implicitHeight: isGroup ? leastHeight : Math.max(leastHeight, labels.height + Theme.size(24, 16))
     enabled: !isGroup
     focusPolicy: leads ? Qt.StrongFocus : Qt.NoFocus
@@ -35,8 +36,9 @@ T.AbstractButton {
 
         Rectangle {
             visible: !root.isGroup
+            x: root.leftPadding
             y: parent.height - 1
-            width: parent.width
+            width: parent.width - 2 * x
             height: 1
             color: Theme.edge
         }

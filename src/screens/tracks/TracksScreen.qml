@@ -115,8 +115,7 @@ Item {
     Popover {
         id: pane
         title: rows.title
-        horizontalPadding: full ? padding : Theme.gap5
-        contentItem: SettingsList { id: rows; implicitWidth: 560; implicitHeight: Math.max(contentHeight, Theme.touch) }
+        contentItem: SettingsList { id: rows; implicitWidth: 590; implicitHeight: Math.max(contentHeight, Theme.touch) }
     }
     FileManager { id: projects; anchorItem: project; title: "Projects"; manager: Tracks.files.projects }
     SongPicker {

@@ -121,7 +121,7 @@ TEST_F(BackupTest, bringsBackBanksAmpsAndPedalsWithoutARestart) {
     fillFolder(manager.presetDir(), {{"Later.bank/Preset.0.VoxariPreset", "later"}});
     presets.play(0);
     ASSERT_EQ(restore(), "Restored");
-    EXPECT_EQ(presets.focused(), -1);
+    EXPECT_EQ(presets.focused(), 0);
     EXPECT_TRUE(all() == before);
     EXPECT_EQ(presets.tabs(), QStringList({"Factory", "Bank 2", "Bank 1", "Bank 3"}));
     for (const char* id : {kPackId, kPedal}) EXPECT_TRUE(model.Manager().FindDescriptor(id));

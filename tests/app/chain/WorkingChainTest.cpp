@@ -95,14 +95,15 @@ TEST_F(WorkingChainTest, effectsThatAreNotHereKeepTheirPlacesUntilAnotherPresetC
     EXPECT_EQ(savedKeys(), "Future Fuzz OlvexAmp Fuzz ");
     EXPECT_NE(saved().find(R"(index="3" value="0.125")"), std::string::npos);
     EXPECT_NE(saved().find(R"(ampId="gone")"), std::string::npos);
-    EXPECT_EQ(missing.count(), 0);
+    EXPECT_EQ(missing.count(), 1) << "an amp that went must not go without a word";
 
     ASSERT_TRUE(load(preset(kFuzz + kFuzz)));
     EXPECT_TRUE(getsWritten());
     EXPECT_EQ(savedKeys(), "Fuzz Fuzz ");
     ASSERT_TRUE(load(mixed));
-    ASSERT_EQ(missing.count(), 1);
+    ASSERT_EQ(missing.count(), 2);
     EXPECT_EQ(missing[0][0], 2);
+    EXPECT_EQ(missing[1][0], 2);
 }
 
 TEST_F(WorkingChainTest, aChainOfNothingButMissingEffectsIsKeptToo) {

@@ -133,6 +133,15 @@ TEST_F(Recorder, aDiskThatIsTenSecondsLateEndsTheTakeAndKeepsIt) {
     EXPECT_EQ(heapUses, 0);
 }
 
+TEST_F(Recorder, aFolderThatWasDeletedComesBackWithTheNextTake) {
+    std::filesystem::remove_all(project.folder());
+    record(2);
+    render(10);
+    transport.finish();
+    EXPECT_EQ(failures, std::vector<std::string>());
+    EXPECT_EQ(framesOfTrack(project.folder(), 2), 2560);
+}
+
 TEST_F(Recorder, onlyANewRateStopsIt) {
     record(0);
     render(3);

@@ -43,6 +43,8 @@ GridView {
     activeFocusOnTab: true
     model: picker
     Component.onCompleted: Qt.callLater(showMarked)
+    onWidthChanged: Qt.callLater(showMarked)
+    onHeightChanged: Qt.callLater(showMarked)
     onCurrentIndexChanged: if (InputUse.byKeys) reveal()
     onActiveFocusChanged: if (activeFocus && InputUse.byKeys) reveal()
     Keys.onReturnPressed: (event) => tryOrKeep(event)
