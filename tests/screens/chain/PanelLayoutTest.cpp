@@ -152,6 +152,13 @@ TEST(PanelLayout, ornamentsGiveWayFirstThenTheChainThenPagesTurn) {
     EXPECT_EQ(arrangePanel(knobs(57), roomIn({800, 480})).pages.size(), 3);
 }
 
+TEST(PanelLayout, anUprightPanelHasLargeKnobs) {
+    for (const int count : {1, 3, 4, 8}) {
+        EXPECT_GE(arrangePanel(knobs(count), roomIn({800, 1280})).cells[0].knob, 140) << count;
+    }
+    EXPECT_GE(arrangePanel(knobs(6, true), roomIn({800, 1280})).cells[0].knob, 120);
+}
+
 TEST(PanelLayout, cardsGoOnPagesAndWhatTheyShareStays) {
     const PanelLayout layout = arrangePanel(taps(16, 3, 2), roomIn({1280, 800}));
     ASSERT_EQ(layout.cards.size(), 16u);

@@ -5,6 +5,7 @@
 
 namespace {
 
+constexpr double kLargestKnob = 156.0;  // however large the window is
 constexpr int kLeastText = 12;
 constexpr double kAroundText = 10.0;
 constexpr double kAroundListText = 44.0;  // its frame and its arrow
@@ -60,7 +61,7 @@ void PanelArranger::startAnew() {
 }
 
 double PanelArranger::grown(double knob) const {
-    return std::min(m_measures.largestKnob, std::round(knob * m_growth));
+    return std::min(kLargestKnob, std::round(knob * m_growth));
 }
 
 double PanelArranger::needOf(std::size_t control) const {
@@ -174,7 +175,7 @@ QRectF PanelArranger::placeTall(QRectF room, double forOthers) {
     const auto count = static_cast<double>(m_tall.size());
     const bool isTreadle = m_content.controls[m_tall.front()].kind == Control::Treadle;
     const double gap = m_others.empty() ? 0.0 : m_measures.gap;
-    const double band = m_measures.band * m_growth;
+    const double band = m_measures.band;
     const bool isTight = band * count + gap + 2 * m_measures.leastCell() > room.width();
     const double least = isTreadle ? m_measures.treadle * m_growth : isTight ? kLeastBand : band;
     const double most = isTreadle ? room.width() : 1.5 * band;

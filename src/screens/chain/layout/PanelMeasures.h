@@ -18,8 +18,7 @@ struct PanelMeasures {
     QMarginsF rack;
 
     double leastKnob;
-    double largestKnob;  // however large the window is
-    double knobs[5];     // for 1 to 5 rows
+    double knobs[5];  // for 1 to 5 rows
     double ampKnob;
     double gap;      // between knobs, where there is room
     double band;     // the width of a fader
@@ -56,7 +55,7 @@ struct PanelMeasures {
 inline constexpr PanelMeasures kTabletPanel = {
     .size = {1160, 401}, .foldedHeight = 535, .mostBelowTiles = 24,
     .pedal = {300, 26, 40, 12}, .tall = {300, 24, 40, 24}, .amp = {294, 18, 18, 30}, .rack = {226, 12, 11, 12},
-    .leastKnob = 62, .largestKnob = 156, .knobs = {156, 92, 76, 72, 62}, .ampKnob = 92,
+    .leastKnob = 62, .knobs = {156, 92, 76, 72, 62}, .ampKnob = 92,
     .gap = 14, .band = 56, .treadle = 200, .meterHeight = 40, .arrows = 64,
     .cardGap = 8, .cardHead = 54, .sharedKnob = 78, .sharedCell = 123, .listWidth = 252, .listHeight = 58,
     .switchSize = 104, .stringHeight = 87, .amplitude = 63, .stringGap = 17, .windowGap = 22,
@@ -64,7 +63,7 @@ inline constexpr PanelMeasures kTabletPanel = {
 inline constexpr PanelMeasures kCompactPanel = {
     .size = {712, 201}, .foldedHeight = 295, .mostBelowTiles = 8,
     .pedal = {176, 12, 14, 6}, .tall = {176, 10, 14, 10}, .amp = {153, 10, 7, 7}, .rack = {156, 5, 6, 5},
-    .leastKnob = 55, .largestKnob = 104, .knobs = {78, 62, 55, 55, 55}, .ampKnob = 58,
+    .leastKnob = 55, .knobs = {78, 62, 55, 55, 55}, .ampKnob = 58,
     .gap = 10, .band = 47, .treadle = 110, .meterHeight = 30, .arrows = 58,
     .cardGap = 6, .cardHead = 44, .sharedKnob = 55, .sharedCell = 90, .listWidth = 190, .listHeight = 46,
     .switchSize = 60, .stringHeight = 38, .amplitude = 20, .stringGap = 11, .windowGap = 10,

@@ -34,6 +34,10 @@ struct Attempt {
         const double low = kCompactPanel.size.height();
         return std::clamp((size.height() - low) / (kTabletPanel.size.height() - low), 0.0, 1.0);
     }
+    /// An upright panel has room for more, and their knobs are larger.
+    int mostRows() const {
+        return std::max(1, static_cast<int>(size.height() / measures.size.height()));
+    }
     /// Something that a low panel has as small as the small screen does.
     double givingWay(double PanelMeasures::*measure) const {
         return std::round(std::lerp(kCompactPanel.*measure, measures.*measure, roominess()));
@@ -46,7 +50,8 @@ struct Attempt {
         layout.form = form;
         layout.folds = folds;
         layout.room = room;
-        layout.switchSize = givingWay(&PanelMeasures::switchSize);
+        layout.switchSize = std::min(kTabletPanel.switchSize,
+                                     std::round(givingWay(&PanelMeasures::switchSize) * growth));
         layout.stringY = stringY();
         return layout;
     }
@@ -57,8 +62,9 @@ std::optional<PanelLayout> asAmp(const Attempt& on) {
     QMarginsF margins = on.measures.amp;
     margins.setBottom(std::lerp(kCompactPanel.amp.bottom(), margins.bottom(), on.roominess()));
     const QRectF all = on.inside(margins);
-    for (const int rows : {1, 2}) {
-        const double knob = rows == 1 ? on.measures.ampKnob : on.measures.knobs[2];
+    const std::pair<int, double> ways[] = {{on.mostRows(), on.measures.ampKnob},
+                                           {2, on.measures.knobs[2]}};
+    for (const auto& [rows, knob] : ways) {
         PanelArranger arranger = on.arranger();
         if (!arranger.arrangeRows(all, rows, knob)) continue;
         QRectF room = all;
@@ -81,8 +87,7 @@ std::optional<PanelLayout> asPedal(const Attempt& on) {
     const PanelMeasures& measures = on.measures;
     PanelArranger arranger = on.arranger();
     const QRectF all = on.inside(arranger.hasTall() ? measures.tall : measures.pedal);
-    // In an upright window a second row has larger knobs.
-    const int mostRows = on.size.height() < 2 * measures.size.height() ? 1 : 2;
+    const int mostRows = on.mostRows();
     if (!arranger.hasTall() && arranger.arrangeRows(all, mostRows, measures.knobs[0], 1)) {
         const double free = on.stringY() - measures.stringGap - all.top();
         const double amplitude = std::clamp(free - arranger.usedHeight(), 0.6 * measures.gap + 6,
@@ -115,9 +120,12 @@ std::optional<PanelLayout> asRack(const Attempt& on, bool mayTurnPages) {
 }  // namespace
 
 PanelLayout arrangePanel(const PanelContent& content, const PanelRoom& room) {
-    const PanelMeasures& measures = room.compact ? kCompactPanel : kTabletPanel;
-    const double growth = std::max(1.0, std::min(room.size.width() / measures.size.width(),
-                                                 room.size.height() / measures.size.height()));
+    PanelMeasures measures = room.compact ? kCompactPanel : kTabletPanel;
+    const double wider = room.size.width() / measures.size.width();
+    const double higher = room.size.height() / measures.size.height();
+    // An upright panel makes up for its width with more rows, but not for that of its faders.
+    const double growth = std::max(1.0, std::sqrt(wider * higher));
+    measures.band *= std::max(1.0, std::min(wider, higher));
     const Attempt open{content, measures, room.size, growth, false};
     const Attempt folded{content, measures, {room.size.width(), room.foldedHeight}, growth, true};
 
