@@ -105,13 +105,12 @@ void SamplerFiles::fail(const std::string& reason) {
     emit failed(QString::fromStdString(failureReason(reason)));
 }
 
-void SamplerFiles::askIfSaved(const std::string& name, std::function<void()> write) {
-    const auto file = fullPathOfDoc(name);
+void SamplerFiles::askIfThere(const Result<fs::path>& file, std::function<void()> write) {
     if (!file) return fail(file.error());
     std::error_code error;
     if (!exists(*file, error)) return write();
     m_replace = std::move(write);
-    emit replacing(QString::fromStdString(name));
+    emit replacing(QString::fromStdString(file->stem()));
 }
 
 void SamplerFiles::replace() {
@@ -139,7 +138,8 @@ void SamplerFiles::importSong(const QVariant& picked) {
                        tempo = m_looper.metronome.getTempo()](const auto& job) {
         return importTake(file, name, rateHz, tempo, job.report);
     };
-    askIfSaved(name, [=, this] { run("Importing", work, [this, name] { takeArrived(name); }); });
+    askIfThere(fullPathOfDoc(name),
+               [=, this] { run("Importing", work, [this, name] { takeArrived(name); }); });
 }
 
 void SamplerFiles::paste(std::function<std::optional<std::string>()> source) {
@@ -164,7 +164,7 @@ void SamplerFiles::save() {
         emit changed();
         emit noted("Done", "");
     };
-    askIfSaved(name, [=, this] {
+    askIfThere(fullPathOfDoc(name), [=, this] {
         run(
             "Saving", [name](const auto&) { return saveTake(name); }, done);
     });
@@ -200,7 +200,9 @@ void SamplerFiles::exportFile() {
     const std::string name = exportName();
     if (!safeName(name)) return fail("\"" + name + "\" can't be the name of a file.");
     const fs::path file = docPath() / (name + ".m4a");
-    exportTo(file, [this, file] { emit noted("Success", QString::fromStdString(file)); });
+    askIfThere(file, [=, this] {
+        exportTo(file, [this, file] { emit noted("Success", QString::fromStdString(file)); });
+    });
 }
 
 void SamplerFiles::mail() {

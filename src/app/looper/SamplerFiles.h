@@ -56,7 +56,7 @@ private:
     void addRows();
     void setUpBrowser();
     void run(const char* name, Work work, std::function<void()> done);
-    void askIfSaved(const std::string& name, std::function<void()> write);
+    void askIfThere(const Result<std::filesystem::path>& file, std::function<void()> write);
     void takeArrived(const std::string& title);
     void load(const std::string& name);
     void paste(std::function<std::optional<std::string>()> source);

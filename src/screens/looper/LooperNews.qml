@@ -17,7 +17,7 @@ QtObject {
         function onNoted(title, text) { text === "" ? Dialogs.note(title) : Dialogs.alert(title, text) }
         function onProgressed(fraction) { if (root.progress) root.progress.fraction = fraction }
         function onReplacing(name) {
-            Dialogs.confirm(`Replace "${name}"?`, "A saved loop has this name.", "Replace", () => Looper.files.replace(), true)
+            Dialogs.confirm(`Replace "${name}"?`, "The sound in it will be lost.", "Replace", () => Looper.files.replace(), true)
         }
     }
 

@@ -96,7 +96,7 @@ TEST_F(LooperInTheApp, aCopyComesBackAtItsOwnLevel) {
     EXPECT_EQ(failure.toStdString(), "");
 }
 
-TEST_F(LooperInTheApp, asksBeforeASavedLoopIsReplacedOrDeleted) {
+TEST_F(LooperInTheApp, asksBeforeALoopOrItsExportIsReplacedOrDeleted) {
     int questions = 0;
     FileManagerController& browser = *files->browser();
     QObject::connect(files, &SamplerFiles::replacing, [&] { ++questions; });
@@ -108,10 +108,12 @@ TEST_F(LooperInTheApp, asksBeforeASavedLoopIsReplacedOrDeleted) {
     EXPECT_EQ(questions, 1);
     act("Export.iTunes");
     EXPECT_TRUE(exists(docPath() / "Riff.m4a"));
+    act("Export.iTunes");
+    EXPECT_EQ(questions, 2);
 
     browser.setShown(true);
     for (int row = 0; row < browser.list()->rowCount(); ++row) browser.list()->remove(row);
-    EXPECT_EQ(questions, 2);
+    EXPECT_EQ(questions, 3);
     EXPECT_TRUE(exists(*fullPathOfDoc("Riff")));
     browser.remove("Riff");
     EXPECT_FALSE(exists(*fullPathOfDoc("Riff")));
