@@ -82,7 +82,6 @@ Rectangle {
     }
     Grid {
         id: grid
-        visible: !live.tuning
         anchors { left: parent.left; right: parent.right; top: head.bottom; bottom: foot.top; margins: Theme.margin }
         columns: 5
         spacing: root.gap
@@ -92,6 +91,7 @@ Rectangle {
 
             StageButton {
                 required property int index
+                visible: index < grid.columns || !live.tuning
                 width: (grid.width - 4 * root.gap) / 5
                 height: (grid.height - root.gap) / 2
                 control: buttons.controls[index]
@@ -103,7 +103,11 @@ Rectangle {
             }
         }
     }
-    StageTuner { anchors.fill: grid; visible: live.tuning }
+    StageTuner {
+        anchors { left: grid.left; right: grid.right; bottom: grid.bottom }
+        height: (grid.height - root.gap) / 2
+        visible: live.tuning
+    }
     Row {
         id: foot
         anchors { left: parent.left; right: parent.right; bottom: parent.bottom; margins: Theme.margin }

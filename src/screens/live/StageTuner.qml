@@ -1,7 +1,7 @@
 import QtQuick
 import Voxari
 
-// The tuner of the stage, in the place of the buttons. It listens while it is visible.
+// The tuner of the stage, in the place of the buttons' lower row. It listens while it is visible.
 Rectangle {
     id: root
     readonly property color tuned: Qt.tint(Theme.light, Qt.alpha(Theme.good, tuner.glow))

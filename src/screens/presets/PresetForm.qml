@@ -33,7 +33,7 @@ Popover {
     function save() {
         Qt.inputMethod.commit()
         const fault = sharing.fault(field.text)
-        if (fault) return Dialogs.alert("Error", fault)
+        if (fault) return Dialogs.alert("Error", fault, () => field.forceActiveFocus())
         finish(() => sharing.save(field.text))
     }
 
