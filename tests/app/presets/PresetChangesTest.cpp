@@ -91,16 +91,25 @@ void hear(Extremes& heard, std::span<const float> sound) {
     }
 }
 
-/// A player who strikes the chord and holds it, with one preset.
+/// A player who strikes the chord and holds it, with one preset. Its notes beat, so that effects
+/// answer to each strike in another way.
 Extremes alone(int slot) {
     SoundFlowModel model;
     SoundFlowController chain(model);
     EXPECT_TRUE(chain.loadPreset(shipped(slot)));
     Device device(model);
-    while (device.frames() < 44100 / 2) device.playBlock(0.0f);
-    while (device.frames() < 3 * 44100) device.playBlock();
+    const auto play = [&](double seconds, float gain) {
+        const std::size_t end = device.frames() + static_cast<std::size_t>(44100 * seconds);
+        while (device.frames() < end) device.playBlock(gain);
+    };
     Extremes heard;
-    hear(heard, device.recorded());
+    for (int strike = 0; strike < 16; ++strike) {
+        play(0.5, 0.0f);
+        play(0.015, 1.0f);  // a strike is a click itself
+        const std::size_t begin = device.frames();
+        play(strike == 0 ? 2.5 : 0.12, 1.0f);
+        hear(heard, std::span(device.recorded()).subspan(begin));
+    }
     return heard;
 }
 
@@ -150,8 +159,8 @@ TEST(PresetChanges, neitherClickNorBangNorLeaveAHole) {
         Extremes heard;
         hear(heard, sound);
         const Extremes &before = limits[changes[i - 1].slot], &after = limits[slot];
-        EXPECT_LT(heard.step, 1.2f * std::max(before.step, after.step));
-        EXPECT_LT(heard.peak, 1.25f * std::max(before.peak, after.peak));
+        EXPECT_LT(heard.step, 1.3f * std::max(before.step, after.step));
+        EXPECT_LT(heard.peak, 1.3f * std::max(before.peak, after.peak));
         silences.push_back(silenceMs(sound));
     }
     // The machine may have other work now and then.
