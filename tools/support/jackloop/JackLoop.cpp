@@ -6,6 +6,7 @@
 #include <cmath>
 #include <stdexcept>
 #include <thread>
+#include <utility>
 
 using namespace std::chrono_literals;
 
@@ -39,11 +40,12 @@ std::vector<float> JackLoop::play(const std::vector<float>& sound) {
     m_recorded.assign(sound.size(), 0.0f);
     m_done = 0;
     m_playing = true;
-    const auto limit =
-        std::chrono::duration<double>(2.0 * static_cast<double>(sound.size()) / rateHz()) + 5s;
-    const auto start = std::chrono::steady_clock::now();
-    while (m_playing && std::chrono::steady_clock::now() - start < limit) {
+    // On a busy machine the server can be slower than the sound.
+    std::size_t done = 0;
+    for (auto last = std::chrono::steady_clock::now();
+         m_playing && std::chrono::steady_clock::now() - last < 5s;) {
         std::this_thread::sleep_for(5ms);
+        if (std::exchange(done, m_done) != done) last = std::chrono::steady_clock::now();
     }
     if (m_playing.exchange(false)) throw std::runtime_error("The JACK server has stopped.");
     return std::move(m_recorded);

@@ -44,6 +44,6 @@ private:
     jack_port_t* m_in = nullptr;
     const std::vector<float>* m_sound = nullptr;
     std::vector<float> m_recorded;
-    std::size_t m_done = 0;
+    std::atomic<std::size_t> m_done = 0;
     std::atomic<bool> m_playing = false;
 };
