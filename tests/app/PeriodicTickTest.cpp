@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
+#include <ctime>
+
 #include "app/desktop/processCpuUsagePercent.h"
 #include "app/meter.h"
 
@@ -24,12 +27,13 @@ TEST(CpuOverload, countsFromTheFourthTimeInARow) {
 }
 
 TEST(processCpuUsagePercent, oneBusyThreadTakesOneCore) {
-    using namespace std::chrono_literals;
     processCpuUsagePercent();
-    const auto end = std::chrono::steady_clock::now() + 100ms;
-    while (std::chrono::steady_clock::now() < end) {
+    const auto begin = std::chrono::steady_clock::now();
+    const std::clock_t worked = std::clock();
+    while (std::clock() - worked < CLOCKS_PER_SEC / 10) {
     }
     const float percent = processCpuUsagePercent();
-    EXPECT_GT(percent, 5.0f);  // others may have been there, too
-    EXPECT_LT(percent, 120.0f);
+    // Less than 100 where others had the core, too.
+    const std::chrono::duration<float> passed = std::chrono::steady_clock::now() - begin;
+    EXPECT_NEAR(percent, 100.0f * 0.1f / passed.count(), 5.0f);
 }
