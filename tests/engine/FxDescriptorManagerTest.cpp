@@ -82,5 +82,5 @@ TEST(FxDescriptor, everyEffectOfTheRegistryCanBeMadeAndHasItsCategory) {
     }
     FxDescriptor variant(L"Overdrive!bright");
     const std::unique_ptr<CFx> fx(variant.CreateFx());
-    EXPECT_EQ(fx->GetEffect() != nullptr, findEffect("Overdrive") != nullptr);
+    EXPECT_TRUE(fx->GetEffect());
 }

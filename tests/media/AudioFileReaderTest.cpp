@@ -103,7 +103,7 @@ TEST(AudioFileReader, convertsRateAndChannels) {
 
     reader.setPosition(66150);  // fades in over 0.3 s
     const auto faded = read(reader, 13230);
-    EXPECT_NEAR(reader.getPosition(), 66150 + 13230, 0);
+    EXPECT_EQ(reader.getPosition(), 66150 + 13230);
     for (const int i : {0, 3000, 9000, 13229}) {
         EXPECT_NEAR(faded[0][i], sound[0][66150 + i] * i / 13230, 1e-3) << i;
     }

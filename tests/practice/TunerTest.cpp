@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <atomic>
 #include <cmath>
 #include <cstdio>
 #include <thread>
@@ -201,18 +202,24 @@ TEST(TunerModel, followsSettingsWhileItListens) {
     model.PushFormat({.sampleRate = 44100}, kAllChanged);
     model.Activate();
     const std::vector<float> sound = sine(440.0f, 2.0f, 44100);
-    std::jthread audio([&] {
+    const auto listen = [&](std::size_t from, std::size_t to) {
         AutoBuffer in, out;
-        for (std::size_t at = 0; at + 64 <= sound.size(); at += 64) {
+        for (std::size_t at = from; at + 64 <= to; at += 64) {
             std::ranges::copy(std::span(sound).subspan(at, 64), in.resize(64));
             model.Process({.channels = 1, .inputs = &in, .outputs = &out});
         }
+    };
+    listen(0, 22016);  // until it has a pitch
+    std::atomic isPlaying = true;
+    const std::jthread audio([&] {
+        listen(22016, sound.size());
+        isPlaying = false;
     });
     // Whatever table it sees is one of the two, whole.
-    for (int i = 0; i < 20000; ++i) {
+    for (int i = 0; i == 0 || isPlaying; ++i) {
         model.tuner.SetReferenceFrequency(i % 2 ? 440.0f : 415.3047f);
         const TunerReading reading = model.reading();
-        if (!reading.isPitch) continue;
+        ASSERT_TRUE(reading.isPitch);
         ASSERT_TRUE(nameOf(reading) == "A4" || nameOf(reading) == "A#4") << nameOf(reading);
         ASSERT_NEAR(reading.cents, 0.0f, 1.0f);
     }

@@ -59,6 +59,6 @@ TEST(Faces, areTheSameForEverAndSharpOnDenseScreens) {
     EXPECT_EQ(dense.size(), QSize(192, 244));
     request.pixelRatio = 1.0;
     EXPECT_EQ(FaceProvider::face(request), first);
-    // Stored pictures and the player's memory depend on the hash.
-    EXPECT_NEAR(Seed("FxWarm").next(), Seed("FxWarm").next(), 0.0);
+    // Stored pictures and the player's memory depend on the hash: FNV-1a, then SplitMix64.
+    EXPECT_DOUBLE_EQ(Seed("FxWarm").next(), 0.6258504504739393);
 }
