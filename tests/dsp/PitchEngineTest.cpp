@@ -2,22 +2,11 @@
 
 #include <gtest/gtest.h>
 
-#include <numbers>
-
 #include "core/threads/FlushDenormals.h"
 #include "dsp/response.h"
 #include "measure/tone.h"
 
 namespace {
-
-std::vector<float> tone(double hz, double seconds) {
-    std::vector<float> sound(static_cast<std::size_t>(seconds * 44100.0));
-    for (std::size_t i = 0; i < sound.size(); ++i) {
-        sound[i] = static_cast<float>(
-            0.5 * std::sin(2.0 * std::numbers::pi * hz * static_cast<double>(i) / 44100.0));
-    }
-    return sound;
-}
 
 /// Blocks of many lengths.
 void play(PitchEngine& engine, std::vector<float>& sound) {
@@ -49,7 +38,7 @@ TEST(PitchEngine, isInTuneAtEveryShift) {
         SCOPED_TRACE(testing::Message() << "form " << form << ", shift " << asked);
         PitchEngine engine(form);
         engine.setPitchShift(asked);
-        auto sound = tone(440.0, 1.5);
+        auto sound = sineTone(440.0f, 1.5f, 44100.0f);
         play(engine, sound);
         const auto steady = std::span(sound).last(22050);
         const double hz = 440.0 * std::exp2(heard / 12.0);
@@ -62,7 +51,7 @@ TEST(PitchEngine, risesAtItsOwnPace) {
     PitchEngine engine(PitchEngine::Spectral);
     engine.setPitchShift(12.0f);       // not in this form
     engine.setMagnitudeAttack(0.01f);  // 63 % after 100 hops
-    auto sound = tone(441.0, 3.0);
+    auto sound = sineTone(441.0f, 3.0f, 44100.0f);
     play(engine, sound);
     const double whole = heightAt(sound, 441.0);
     EXPECT_GT(whole, 0.3);

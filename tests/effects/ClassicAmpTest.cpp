@@ -74,12 +74,8 @@ TEST(ClassicAmp, keepsSilenceAndStaysWithinBounds) {
                     player.fx().setParameter(i, knobs);
                 }
                 player.settle();
-                const auto peakOf = [&](const FxPlayer::Channels& sound) {
-                    const auto [low, high] = std::ranges::minmax(player.play(sound, 64)[0]);
-                    return std::max(-low, high);
-                };
-                EXPECT_LT(peakOf({std::vector<float>(4096)}), 1e-5f);
-                EXPECT_LT(peakOf(noise), 200.0f);
+                EXPECT_LT(peakOf(player.play({std::vector<float>(4096)}, 64)[0]), 1e-5f);
+                EXPECT_LT(peakOf(player.play(noise, 64)[0]), 200.0f);
             }
         }
     }

@@ -10,10 +10,8 @@
 #include <set>
 #include <sstream>
 
-#include "core/threads/FlushDenormals.h"
-#include "dsp/sampleRate.h"
+#include "EffectTest.h"
 #include "effects/registry.h"
-#include "measure/FxPlayer.h"
 #include "measure/HeapWatch.h"
 #include "measure/guitar.h"
 #include "measure/tone.h"
@@ -55,11 +53,8 @@ float differenceDb(const Channels& one, const Channels& other, std::size_t start
     return worst;
 }
 
-class EveryEffect : public testing::TestWithParam<std::string> {
+class EveryEffect : public EffectTest, public testing::WithParamInterface<std::string> {
 protected:
-    EveryEffect() { g_sampleRate = 44100.0f; }
-    ~EveryEffect() override { g_sampleRate = 44100.0f; }
-
     const std::string& key() const { return GetParam(); }
     float anyOf(std::span<const float> values) { return values[m_random() % values.size()]; }
     int from(int low, int high) { return std::uniform_int_distribution(low, high)(m_random); }
@@ -78,15 +73,7 @@ protected:
     }
 
     std::minstd_rand m_random{7};
-    const FlushDenormals m_flush;
 };
-
-std::string label(const testing::TestParamInfo<std::string>& info) {
-    std::string name = info.param;
-    std::ranges::replace_if(
-        name, [](char c) { return !std::isalnum(c); }, '_');
-    return name;
-}
 
 TEST_P(EveryEffect, describesItself) {
     const auto fx = createEffect(key());
@@ -323,7 +310,7 @@ TEST_P(EveryEffect, neverPopsWhileItIsTurned) {
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(Registry, EveryEffect, testing::ValuesIn(listEffectKeys()), label);
+INSTANTIATE_TEST_SUITE_P(Registry, EveryEffect, testing::ValuesIn(listEffectKeys()), effectLabel);
 
 TEST(Registry, listsNoKeyTwice) {
     std::set<std::string_view> keys;

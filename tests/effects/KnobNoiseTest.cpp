@@ -4,8 +4,7 @@
 
 #include <algorithm>
 
-#include "core/threads/FlushDenormals.h"
-#include "dsp/sampleRate.h"
+#include "EffectTest.h"
 #include "effects/registry.h"
 #include "measure/crackle.h"
 #include "support/sanitized.h"
@@ -39,12 +38,10 @@ bool isExcepted(std::string_view key, std::string_view label) {
         kExceptions, [&](const Exception& one) { return one.key == key && one.label == label; });
 }
 
-class KnobNoise : public testing::TestWithParam<std::string> {};
+class KnobNoise : public EffectTest, public testing::WithParamInterface<std::string> {};
 
 TEST_P(KnobNoise, cannotBeHeard) {
     if (kSanitized) GTEST_SKIP() << "too long; other tests run the same code";
-    const FlushDenormals flush;
-    g_sampleRate = 44100.0f;
     const auto fx = createEffect(GetParam());
     const auto rows = fx->parameterRows();
     for (int i = 0; i < static_cast<int>(rows.size()); ++i) {
@@ -56,13 +53,6 @@ TEST_P(KnobNoise, cannotBeHeard) {
     }
 }
 
-std::string label(const testing::TestParamInfo<std::string>& info) {
-    std::string name = info.param;
-    std::ranges::replace_if(
-        name, [](char c) { return !std::isalnum(c); }, '_');
-    return name;
-}
-
-INSTANTIATE_TEST_SUITE_P(Registry, KnobNoise, testing::ValuesIn(listEffectKeys()), label);
+INSTANTIATE_TEST_SUITE_P(Registry, KnobNoise, testing::ValuesIn(listEffectKeys()), effectLabel);
 
 }  // namespace

@@ -3,23 +3,18 @@
 #include <cmath>
 #include <stdexcept>
 
-#include "../dsp/response.h"
+#include "EffectTest.h"
 #include "dsp/filters/FiltBiquad.h"
 #include "dsp/math/gain.h"
+#include "dsp/response.h"
 #include "effects/registry.h"
-#include "measure/FxPlayer.h"
 
 namespace {
 
-using Values = std::vector<std::pair<int, float>>;
-
 std::vector<float> answerToClick(const char* key, const Values& values) {
-    FxPlayer player(key);
-    for (const auto& [index, value] : values) player.fx().setParameter(index, value);
-    player.settle();
     std::vector<float> click(8192);
     click[0] = 0.01f;
-    std::vector<float> answer = player.play({click}, 64)[0];
+    std::vector<float> answer = playerOf(key, values).play({click}, 64)[0];
     for (float& sample : answer) sample *= 100.0f;
     return answer;
 }

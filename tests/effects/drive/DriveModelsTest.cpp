@@ -7,6 +7,7 @@
 #include <sstream>
 
 #include "dsp/math/gain.h"
+#include "dsp/math/peakOf.h"
 #include "dsp/resampling/FiltAliasing.h"
 #include "dsp/sampleRate.h"
 #include "effects/circuitReference.h"
@@ -31,11 +32,6 @@ FxPlayer settled(const Setting& setting) {
     }
     player.settle();
     return player;
-}
-
-float peakOf(const std::vector<float>& sound) {
-    const auto [low, high] = std::ranges::minmax(sound);
-    return std::max(-low, high);
 }
 
 // clang-format off

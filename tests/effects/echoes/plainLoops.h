@@ -68,7 +68,7 @@ struct Line {
 struct Case {
     const char* key;
     Loop (*make)(const Knobs&);
-    playing::Values values;
+    Values values;
 };
 inline void expectAlike(const Case& c, double seconds) {
     using namespace playing;

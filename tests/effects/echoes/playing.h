@@ -5,26 +5,19 @@
 #include <cmath>
 #include <numeric>
 
-#include "../EffectTest.h"
-#include "dsp/sampleRate.h"
-#include "measure/FxPlayer.h"
+#include "effects/EffectTest.h"
 #include "measure/guitar.h"
 
 // What the tests of delays and springs share.
 namespace playing {
 
 using Channels = FxPlayer::Channels;
-using Values = std::vector<std::pair<int, float>>;
 
 using Test = EffectTest;
 
-/// The effect on, with these values, at 120 BPM, and settled.
+/// At 120 BPM.
 inline FxPlayer player(std::string_view key, const Values& values = {}) {
-    FxPlayer fx(key);
-    for (const auto& [index, value] : values) fx.fx().setParameter(index, value);
-    fx.fx().setTempo(120.0f);
-    fx.settle();
-    return fx;
+    return playerOf(key, values, 120.0f);
 }
 
 inline std::size_t framesIn(double seconds) {

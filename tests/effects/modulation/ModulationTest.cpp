@@ -7,24 +7,14 @@
 #include <numeric>
 
 #include "dsp/math/gain.h"
-#include "dsp/sampleRate.h"
+#include "effects/EffectTest.h"
 #include "effects/modulation/WaveTable.h"
-#include "measure/FxPlayer.h"
 #include "measure/tone.h"
 
 namespace {
 
 using Channels = FxPlayer::Channels;
-using Values = std::vector<std::pair<int, float>>;
 constexpr double kPi = std::numbers::pi;
-
-/// The effect on, with these values, and settled.
-FxPlayer player(std::string_view key, const Values& values) {
-    FxPlayer fx(key);
-    for (const auto& [index, value] : values) fx.fx().setParameter(index, value);
-    fx.settle();
-    return fx;
-}
 
 double rms(std::span<const float> sound) {
     double sum = 0.0;
@@ -35,7 +25,7 @@ double rms(std::span<const float> sound) {
 /// How many dB louder or softer a sine comes out, on the left.
 float gainDb(std::string_view key, const Values& values, float hz) {
     const auto in = sineTone(hz, 1.0f, g_sampleRate);
-    const Channels out = player(key, values).play({in}, 64);
+    const Channels out = playerOf(key, values).play({in}, 64);
     return gainToDb(toneLevel(out[0], hz, g_sampleRate) / toneLevel(in, hz, g_sampleRate));
 }
 
@@ -55,7 +45,7 @@ TEST(WaveTable, sineAndTriangleKeepInStep) {
 }
 
 TEST(Vibrato, bendsThePitchByItsRateAndDepth) {
-    const auto out = player("Vibrato01", {{0, 0.6f}, {1, 0.8f}})
+    const auto out = playerOf("Vibrato01", {{0, 0.6f}, {1, 0.8f}})
                          .play({sineTone(2000.0f, 2.0f, 44100.0f)}, 64)[0];
     // The time between two upward crossings of zero is one period.
     double shortest = 1.0, longest = 0.0, before = -1.0;
@@ -102,8 +92,8 @@ TEST(Phaser, cancelsWhereTheStagesTurnThePhaseByHalf) {
 
 TEST(Tremolo, addsSidebandsAtItsRate) {
     const float depth = 0.6f;
-    const auto out =
-        player("Tremolo", {{0, depth}, {1, 0.6f}}).play({sineTone(1000.0f, 8.0f, 44100.0f)}, 64)[0];
+    const auto out = playerOf("Tremolo", {{0, depth}, {1, 0.6f}})
+                         .play({sineTone(1000.0f, 8.0f, 44100.0f)}, 64)[0];
     EXPECT_NEAR(rms(out), 0.5 / std::numbers::sqrt2, 0.002);  // as loud as without
     // 1 - depth / 2 is the mean gain, depth / 2 the swing.
     const float carrier = toneLevel(out, 1000.0, 44100.0);
@@ -116,7 +106,7 @@ TEST(Tremolo, addsSidebandsAtItsRate) {
 }
 
 TEST(Tremolo, followsTheTempo) {
-    FxPlayer fx = player("OlvexMod2.Tremolo", {{1, 0.54f}, {3, 1.0f}});
+    FxPlayer fx = playerOf("OlvexMod2.Tremolo", {{1, 0.54f}, {3, 1.0f}});
     EXPECT_EQ(fx.fx().getParameterText(1), L"1/4");
     fx.fx().setTempo(150.0f);  // 2.5 quarters a second
     const auto out = fx.play({sineTone(1000.0f, 8.0f, 44100.0f)}, 64)[0];
@@ -124,7 +114,7 @@ TEST(Tremolo, followsTheTempo) {
 }
 
 TEST(RingModulator, leavesNeitherTheToneNorTheCarrier) {
-    const auto out = player("Ulvo2.MoogRingModulator", {{0, 0.5f}, {2, 0.0f}, {3, 1.0f}})
+    const auto out = playerOf("Ulvo2.MoogRingModulator", {{0, 0.5f}, {2, 0.0f}, {3, 1.0f}})
                          .play({sineTone(1000.0f, 4.0f, 44100.0f)}, 64)[0];
     const double carrier = 8.0 * std::pow(500.0, 0.5);
     const float sum = toneLevel(out, 1000.0 + carrier, 44100.0);
@@ -136,8 +126,8 @@ TEST(RingModulator, leavesNeitherTheToneNorTheCarrier) {
 }
 
 TEST(Panner, keepsThePowerOfBothSides) {
-    const Channels out =
-        player("OlvexMod2.Pan", {{0, 0.5f}, {1, 1.0f}}).play({std::vector<float>(44100, 0.5f)}, 64);
+    const Channels out = playerOf("OlvexMod2.Pan", {{0, 0.5f}, {1, 1.0f}})
+                             .play({std::vector<float>(44100, 0.5f)}, 64);
     float loudest = 0.0f;
     for (std::size_t i = 0; i < out[0].size(); ++i) {
         EXPECT_NEAR(out[0][i] * out[0][i] + out[1][i] * out[1][i], 0.5f, 0.002f);
@@ -166,7 +156,7 @@ std::vector<double> periods(const std::vector<float>& sound) {
 }
 
 TEST(RotarySpeaker, takesItsTimeToANewSpeed) {
-    FxPlayer fx = player("Leslie01", {{2, 0.0f}});  // the horn alone
+    FxPlayer fx = playerOf("Leslie01", {{2, 0.0f}});  // the horn alone
     const auto listen = [&](float seconds) {
         return periods(fx.play({sineTone(3000.0f, seconds, 44100.0f)}, 64)[0]);
     };
@@ -181,7 +171,7 @@ TEST(AutoSwell, hidesThePickAndFadesIn) {
     auto in = std::vector<float>(22050);
     const auto note = sineTone(220.0f, 1.0f, 44100.0f, 0.3f);
     in.insert(in.end(), note.begin(), note.end());
-    const auto out = player("OlvexMod2.AutoSwell", {{1, 0.5f}}).play({in}, 64)[0];
+    const auto out = playerOf("OlvexMod2.AutoSwell", {{1, 0.5f}}).play({in}, 64)[0];
     const auto peak = [&](float from, float to) {
         const auto at = [&](float s) {
             return out.begin() + 22050 + static_cast<int>(44100.0f * s);

@@ -1,26 +1,19 @@
 #pragma once
 
-#include <gtest/gtest.h>
-
 #include <algorithm>
 #include <cmath>
 
-#include "core/threads/FlushDenormals.h"
-#include "dsp/sampleRate.h"
-#include "measure/FxPlayer.h"
+#include "dsp/math/peakOf.h"
+#include "effects/EffectTest.h"
 #include "measure/PluckedString.h"
 #include "measure/tone.h"
 
 /// Plays sound through a pitch effect at the current rate, and listens.
-class PitchFixture : public testing::Test {
+class PitchFixture : public EffectTest {
 protected:
     using Sound = std::vector<float>;
-    using Values = std::vector<std::pair<int, float>>;
     static constexpr float kRates[] = {32000.0f, 44100.0f, 48000.0f};
     static constexpr float kOpenHz[] = {82.41f, 110.0f, 146.83f, 196.0f, 246.94f, 329.63f};
-
-    PitchFixture() { g_sampleRate = 44100.0f; }
-    ~PitchFixture() override { g_sampleRate = 44100.0f; }
 
     static std::size_t framesOf(float seconds) { return seconds * g_sampleRate; }
     static Sound sine(float hz, float seconds) { return sineTone(hz, seconds, g_sampleRate, 0.2f); }
@@ -28,17 +21,10 @@ protected:
     static std::span<const float> part(const Sound& sound, float from, float to) {
         return std::span(sound).subspan(framesOf(from), framesOf(to) - framesOf(from));
     }
-    static float peakOf(std::span<const float> sound) {
-        const auto [low, high] = std::ranges::minmax(sound);
-        return std::max(-low, high);
-    }
 
     static Sound play(const char* key, const Values& values, const Sound& in,
                       std::vector<FxPlayer::Turn> turns = {}) {
-        FxPlayer player(key);
-        for (const auto& [index, value] : values) player.fx().setParameter(index, value);
-        player.settle();
-        return player.play({in}, 64, std::move(turns))[0];
+        return playerOf(key, values).play({in}, 64, std::move(turns))[0];
     }
 
     /// From the start until the sound reaches a quarter of its peak.
@@ -62,6 +48,4 @@ protected:
         for (float& sample : sound) sample *= gain;
         return sound;
     }
-
-    const FlushDenormals m_flush;
 };

@@ -48,7 +48,7 @@ TEST_F(StudioControls, switchesAndListsFade) {
                 heard.erase(heard.begin(), heard.end() - 500);
                 player.fx().setParameter(i, stop);
                 for (const float sample : play(player, after)) heard.push_back(sample);
-                EXPECT_LT(sharpestStep(heard), 0.025f * std::max(peak(heard), 0.25f))
+                EXPECT_LT(sharpestStep(heard), 0.025f * std::max(peakOf(heard), 0.25f))
                     << key << ", " << rows[i].label << " to " << stop;
             }
         }

@@ -124,8 +124,8 @@ TEST_F(AutoGain, bringsTheLoudestPeakToHalfOfFullScaleAndStaysThere) {
             EXPECT_EQ(player.fx().getParameter(2), position);
             for (int id = 0; id < 4; ++id) meter(player, id);
             const auto out = player.play({phrase(0.8f), phrase(1.6f)}, block);
-            EXPECT_NEAR(gainToDb(peak(out[0])), -12.04f, 0.05f);
-            EXPECT_NEAR(gainToDb(peak(out[1])), -6.02f, 0.05f);
+            EXPECT_NEAR(gainToDb(peakOf(out[0])), -12.04f, 0.05f);
+            EXPECT_NEAR(gainToDb(peakOf(out[1])), -6.02f, 0.05f);
             EXPECT_NEAR(meter(player, 0), -1.94f, 0.05f);
             EXPECT_NEAR(meter(player, 3), -6.02f, 0.05f);
 
@@ -164,7 +164,7 @@ TEST_F(Limiter, liftsTheThresholdToACeilingThatNoSamplePasses) {
         EXPECT_NEAR(gainDbAtEnd(player, sine(997, -40, 0.2f)), 15.0f, 0.05f);
         Sound in = noise(0.5f);
         for (std::size_t i = 0; i < in.size(); i += 997) in[i] *= 20.0f;
-        const float highest = peak(play(player, in));
+        const float highest = peakOf(play(player, in));
         EXPECT_LE(highest, dbToGain(-2.9999f));
         EXPECT_GT(highest, dbToGain(-3.01f));
     }
@@ -188,7 +188,7 @@ TEST_F(Limiter, ditherHasTheDistributionOfItsType) {
         const Sound out = dither(is.type, 0, is.amplitude);
         double power = 0.0, inner = 0.0;
         for (const double x : out) power += x * x, inner += std::abs(x) < is.range / 2;
-        EXPECT_NEAR(peak(out), 0.99 * is.range, 0.0101 * is.range);
+        EXPECT_NEAR(peakOf(out), 0.99 * is.range, 0.0101 * is.range);
         EXPECT_NEAR(power / out.size() / is.variance, 1.0, 0.02);
         EXPECT_NEAR(inner / out.size(), is.inInnerHalf, 0.01);
     }

@@ -64,7 +64,7 @@ TEST_F(Routing, mixersWeighDelayAndPanEachBranch) {
             EXPECT_LT(differenceDb(right, out[1]), -90.0);
         }
     }
-    EXPECT_EQ(peak(routed(playerOf("Ulvo2.MixerStereoOut", {{0, 0}, {3, 0}}).fx(), in)[0]), 0.0f);
+    EXPECT_EQ(peakOf(routed(playerOf("Ulvo2.MixerStereoOut", {{0, 0}, {3, 0}}).fx(), in)[0]), 0.0f);
 }
 
 TEST_F(Routing, theSplitterDividesBySignalFrequencyOrLevel) {

@@ -15,7 +15,7 @@ using State = std::array<double, 2>;
 Sound pluck() {
     Sound sound(frames(0.8));
     PluckedString(110.0f, 5, 1.0f, false, g_sampleRate).addTo(sound, 0.6f);
-    const float scale = 1.5f / peak(sound);
+    const float scale = 1.5f / peakOf(sound);
     for (float& sample : sound) sample *= scale;
     return sound;
 }

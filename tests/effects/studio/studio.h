@@ -10,27 +10,18 @@
 #include <numbers>
 #include <random>
 
-#include "../../dsp/response.h"
-#include "../EffectTest.h"
 #include "dsp/math/gain.h"
-#include "dsp/sampleRate.h"
-#include "measure/FxPlayer.h"
+#include "dsp/math/peakOf.h"
+#include "dsp/response.h"
+#include "effects/EffectTest.h"
 #include "measure/tone.h"
 
 namespace studio {
 
 using Sound = std::vector<float>;
-using Values = std::vector<std::pair<int, float>>;
 
 using Test = EffectTest;
 
-/// Switched on, and with its glides arrived.
-inline FxPlayer playerOf(std::string_view key, const Values& values = {}) {
-    FxPlayer player(key);
-    for (const auto& [index, value] : values) player.fx().setParameter(index, value);
-    player.settle();
-    return player;
-}
 inline Sound play(FxPlayer& player, const Sound& in) { return player.play({in}, 64)[0]; }
 inline float meter(FxPlayer& player, int dataId) {
     float reading = NAN;
@@ -50,14 +41,10 @@ inline Sound noise(float seconds, unsigned seed = 1) {
     for (float& sample : sound) sample = std::uniform_real_distribution(-0.3f, 0.3f)(random);
     return sound;
 }
-inline float peak(std::span<const float> sound) {
-    const auto [low, high] = std::ranges::minmax(sound);
-    return std::max(-low, high);
-}
 /// The gain that a tone has got by its last 50 ms.
 inline float gainDbAtEnd(FxPlayer& player, const Sound& in) {
     const Sound out = play(player, in);
-    return gainToDb(peak(std::span(out).last(frames(0.05))) / peak(in));
+    return gainToDb(peakOf(std::span(out).last(frames(0.05))) / peakOf(in));
 }
 /// The power of the difference, in dB of the expected sound.
 inline double differenceDb(std::span<const float> expected, std::span<const float> heard) {
