@@ -27,6 +27,7 @@ Popover {
         clip: true
         spacing: Theme.gap2
         boundsBehavior: Flickable.StopAtBounds
+        keyNavigationEnabled: false
         model: accessory.count
         header: Column {
             spacing: Theme.gap3
@@ -93,6 +94,7 @@ Popover {
                 height: row.height
                 look: "quiet"
                 text: row.control.title || (root.kind === "Stompbox" && row.control.isContinuous ? "PEDAL" : "NONE")
+                onVisualFocusChanged: if (visualFocus) rows.positionViewAtIndex(row.index, ListView.Contain)
                 onClicked: {
                     root.assigning = row.index
                     picker.ask(row.control.isContinuous ? ["float"] : ["toggle", "action"], row.control.descriptor)

@@ -47,6 +47,7 @@ Popover {
             anchors { fill: parent; topMargin: heading.y + heading.height + Theme.gap2 }
             clip: true
             boundsBehavior: Flickable.StopAtBounds
+            keyNavigationEnabled: false
             cellWidth: Math.floor(width / 8)
             cellHeight: Theme.size(72, 54)
             model: 128
@@ -56,6 +57,7 @@ Popover {
                 height: numbers.cellHeight - Theme.gap2
                 text: "CC " + index
                 onClicked: root.choose(index)
+                onVisualFocusChanged: if (visualFocus) numbers.positionViewAtIndex(index, GridView.Contain)
             }
         }
     }

@@ -50,6 +50,7 @@ Popover {
             clip: true
             spacing: Theme.gap1
             boundsBehavior: Flickable.StopAtBounds
+            keyNavigationEnabled: false
             model: root.folders
             delegate: EventRow {
                 required property int index
@@ -59,6 +60,7 @@ Popover {
                 chosen: index === root.folder
                 mark: "right"
                 onClicked: root.folder = index
+                onVisualFocusChanged: if (visualFocus) folderList.positionViewAtIndex(index, ListView.Contain)
             }
         }
         ListView {
@@ -67,14 +69,17 @@ Popover {
             clip: true
             spacing: Theme.gap1
             boundsBehavior: Flickable.StopAtBounds
+            keyNavigationEnabled: false
             model: root.folders[root.folder]?.children ?? []
             delegate: EventRow {
+                required property int index
                 required property var modelData
                 width: eventList.width
                 node: modelData
                 chosen: modelData.id === root.current
                 mark: chosen ? "check" : ""
                 onClicked: root.choose(modelData.id)
+                onVisualFocusChanged: if (visualFocus) eventList.positionViewAtIndex(index, ListView.Contain)
             }
         }
     }

@@ -32,6 +32,7 @@ Popover {
         clip: true
         spacing: Theme.gap1
         boundsBehavior: Flickable.StopAtBounds
+        keyNavigationEnabled: false
         model: FootControl.assignments
         header: Column {
             spacing: Theme.gap3
@@ -74,6 +75,7 @@ Popover {
                     root.editing = row.index
                     chooser.open()
                 }
+                onVisualFocusChanged: if (visualFocus) rows.positionViewAtIndex(row.index, ListView.Contain)
             }
             PushButton {
                 id: remove

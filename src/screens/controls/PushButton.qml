@@ -44,10 +44,9 @@ T.Button {
     focusPolicy: Qt.StrongFocus
     z: visualFocus ? 1 : 0    // the frame of the focus lies over the neighbours
     Keys.onPressed: (event) => {
-        const isHold = InputUse.isHold(event.key, event.modifiers)
-        if (!isHold && event.key !== Qt.Key_Return && event.key !== Qt.Key_Enter) return
+        if (!InputUse.isHold(event.key, event.modifiers)) return
         event.accepted = true
-        if (!event.isAutoRepeat) isHold ? pressAndHold() : clicked()
+        if (!event.isAutoRepeat) pressAndHold()
     }
 
     background: Rectangle {

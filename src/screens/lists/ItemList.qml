@@ -67,6 +67,7 @@ Item {
         height: parent.height - y
         clip: true
         boundsBehavior: Flickable.StopAtBounds
+        keyNavigationEnabled: false
         model: root.list
         delegate: ItemRow {
             width: rows.width
@@ -80,7 +81,6 @@ Item {
                 root.list.select(index)
             }
             onVisualFocusChanged: if (visualFocus) rows.positionViewAtIndex(index, ListView.Contain)
-            Keys.onReturnPressed: clicked()
             onRemoved: root.list.remove(index)
             // Where its middle lies when the finger lets go.
             onDropped: (middle) => {

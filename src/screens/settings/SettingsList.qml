@@ -22,9 +22,14 @@ ListView {
         const row = item ? indexAt(1, item.mapToItem(contentItem, 0, item.height / 2).y) : -1
         if (row >= 0 && item !== root) positionViewAtIndex(row, ListView.Contain)
     }
+    // Tab doesn't reach the rows that only tell something.
+    function scroll(by) { contentY = Math.max(originY, Math.min(contentY + by, originY + contentHeight - height)) }
 
     clip: true
     boundsBehavior: Flickable.StopAtBounds
+    keyNavigationEnabled: false
+    Keys.onUpPressed: scroll(-Theme.size(84, 62))
+    Keys.onDownPressed: scroll(Theme.size(84, 62))
     model: SettingsPane { id: pane }
     delegate: SettingsItem {
         width: root.width

@@ -48,6 +48,26 @@ TEST_F(SettingsScreenTest, knobsTurnAsThePlayerChooses) {
     EXPECT_EQ(scene->get("method"), "Rotary");
 }
 
+TEST_F(SettingsScreenTest, returnPressesWhatHasTheFrame) {
+    AppPreference::removeValueOf("Main.KnobControlMethod");
+    open({800, 600});
+    scene->tap({400, 150});  // "Touch and look"
+    QTest::qWait(150);
+    find(scene->root(), "title", "How knobs turn")->forceActiveFocus(Qt::TabFocusReason);
+    const auto press = [&](std::initializer_list<Qt::Key> keys) {
+        for (const Qt::Key key : keys) {
+            QTest::keyClick(&scene->view(), key);
+            QTest::qWait(50);
+        }
+    };
+    press({Qt::Key_Return, Qt::Key_Down, Qt::Key_Return});  // the last one closes the menu
+    EXPECT_EQ(AppPreference::stringValueOf("Main.KnobControlMethod", ""), "LinearVertical");
+    press({Qt::Key_Tab, Qt::Key_Return});  // "Knobs glow while you touch them"
+    EXPECT_FALSE(AppPreference::boolValueOf("GUI.enableKnobGlow", true));
+    press({Qt::Key_Up, Qt::Key_Return});
+    EXPECT_TRUE(AppPreference::boolValueOf("GUI.enableKnobGlow", false));
+}
+
 TEST_F(SettingsScreenTest, aRowThatAppearsLeavesTheOthersInPlace) {
     open({1280, 800});
     scene->tap({240, 276});  // "MIDI and pedals"

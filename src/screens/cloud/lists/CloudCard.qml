@@ -10,7 +10,6 @@ T.AbstractButton {
     readonly property real radius: Theme.size(22, 14)
 
     focusPolicy: Qt.StrongFocus
-    Keys.onReturnPressed: clicked()
     onVisualFocusChanged: if (visualFocus && view) {
         const top = mapToItem(view.contentItem, 0, 0).y
         view.contentY = Math.max(top + height - view.height, Math.min(view.contentY, top))

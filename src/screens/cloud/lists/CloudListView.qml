@@ -47,6 +47,7 @@ Item {
         clip: true
         spacing: Theme.cardGap
         boundsBehavior: Flickable.DragOverBounds
+        keyNavigationEnabled: false
         onDragEnded: if (root.pull >= root.enough) {
             root.list.loadData()
             root.isRefreshing = root.list.isLoading
