@@ -39,6 +39,7 @@ T.Control {
 
     opacity: enabled ? 1 : 0.38
     focusPolicy: Qt.StrongFocus
+    z: visualFocus ? 1 : 0    // the frame of the focus lies over the neighbours
     onValueTextChanged: if (pressed) Touched.show(touchedLabel, valueText)
     onPressedChanged: if (pressed) Touched.show(touchedLabel, valueText)
     Keys.onPressed: (event) => {

@@ -73,6 +73,6 @@ T.Control {
     Loader {
         active: root.visualFocus
         anchors.fill: parent
-        sourceComponent: FocusFrame {}
+        sourceComponent: FocusFrame { outside: Theme.size(4, 2) }    // as far as the top bar has room
     }
 }

@@ -48,8 +48,8 @@ T.AbstractButton {
         }
         Loader {
             active: root.visualFocus
-            anchors { fill: parent; margins: 10 }
-            sourceComponent: FocusFrame {}
+            anchors.fill: parent
+            sourceComponent: FocusFrame { around: Theme.tileRadius; outside: 0 }
         }
     }
     contentItem: Item {

@@ -60,8 +60,8 @@ Rectangle {
             }
             Loader {
                 active: place.visualFocus
-                anchors { fill: parent; margins: 10 }
-                sourceComponent: FocusFrame {}
+                anchors.fill: parent
+                sourceComponent: FocusFrame { around: Theme.tileRadius; outside: 0 }
             }
         }
     }

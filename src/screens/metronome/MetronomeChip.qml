@@ -36,13 +36,13 @@ Rectangle {
     }
     T.AbstractButton {
         id: open
-        anchors { fill: parent; leftMargin: play.width }
+        anchors.fill: parent
         focusPolicy: Qt.StrongFocus
         text: "Metronome"
         onClicked: root.ifFree(() => panel.active = true)
         background: Loader {
             active: open.visualFocus
-            sourceComponent: FocusFrame { around: root.radius }
+            sourceComponent: FocusFrame { around: root.radius; outside: 4 }
         }
     }
     T.AbstractButton {
@@ -52,11 +52,6 @@ Rectangle {
         focusPolicy: Qt.StrongFocus
         text: Metronome.on ? "Stop the metronome" : "Start the metronome"
         onClicked: root.ifFree(Metronome.toggle)
-        background: Loader {
-            active: play.visualFocus
-            sourceComponent: FocusFrame { around: root.radius }
-        }
-
         Rectangle {
             x: Theme.size(10, 6)
             anchors.verticalCenter: parent.verticalCenter
@@ -72,6 +67,11 @@ Rectangle {
                 height: width
                 name: Metronome.on ? "pause" : "play"
                 color: Metronome.on ? Theme.ink : Theme.soft
+            }
+            Loader {
+                active: play.visualFocus
+                anchors.fill: parent
+                sourceComponent: FocusFrame { around: play.width / 2; outside: 4 }
             }
         }
     }

@@ -77,8 +77,8 @@ Item {
         }
         Loader {
             active: root.showsFocus
-            anchors { fill: parent; margins: 4 }    // places lie close to each other
-            sourceComponent: FocusFrame { around: Theme.buttonRadius - 4 }
+            anchors.fill: parent
+            sourceComponent: FocusFrame { around: Theme.buttonRadius; outside: 6 }
         }
     }
     TitleText {

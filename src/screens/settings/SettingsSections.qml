@@ -13,6 +13,7 @@ ListView {
     clip: true
     spacing: Theme.size(8, 4)
     boundsBehavior: Flickable.StopAtBounds
+    keyNavigationEnabled: false
     model: SettingsPane { file: "Root-Distribution" }
     delegate: T.AbstractButton {
         id: section
@@ -31,8 +32,8 @@ ListView {
 
             Loader {
                 active: section.visualFocus
-                anchors { fill: parent; margins: 10 }
-                sourceComponent: FocusFrame { around: Theme.tileRadius }
+                anchors.fill: parent
+                sourceComponent: FocusFrame { around: Theme.tileRadius; outside: 0 }
             }
         }
         contentItem: Item {

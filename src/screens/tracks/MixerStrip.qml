@@ -62,7 +62,7 @@ Rectangle {
         onMoved: (value) => root.strip.setPan(value)
     }
     BodyText {
-        anchors { left: pan.right; leftMargin: Theme.size(8, 4) }
+        anchors { left: pan.right; leftMargin: Theme.cardGap }
         y: pan.y + (pan.diameter - height) / 2
         text: root.strip.panText
         size: Theme.labelText

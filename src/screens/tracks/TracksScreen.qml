@@ -48,12 +48,17 @@ Item {
         Repeater {
             model: Tracks.strips
 
-            MixerStrip {
+            FocusScope {
                 required property var modelData
-                strip: modelData
                 width: Math.floor((mixer.width + mixer.spacing) / mixer.columns - mixer.spacing)
                 height: Math.floor((mixer.height + mixer.spacing) / root.lines - mixer.spacing)
-                onMenuWanted: (button) => root.openMenu(strip, button)
+                z: activeFocus ? 1 : 0    // the frame of the focus lies over the neighbours
+
+                MixerStrip {
+                    anchors.fill: parent
+                    strip: modelData
+                    onMenuWanted: (button) => root.openMenu(strip, button)
+                }
             }
         }
     }

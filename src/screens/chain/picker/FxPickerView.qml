@@ -37,7 +37,6 @@ Rectangle {
                 focusPolicy: Qt.TabFocus
                 Accessible.name: modelData[1]
                 onClicked: root.picker.category = modelData[0]
-                Keys.onReturnPressed: clicked()
 
                 background: Rectangle {
                     radius: Theme.buttonRadius
@@ -45,8 +44,8 @@ Rectangle {
                     border { color: Theme.light; width: category.chosen ? 3 : 0 }
                     Loader {
                         active: category.visualFocus
-                        anchors { fill: parent; margins: 3 }
-                        sourceComponent: FocusFrame { around: Theme.buttonRadius - 3 }
+                        anchors.fill: parent
+                        sourceComponent: FocusFrame { around: Theme.buttonRadius; outside: 6 }
                     }
                 }
                 contentItem: Item {

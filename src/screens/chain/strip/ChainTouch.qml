@@ -80,7 +80,7 @@ FingerArea {
     }
     Loader {
         active: root.activeFocus && InputUse.byKeys
-        anchors { fill: parent; margins: 4 }
-        sourceComponent: FocusFrame { around: root.around }
+        anchors.fill: parent
+        sourceComponent: FocusFrame { around: root.around; outside: 6 }
     }
 }
