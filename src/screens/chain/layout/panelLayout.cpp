@@ -130,7 +130,7 @@ PanelLayout arrangePanel(const PanelContent& content, const PanelRoom& room) {
     const Attempt folded{content, measures, {room.size.width(), room.foldedHeight}, growth, true};
 
     const std::size_t count = content.controls.size();
-    const bool isNarrow = room.size.width() < 800;
+    const bool isNarrow = room.size.width() < 800 && open.mostRows() == 1;
     const bool isAmp = content.hasWindow && count <= (isNarrow ? kOnAPedal : kBelowAWindow) &&
                        !open.arranger().hasTall();
     if (isAmp || (!content.hasWindow && count <= kOnAPedal)) {
