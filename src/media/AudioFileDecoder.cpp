@@ -111,14 +111,16 @@ bool AudioFileDecoder::measurePcm(int64_t promised) {
 
 bool AudioFileDecoder::measurePackets(int64_t promised) {
     int64_t silenceAfter = 0;
+    int64_t padding = 0;  // of the last packet
     Mp3Damage damage;
     for (bool isFirst = true; readPacket(); isFirst = false) {
         const auto [before, after] = silenceIn(*m_packet);
         if (isFirst) m_silenceBefore = before;
         silenceAfter += after;
+        padding = packetFrames() - toFrames(m_packet->duration);
         if (m_codec->codec_id == AV_CODEC_ID_MP3) damage.add(*m_packet);
     }
-    m_length = m_readTo - m_silenceBefore - silenceAfter;
+    m_length = m_readTo - m_silenceBefore - silenceAfter - padding;
     return m_length > 0 && (m_readTo + 2 * m_longestPacket >= promised || damage.isInside());
 }
 
