@@ -95,7 +95,9 @@ bool PanelArranger::arrangeRows(QRectF room, int mostRows, double maxKnob, int p
     if (!best) return false;
     placeGrid(m_others, *best, room);
     const double knob = m_others.empty() ? grown(maxKnob) : best->knob;
-    m_usedHeight = room.top() - top + std::max(1, best->rows) * m_measures.cellHeight(knob);
+    const int rows = std::max(1, best->rows);
+    m_usedHeight = room.top() - top + rows * m_measures.cellHeight(knob) +
+                   (rows - 1) * PanelMeasures::dots(knob);
     return true;
 }
 

@@ -184,7 +184,8 @@ double PanelArranger::placeCards(const std::vector<Group>& all, const Deck& deck
         --knob;
     }
     const double height =
-        frame + std::min(inner.height(), deck.innerRows * (m_measures.cellHeight(knob) + 3));
+        frame + std::min(inner.height(), deck.innerRows * (m_measures.cellHeight(knob) +
+                                                           PanelMeasures::dots(knob)));
     const double spare = room.height() + gap - deck.rows * (height + gap);
     const double top = room.y() + std::round(std::max(0.0, spare - m_measures.cardHead) / 2);
 

@@ -49,6 +49,8 @@ struct PanelMeasures {
         const double text = std::clamp(std::round(textBase + knob / 20), leastText, largestText);
         return knob + 2 * std::round(text * 1.47);
     }
+    /// How far the dots of a stepped knob stand out, towards the row above.
+    static double dots(double knob) { return std::round(knob / 11); }
 };
 
 // clang-format off
