@@ -2,9 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include <QCoreApplication>
-#include <QDeadlineTimer>
-#include <QThread>
+#include <QTest>
 
 #include "app/MainController.h"
 #include "app/clips/AudioClipExchange.h"
@@ -35,14 +33,8 @@ protected:
         std::filesystem::remove(takePath());
         std::filesystem::remove_all(samplerDocPath());
     }
-    static bool waitFor(const std::function<bool()>& isTrue) {
-        for (const QDeadlineTimer end(30000); !isTrue() && !end.hasExpired(); QThread::msleep(1)) {
-            QCoreApplication::processEvents();
-        }
-        return isTrue();
-    }
     void finishJob() {
-        ASSERT_TRUE(waitFor([this] { return !files->isBusy(); }));
+        ASSERT_TRUE(QTest::qWaitFor([this] { return !files->isBusy(); }, 30000));
     }
     void act(const char* row) {
         files->act(row);
@@ -123,9 +115,10 @@ TEST_F(LooperInTheApp, footSwitchesWorkWithoutItsScreenAndClosingEndsTheRun) {
     pasteFromAnotherProgram();
     EventManager& events = EventManager::sharedInstance();
     events.fireEventDescriptor("Sampler.ToggleDub");
-    EXPECT_TRUE(waitFor([&] { return events.valueForEvent("Sampler.ToggleDub").asBool(); }));
+    EXPECT_TRUE(
+        QTest::qWaitFor([&] { return events.valueForEvent("Sampler.ToggleDub").asBool(); }, 30000));
     events.fireEventDescriptor("Sampler.TogglePlay");
-    EXPECT_TRUE(waitFor([&] { return main.looper->isIdle(); }));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return main.looper->isIdle(); }, 30000));
     events.fireEventDescriptor("Sampler.ToggleRecord");
     EXPECT_TRUE(main.practice->metronome.isActive());
     main.close();
@@ -145,7 +138,7 @@ TEST_F(LooperInTheApp, theBrowserNumbersMarksAndFollowsItsFolder) {
     EXPECT_EQ(browser.markedRow(), 3);  // below two headers and the clip
     ASSERT_TRUE(saveTake("a"));
     std::filesystem::last_write_time(samplerDocPath(), {});  // however coarse the disk's clock is
-    ASSERT_TRUE(waitFor([&] { return browser.markedRow() == 4; }));
+    ASSERT_TRUE(QTest::qWaitFor([&] { return browser.markedRow() == 4; }, 30000));
     EXPECT_EQ(list.source().at(1).items.at(1).text, "2. b");
     EXPECT_EQ(list.source().at(1).items.at(1).detail, "0:01");
 
@@ -162,7 +155,7 @@ TEST_F(LooperInTheApp, theMailProgramGetsTitleAndFile) {
     pasteFromAnotherProgram();
     AppPreference::setStringValue("My $riff", kLoopName);
     act("Export.Email");
-    ASSERT_TRUE(waitFor([&] { return exists(programs.folder / "got"); }));
+    ASSERT_TRUE(QTest::qWaitFor([&] { return exists(programs.folder / "got"); }, 30000));
     EXPECT_EQ(*readWhole(programs.folder / "got", 100), "My $riff|Song.m4a\n");
 }
 
@@ -171,10 +164,10 @@ TEST_F(LooperInTheApp, usageEventsTellWhatAPressHasDone) {
     looper.play();     // there is no take
     looper.overdub();  // so this records
     looper.play();
-    ASSERT_TRUE(waitFor([&] { return looper.isIdle(); }));
+    ASSERT_TRUE(QTest::qWaitFor([&] { return looper.isIdle(); }, 30000));
     pasteFromAnotherProgram();
     looper.play();
-    ASSERT_TRUE(waitFor([&] { return looper.isPlaying(); }));
+    ASSERT_TRUE(QTest::qWaitFor([&] { return looper.isPlaying(); }, 30000));
     looper.record();  // does nothing while it plays
     looper.overdub();
     std::string told;

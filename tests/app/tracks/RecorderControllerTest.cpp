@@ -2,9 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include <QCoreApplication>
-#include <QDeadlineTimer>
-#include <QThread>
+#include <QTest>
 
 #include "app/MainController.h"
 #include "app/clips/AudioClipExchange.h"
@@ -38,15 +36,9 @@ protected:
         std::filesystem::remove_all(workingProjectPath());
         std::filesystem::remove_all(recorderPath());
     }
-    static bool waitFor(const std::function<bool()>& isTrue) {
-        for (const QDeadlineTimer end(30000); !isTrue() && !end.hasExpired(); QThread::msleep(1)) {
-            QCoreApplication::processEvents();
-        }
-        return isTrue();
-    }
     /// What the player was last told or asked, once the job has ended.
     std::string heard() {
-        EXPECT_TRUE(waitFor([this] { return !files->isBusy(); }));
+        EXPECT_TRUE(QTest::qWaitFor([this] { return !files->isBusy(); }, 30000));
         return std::exchange(said, {}).toStdString();
     }
     std::string act(const char* row) {
@@ -148,7 +140,7 @@ TEST_F(TracksInTheApp, theMixIsExportedAndMailedUnderTheProjectsName) {
     saveAs("Demo");
     EXPECT_EQ(act("Export.DocumentFolder"), "Done|" + (docPath() / "Demo.m4a").string());
     act("Export.Email");
-    ASSERT_TRUE(waitFor([&] { return exists(programs.folder / "arguments"); }));
+    ASSERT_TRUE(QTest::qWaitFor([&] { return exists(programs.folder / "arguments"); }, 30000));
     const std::string arguments = *readWhole(programs.folder / "arguments", 1000);
     EXPECT_NE(arguments.find("--subject Demo"), arguments.npos);
     EXPECT_NE(arguments.find(tmpPath() / "Song.m4a"), arguments.npos);

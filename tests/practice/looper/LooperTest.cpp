@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <future>
 #include <random>
 
 #include "buildPaths.h"
@@ -10,6 +9,7 @@
 #include "measure/plainBiquad.h"
 #include "practice/looper/SamplerTransport.h"
 #include "practice/looper/takeFiles.h"
+#include "practice/stallDisk.h"
 #include "support/TempHome.h"
 #include "support/sanitized.h"
 
@@ -38,12 +38,6 @@ protected:
     void catchUp() {
         model.waitForDisk();
         looper.poll();
-    }
-    /// The disk thread does nothing while the result lives.
-    std::promise<void> stallDisk() {
-        std::promise<void> stall;
-        DiskThread::shared()->post([over = stall.get_future().share()] { over.wait(); });
-        return stall;
     }
 
     BufferBank in, out;

@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <future>
 #include <numeric>
 #include <random>
 
@@ -9,6 +8,7 @@
 #include "measure/HeapWatch.h"
 #include "measure/bestTime.h"
 #include "measure/plainBiquad.h"
+#include "practice/stallDisk.h"
 #include "practice/tracks/RecorderTransport.h"
 #include "practice/tracks/projectJobs.h"
 #include "support/TempHome.h"
@@ -52,12 +52,6 @@ protected:
     void record(int track) {
         transport.toggleArm(track);
         transport.record();
-    }
-    /// The disk thread does nothing while the result lives.
-    std::promise<void> stallDisk() {
-        std::promise<void> stall;
-        DiskThread::shared()->post([over = stall.get_future().share()] { over.wait(); });
-        return stall;
     }
 
     SystemParam format{.sampleRate = 44100, .channels = 2};
