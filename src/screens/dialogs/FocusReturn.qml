@@ -13,7 +13,7 @@ QtObject {
     function focused() { return within?.Window.activeFocusItem ?? null }
     function remember() { before = focused() }
     function giveBack() {
-        if (focused() === before) before.focus = false    // a popup below gave it back, but without its frame
+        if (before && focused() === before) before.focus = false    // a popup below gave it back, but without its frame
         // Another popup may have it by now.
         if (byKeys && before?.visible && !focused()?.parent) before.forceActiveFocus(Qt.TabFocusReason)
     }
