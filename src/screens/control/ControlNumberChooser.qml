@@ -42,22 +42,26 @@ Popover {
             size: Theme.smallText
             color: Theme.soft
         }
-        GridView {
-            id: numbers
-            anchors { fill: parent; topMargin: heading.y + heading.height + Theme.gap2 }
+        Item {    // with room for the frame of the focus
+            anchors { fill: parent; margins: -Theme.cardGap; topMargin: heading.y + heading.height + Theme.gap2 - Theme.cardGap }
             clip: true
-            boundsBehavior: Flickable.StopAtBounds
-            keyNavigationEnabled: false
-            cellWidth: Math.floor(width / 8)
-            cellHeight: Theme.size(72, 54)
-            model: 128
-            delegate: PushButton {
-                required property int index
-                width: numbers.cellWidth - Theme.gap2
-                height: numbers.cellHeight - Theme.gap2
-                text: "CC " + index
-                onClicked: root.choose(index)
-                onVisualFocusChanged: if (visualFocus) numbers.positionViewAtIndex(index, GridView.Contain)
+
+            GridView {
+                id: numbers
+                anchors { fill: parent; margins: Theme.cardGap }
+                boundsBehavior: Flickable.StopAtBounds
+                keyNavigationEnabled: false
+                cellWidth: Math.floor(width / 8)
+                cellHeight: Theme.size(72, 54)
+                model: 128
+                delegate: PushButton {
+                    required property int index
+                    width: numbers.cellWidth - Theme.gap2
+                    height: numbers.cellHeight - Theme.gap2
+                    text: "CC " + index
+                    onClicked: root.choose(index)
+                    onVisualFocusChanged: if (visualFocus) numbers.positionViewAtIndex(index, GridView.Contain)
+                }
             }
         }
     }

@@ -21,8 +21,13 @@ PushButton {
         radius: root.radius
         color: root.pressed ? Qt.lighter(rest, 1.5) : rest
         border {
-            width: root.lit || root.visualFocus ? Theme.size(6, 4) : Theme.size(3, 2)
-            color: root.visualFocus ? Theme.text : root.lit || root.sounds ? Theme.light : Theme.edge
+            width: root.lit ? Theme.size(6, 4) : Theme.size(3, 2)
+            color: root.lit || root.sounds ? Theme.light : Theme.edge
+        }
+        Loader {
+            active: root.visualFocus
+            anchors.fill: parent
+            sourceComponent: FocusFrame { around: root.radius }
         }
     }
     contentItem: Item {
