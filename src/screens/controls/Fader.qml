@@ -36,6 +36,7 @@ T.Control {
     implicitHeight: 214
     opacity: enabled ? 1 : 0.38
     focusPolicy: Qt.StrongFocus
+    z: visualFocus ? 1 : 0
     onPressedChanged: if (pressed && label) Touched.show(label, valueText)
     onValueTextChanged: if (pressed && label) Touched.show(label, valueText)
     Keys.onUpPressed: touch.nudge(0.01)

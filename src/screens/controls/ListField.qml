@@ -47,6 +47,7 @@ T.AbstractButton {
     implicitHeight: label ? diameter + 2 * line : fieldHeight
     opacity: enabled ? 1 : 0.38
     focusPolicy: Qt.StrongFocus
+    z: visualFocus ? 1 : 0
     onClicked: menu.active = true
 
     TextMetrics {

@@ -23,6 +23,7 @@ T.AbstractButton {
     implicitHeight: Math.max(Theme.touch, label ? diameter + 2 * line : 0)
     opacity: enabled ? 1 : 0.38
     focusPolicy: Qt.StrongFocus
+    z: visualFocus ? 1 : 0
     onOnChanged: if (activeFocus && label) Touched.show(label, valueText || (on ? "On" : "Off"))
 
     background: Item {

@@ -12,6 +12,15 @@ Rectangle {
 
     radius: Theme.size(18, 13)
     color: Theme.compact ? Theme.floor : Theme.stage    // lies on the stage itself when compact
+    activeFocusOnTab: true
+    Accessible.name: "Tempo"
+    Keys.onPressed: (event) => {
+        const steps = { [Qt.Key_Up]: 1, [Qt.Key_Right]: 1, [Qt.Key_Down]: -1, [Qt.Key_Left]: -1,
+                        [Qt.Key_PageUp]: 10, [Qt.Key_PageDown]: -10 }
+        if (!(event.key in steps)) return
+        Metronome.tempo = Math.max(from, Math.min(to, Metronome.tempo + steps[event.key]))
+        event.accepted = true
+    }
     onSpacingChanged: follow()
     Component.onCompleted: follow()
 
@@ -39,6 +48,11 @@ Rectangle {
         boundsBehavior: Flickable.StopAtBounds
         onContentXChanged: if (moving) Metronome.tempo = Math.round(scale.tempo)
         onMovingChanged: root.follow()
+    }
+    Loader {
+        active: root.activeFocus && InputUse.byKeys
+        anchors.fill: parent
+        sourceComponent: FocusFrame { around: root.radius }
     }
     Connections {
         target: Metronome

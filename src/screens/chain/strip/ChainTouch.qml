@@ -3,7 +3,7 @@ import Voxari
 
 // What a finger or the keyboard does to an effect of the chain, be it a tile or a chip. Lies in it.
 //   strip, place    the ChainStrip, and the effect's place there
-//   around          the radius of the focus frame
+//   around, outside   radius and distance of the focus frame
 //   movedSideways(x), movedUpright(y)   where the finger would have the tile
 //   entered()       Space or Return
 //   menuWanted()    the menu key or Shift+Return, or after wantMenuSoon()
@@ -13,6 +13,7 @@ FingerArea {
     required property ChainStrip strip
     required property int place
     property real around: Theme.tileRadius
+    property real outside: 6
     property bool sideways: false
     property bool upright: false
     readonly property bool held: sideways || upright
@@ -81,6 +82,6 @@ FingerArea {
     Loader {
         active: root.activeFocus && InputUse.byKeys
         anchors.fill: parent
-        sourceComponent: FocusFrame { around: root.around; outside: 6 }
+        sourceComponent: FocusFrame { around: root.around; outside: root.outside }
     }
 }

@@ -68,6 +68,7 @@ Item {
         strip: root.strip
         place: root.index
         around: Theme.size(14, 11)
+        outside: 0
         Accessible.name: root.name
         onPressedChanged: if (pressed) root.heldX = root.x
         onMovedSideways: (x) => {
