@@ -13,8 +13,9 @@ QtObject {
     function focused() { return within?.Window.activeFocusItem ?? null }
     function remember() { before = focused() }
     function giveBack() {
-        if (before && focused() === before) before.focus = false    // a popup below gave it back, but without its frame
-        // Another popup may have it by now.
-        if (byKeys && before?.visible && !focused()?.parent) before.forceActiveFocus(Qt.TabFocusReason)
+        const now = focused()      // another popup may have it by now
+        if (!byKeys || !before?.visible || (now?.parent && now !== before)) return
+        before.focus = false       // a dialog below gives it back by itself, but without the frame
+        before.forceActiveFocus(Qt.TabFocusReason)
     }
 }
