@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 
+#include <atomic>
 #include <random>
 #include <thread>
 
@@ -91,9 +92,11 @@ protected:
         model.FadeIn();
     }
 
-    /// Edits for a while, and says how often the playing thread used the heap meanwhile.
+    /// Edits for a while, longer on a busy machine, and says how often the playing thread used the
+    /// heap meanwhile.
     int play(std::chrono::milliseconds length) {
-        int heapUses = 0, blocks = 0;
+        int heapUses = 0;
+        std::atomic blocks = 0;
         testing::internal::CaptureStdout();
         {
             std::jthread device([&](std::stop_token stop) {
@@ -109,10 +112,9 @@ protected:
                 }
             });
             const auto end = std::chrono::steady_clock::now() + length;
-            while (std::chrono::steady_clock::now() < end) edit();
+            while (std::chrono::steady_clock::now() < end || blocks < 100) edit();
         }
         testing::internal::GetCapturedStdout();
-        EXPECT_GT(blocks, 100);
         return heapUses;
     }
 
