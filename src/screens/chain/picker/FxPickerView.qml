@@ -96,7 +96,7 @@ Rectangle {
     FxOffers {
         y: Theme.size(108, 66)
         width: parent.width
-        height: hint.y - y
+        height: hint.y - y - Theme.size(0, 4)    // clear of the frame around a tile in the last row
         picker: root.picker
         onKept: root.finished()
         Component.onCompleted: forceActiveFocus()
