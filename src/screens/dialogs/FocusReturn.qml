@@ -15,7 +15,6 @@ QtObject {
     function giveBack() {
         const now = focused()      // another popup may have it by now
         if (!byKeys || !before?.visible || (now?.parent && now !== before)) return
-        before.focus = false       // a dialog below gives it back by itself, but without the frame
-        before.forceActiveFocus(Qt.TabFocusReason)
+        InputUse.steer(before)
     }
 }

@@ -26,6 +26,11 @@ bool InputUse::isHold(int key, int modifiers) const {
     return key == Qt::Key_Menu || (isReturn(key) && (modifiers & Qt::ShiftModifier));
 }
 
+void InputUse::steer(QQuickItem* item) const {
+    item->setFocus(false);
+    item->forceActiveFocus(Qt::TabFocusReason);
+}
+
 bool InputUse::eventFilter(QObject* watched, QEvent* event) {
     const QEvent::Type type = event->type();
     if (type == (m_byKeys ? QEvent::MouseButtonPress : QEvent::KeyPress) ||

@@ -3,6 +3,7 @@
 #include <QtQml/qqmlregistration.h>
 
 #include <QObject>
+#include <QQuickItem>
 
 /// Whether the player steers with the keyboard at the moment. What takes the focus by itself shows
 /// its frame only then.
@@ -18,6 +19,9 @@ public:
 
     /// The menu key and Shift+Return do what holding does.
     Q_INVOKABLE bool isHold(int key, int modifiers) const;
+    /// Gives the focus and shows its frame, which the toolkit leaves out if the item has it
+    /// already.
+    Q_INVOKABLE void steer(QQuickItem* item) const;
 
 signals:
     void changed();

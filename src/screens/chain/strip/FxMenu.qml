@@ -14,7 +14,7 @@ Popover {
         anchorItem = tile
         open()
     }
-    onOpened: if (InputUse.byKeys) contentItem.children[0].forceActiveFocus(Qt.TabFocusReason)
+    onOpened: if (InputUse.byKeys) InputUse.steer(contentItem.children[0])
     contentItem: Row {
         spacing: Theme.gap2
         Repeater {

@@ -18,7 +18,7 @@ Item {
     anchors.fill: parent
     visible: stack.current === root
     Keys.onEscapePressed: stack.pop()
-    onVisibleChanged: if (visible && head.visible && InputUse.byKeys) back.forceActiveFocus(Qt.TabFocusReason)
+    onVisibleChanged: if (visible && head.visible && InputUse.byKeys) InputUse.steer(back)
 
     Item {
         id: head
