@@ -15,7 +15,8 @@ struct ServerProcess : QProcess {
         }
         url = readLine().trimmed();
     }
-    ~ServerProcess() override {
+    ~ServerProcess() override { stop(); }
+    void stop() {
         kill();
         waitForFinished();
     }

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <QProcess>
-#include <QTemporaryDir>
 #include <QThread>
 #include <ranges>
 #include <thread>
@@ -10,24 +8,17 @@
 #include "app/cloud/AccountController.h"
 #include "app/presets/PresetController.h"
 #include "audio/FakeAudio.h"
-#include "buildPaths.h"
-#include "cloud/cloudSupport.h"
-#include "core/SettingsFile.h"
+#include "cloud/sharingSupport.h"
 #include "engine/presets/PresetManager.h"
 #include "screens/Scene.h"
 
 /// The whole window beside a real service, used by the texts that a player reads.
 class AccountScene {
 protected:
-    AccountScene() {
-        m_service.start(VOXARI_SOURCE_DIR "/tools/cloud-service/serve", {"--data", folder.path()});
-        while (!m_service.canReadLine() && m_service.waitForReadyRead()) continue;
-        url = m_service.readLine().trimmed();
-        setHost(url);
-    }
+    AccountScene() { setHost(service.url); }
     ~AccountScene() {
         scene.reset();
-        stopService();
+        service.stop();
         for (const char* key : {kCloudServiceHost, "Registration.EMail", "Cloud.ShowLoginAtStart",
                                 "Registration.SignUp.FullName", "Cloud.ClearCredentialAtStart"}) {
             AppPreference::removeValueOf(key);
@@ -45,10 +36,6 @@ protected:
         });
         app.content.switchToId(kChainScreen);
         scene.emplace("MainScreen { anchors.fill: parent }", size);
-    }
-    void stopService() {
-        m_service.kill();
-        m_service.waitForFinished();
     }
 
     /// The topmost item that shows this text.
@@ -70,8 +57,7 @@ protected:
         for (const char key : keys) QTest::keyClick(&scene->view(), key == '\n' ? '\r' : key);
     }
 
-    QTemporaryDir folder;
-    QString url;
+    BandService service;
 
 private:
     static QQuickItem* find(QQuickItem& item, const QString& text) {
@@ -84,7 +70,6 @@ private:
         return item.property("text").toString() == text ? &item : nullptr;
     }
 
-    QProcess m_service;
     std::shared_ptr<FakeAudio> m_audio = std::make_shared<FakeAudio>();
 
 protected:

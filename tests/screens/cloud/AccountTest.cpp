@@ -39,7 +39,7 @@ TEST_F(AccountTest, signsUpLogsOutAndInAgainFromTheSettings) {
     app.account->showSettings();
     tap("Log In");
     tap("OK");  // no address yet
-    setHost(url);
+    setHost(service.url);
 
     tap("Sign Up");
     ASSERT_TRUE(comes("Password again"));
@@ -119,11 +119,11 @@ TEST_F(AccountTest, thePictureIsTheMiddleSquareOfAFile) {
         for (int x = 0; x < wide.width(); ++x) wide.setPixel(x, y, x / 1000 == 1 ? 0xFF00 : 0xFF);
     }
     wide.setText("Place", "at home");
-    ASSERT_TRUE(wide.save(folder.filePath("wide.jpg")));
+    ASSERT_TRUE(wide.save(service.filePath("wide.jpg")));
     UserPicture picture;
     picture.useFile(QUrl::fromLocalFile(VOXARI_SOURCE_DIR "/README.md"));
     tap("OK");
-    picture.useFile(QUrl::fromLocalFile(folder.filePath("wide.jpg")));
+    picture.useFile(QUrl::fromLocalFile(service.filePath("wide.jpg")));
     ASSERT_TRUE(comes("Completed"));
 
     const auto address = [this] {

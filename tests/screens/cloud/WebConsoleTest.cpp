@@ -75,13 +75,13 @@ TEST_F(ConsoleCommands, onlyTheOwnPageOfThisServiceGetsTheCredential) {
 }
 
 TEST_F(ConsoleCommands, whatIsNotUnderstoodChangesNothing) {
-    stopService();
+    service.stop();
     console->start();
     for (const char* odd : {R"("a text")", R"({"command": "fly"})", "{", "[1]"}) {
         EXPECT_FALSE(send(odd).isValid()) << odd;
     }
     const auto init = QJsonDocument::fromJson(send(R"({"command": "init"})").toByteArray());
-    EXPECT_EQ(init["host"].toString(), url + "/api/");
+    EXPECT_EQ(init["host"].toString(), service.url + "/api/");
     EXPECT_TRUE(init["popular"].isUndefined());
 
     ASSERT_TRUE(storeInSlot(kPreset, {app.presets->bank().toStdString(), 1}));
@@ -219,7 +219,7 @@ TEST_F(WebConsole, browsesLogsInPreviewsAndStoresWithAllTwelveCommands) {
     EXPECT_TRUE(reads("Sign Up"));
 
     const auto keys = {"Social.AuthorizeUrl", "Social.TokenUrl", "Social.GraphHost"};
-    for (const char* key : keys) AppPreference::setStringValue(url.toStdString(), key);
+    for (const char* key : keys) AppPreference::setStringValue(service.url.toStdString(), key);
     run("send('fbLogin')");
     EXPECT_TRUE(eventually([&] { return exists(desktop.folder / "opened"); }));
     for (const char* key : keys) AppPreference::removeValueOf(key);
@@ -228,8 +228,8 @@ TEST_F(WebConsole, browsesLogsInPreviewsAndStoresWithAllTwelveCommands) {
 TEST_F(WebConsole, staysOnItsPageAndReadsNoFile) {
     ASSERT_NO_FATAL_FAILURE(open({800, 480}));
     EXPECT_EQ(run("setup.device"), "iphone");
-    const QString file = QUrl::fromLocalFile(folder.filePath("other.js")).toString();
-    ASSERT_TRUE(writeWhole(folder.filePath("other.js").toStdString(), "window.hacked = 1"));
+    const QString file = QUrl::fromLocalFile(service.filePath("other.js")).toString();
+    ASSERT_TRUE(writeWhole(service.filePath("other.js").toStdString(), "window.hacked = 1"));
     run(QString(R"(window.outcomes = []
         const note = (what) => outcomes.push(what)
         fetch('%1').then(() => note('read'), () => note('no'))
@@ -237,11 +237,11 @@ TEST_F(WebConsole, staysOnItsPageAndReadsNoFile) {
         load({picture: '%1'}).then((reply) => note(reply.status ? 'read' : 'no'))
         load({url: '%1'}).then((reply) => note(reply.status ? 'read' : 'no'))
         document.head.append(make('script', {src: '%1', onload: () => note('read'), onerror: () => note('no')})))")
-            .arg(file, url));
+            .arg(file, service.url));
     ASSERT_TRUE(eventually([&] { return run("outcomes.length") == 5; }));
     EXPECT_EQ(run("outcomes.join()").toString().toStdString(), "no,no,no,no,no");
 
-    for (const QString& elsewhere : {file, url}) {
+    for (const QString& elsewhere : {file, service.url}) {
         run("location.href = '" + elsewhere + "'");
         QTest::qWait(300);
         EXPECT_EQ(run("outcomes.length"), 5);

@@ -28,9 +28,10 @@ TEST_F(SharingTest, uploadsALoopAndCopiesItsLink) {
     start({800, 480});
     const auto& upload = app.looper->files()->upload;
     EXPECT_FALSE(upload);
-    setText(kAudioShareHost, url);
+    setText(kAudioShareHost, service.url);
     ASSERT_TRUE(upload);
-    curl({"-X", "PUT", "-d", "full_name=A&username=a_b&email=a@b&password=pw", url + "/api/user/"});
+    curl({"-X", "PUT", "-d", "full_name=A&username=a_b&email=a@b&password=pw",
+          service.url + "/api/user/"});
     ASSERT_TRUE(writeWhole(tempHome.path / "loop.m4a", "a loop"));
     upload(tempHome.path / "loop.m4a", "Riff");
 
@@ -41,8 +42,8 @@ TEST_F(SharingTest, uploadsALoopAndCopiesItsLink) {
     const QString form = pageAfter("Upload", signIn).toEncoded();
     EXPECT_TRUE(app.launchUrls.open(QUrl(redirectOf({"-d", "email=a@b&password=pw", form}))));
     tap("Copy link");
-    EXPECT_EQ(QGuiApplication::clipboard()->text(), url + "/tracks/1");
-    EXPECT_EQ(curl({url + "/tracks/1"}), "a loop");
+    EXPECT_EQ(QGuiApplication::clipboard()->text(), service.url + "/tracks/1");
+    EXPECT_EQ(curl({service.url + "/tracks/1"}), "a loop");
     EXPECT_EQ(events().back(), "Sampler_ShareToSoundCloud");
     tap("Close");
     EXPECT_TRUE(goes("Uploaded"));
@@ -53,9 +54,9 @@ TEST_F(SharingTest, uploadsALoopAndCopiesItsLink) {
 
 TEST_F(SharingTest, logsInFromTheWelcomeAndTheSettingsOnlyWithAProvider) {
     const OAuthlibProvider provider;
-    const BandService service({"--graph-host", provider.url});
+    const BandService band({"--graph-host", provider.url});
     const QString button = "Log in with Bandbook";
-    setHost(service.url);
+    setHost(band.url);
     setText("Social.Name", "Bandbook");
     setText("Social.AuthorizeUrl", provider.url + "/oauth/authorize");
     setText("Social.TokenUrl", provider.url + "/oauth/token");
