@@ -18,6 +18,7 @@ T.TextField {
     selectByMouse: true
     verticalAlignment: TextInput.AlignVCenter
     font { family: Theme.bodyFont; weight: Font.DemiBold; pixelSize: Theme.size(18, 16) }
+    onActiveFocusChanged: if (activeFocus && [Qt.TabFocusReason, Qt.BacktabFocusReason].includes(focusReason)) selectAll()
 
     background: Rectangle {
         radius: Theme.size(14, 11)
