@@ -128,6 +128,7 @@ TEST_F(Recorder, aDiskThatIsTenSecondsLateEndsTheTakeAndKeepsIt) {
 }
 
 TEST_F(Recorder, aFolderThatWasDeletedComesBackWithTheNextTake) {
+    ASSERT_TRUE(project.flush());  // or its settings may come while the folder goes
     std::filesystem::remove_all(project.folder());
     record(2);
     render(10);
