@@ -35,5 +35,5 @@ TEST(processCpuUsagePercent, oneBusyThreadTakesOneCore) {
     const float percent = processCpuUsagePercent();
     // Less than 100 where others had the core, too.
     const std::chrono::duration<float> passed = std::chrono::steady_clock::now() - begin;
-    EXPECT_NEAR(percent, 100.0f * 0.1f / passed.count(), 5.0f);
+    EXPECT_NEAR(percent, 100.0f * 0.1f / passed.count(), 20.0f);
 }

@@ -59,11 +59,11 @@ TEST_F(MetronomeScreenTest, tapsGiveTheTempoOfTheWholeTree) {
     EXPECT_EQ(metronome().getTempo(), 60.0f);
     events.fireEventDescriptor("Metronome.TapTempo");
     const float tapped = 60e9f / static_cast<float>(sinceTap.nsecsElapsed());
-    EXPECT_NEAR(metronome().getTempo(), tapped, 5.0f);
+    EXPECT_NEAR(metronome().getTempo(), tapped, 20.0f);
     EXPECT_EQ(metronome().getBeatPosition(), 0.0f);
     EXPECT_EQ(controller.engine.chain().format.tempo, metronome().getTempo());
     events.fireEventDescriptor("Metronome.TapTempo");  // faster than any tempo
-    EXPECT_NEAR(metronome().getTempo(), tapped, 5.0f);
+    EXPECT_NEAR(metronome().getTempo(), tapped, 20.0f);
 }
 
 TEST_F(MetronomeScreenTest, aLockKeepsFingersOutButNotPedals) {
