@@ -44,8 +44,12 @@ PresetController::PresetController(SoundFlowController& chain) : m_chain(chain) 
                             [this](const auto& news) { refresh(news); }),
         observeNotification("PresetNameChanged", [this](const auto& news) { tellName(news); }),
         observeNotification("PresetRestoreCompleteNotification", [this](auto&) {
-            m_isRestored = true;
+            // The slot may hold another sound now, so it is no longer the active one. Steps still go
+            // on from it.
+            const auto [bank, slot] = shown(m_focused);
+            SoundFlowController::setActivePresetFilePath("");
             fillTabs();
+            if (m_places.bank() == bank) setFocused(slot);
             setSounding(m_sounding.checked());
         })};
 
@@ -121,7 +125,6 @@ void PresetController::setSounding(const SoundingPreset& preset) {
 
 void PresetController::followChain(const std::filesystem::path& file, const std::string& name) {
     if (file == SoundFlowController::currentStateFileName()) return tellName({});
-    m_isRestored = false;
     const SoundingPreset loaded = SoundingPreset::from(file, name);
     if (!loaded.slot) {  // the page stays, as foot switches choose within it
         SoundFlowController::setActivePresetFilePath("");

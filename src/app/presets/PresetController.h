@@ -47,9 +47,8 @@ public:
     int page() const { return m_page; }
     int focused() const { return m_focused; }
     int sounding() const;
-    /// The banks were restored since a preset was loaded: the slot that has the focus may hold
-    /// another sound than is heard, though under the same name.
-    bool isRestored() const { return m_isRestored; }
+    /// Not after the banks were restored: the slot may hold another sound under the same name.
+    bool isHeard(int slot) const { return slot == sounding() && slot == activeSlot(); }
 
     void showTab(int tab);
     /// Tells "PresetPageChanged", also when the page is the same or there is none such.
@@ -107,7 +106,6 @@ private:
     int m_tab = 0;
     int m_page = 0;
     int m_focused = -1;
-    bool m_isRestored = false;
     SoundingPreset m_sounding = SoundingPreset::stored();
     std::vector<Registration> m_observers;
     QTimer m_quickSwitch;

@@ -19,8 +19,7 @@ void previous(PresetController& presets, int) {
 void changeTo(PresetController& presets, int slot) {
     const bool isThere = slot >= -1 && slot < PresetManager::kSlots;
     // A download or a backup may have put another preset into the slot that has the focus.
-    const bool wasReplaced = isThere && slot >= 0 &&
-                             (slot != presets.sounding() || presets.isRestored()) &&
+    const bool wasReplaced = isThere && slot >= 0 && !presets.isHeard(slot) &&
                              presets.places()->exists(slot) && !presets.places()->isDamaged(slot);
     if (isThere && (slot != presets.focused() || wasReplaced)) presets.play(slot);
 }

@@ -21,7 +21,6 @@ T.AbstractButton {
 
     function focusControl() { control.item?.forceActiveFocus() }
 
-    horizontalPadding: 14      // the focus frame runs around the texts
     implicitHeight: isGroup ? leastHeight : Math.max(leastHeight, labels.height + Theme.size(24, 16))
     enabled: !isGroup
     focusPolicy: leads ? Qt.StrongFocus : Qt.NoFocus

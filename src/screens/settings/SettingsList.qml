@@ -10,6 +10,7 @@ ListView {
     id: root
     property alias file: pane.file
     property alias title: pane.title
+    readonly property real inset: 14      // of the texts: the focus frame runs around them
     signal opened(string file)
     signal entered(int row)
 
@@ -33,6 +34,7 @@ ListView {
     model: SettingsPane { id: pane }
     delegate: SettingsItem {
         width: root.width
+        horizontalPadding: root.inset
         onEdited: (to) => pane.edit(index, to)
         onEntered: root.entered(index)
         onTapped: cell.kind === SettingsPane.Page ? root.opened(cell.file) : pane.tap(index)

@@ -50,7 +50,7 @@ Item {
         }
         SettingsList {
             id: rows
-            x: Theme.size(14, 2)
+            x: Theme.size(28, 16) - inset
             y: back.visible ? back.y + back.height : Theme.size(4, 0)
             width: parent.width - 2 * x
             height: parent.height - y - Theme.size(16, 8)

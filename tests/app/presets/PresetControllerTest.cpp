@@ -80,20 +80,28 @@ TEST_F(PresetControllerTest, playsWhatIsThereAndKeepsTheChainOtherwise) {
 }
 
 TEST_F(PresetControllerTest, goesOnFromItsPlaceAfterTheBanksWereRestored) {
-    presets->play(5);
     const auto file = manager().filePathOfPresetNumber(5, "Bank 1");
-    std::string other = *readWhole(file, 1 << 20);
-    const std::size_t value = other.find("0.05");
-    ASSERT_NE(value, other.npos);
-    ASSERT_TRUE(writeWhole(file, other.replace(value, 4, "0.07")));
-    postNotification({"PresetRestoreCompleteNotification", "", {}});
-    EXPECT_EQ(presets->focused(), 5);
-    EXPECT_EQ(presets->page(), 1);
-    EXPECT_EQ(heard(), 5);
-    fire("Preset.ChangeTo", 5);
-    EXPECT_EQ(heard(), 7) << "under the same name";
-    fire("Preset.NextPreset");
-    EXPECT_EQ(presets->focused(), 6);
+    const std::string before = *readWhole(file, 1 << 20);
+    const std::size_t value = before.find("0.05");
+    ASSERT_NE(value, before.npos);
+    for (const bool restarts : {false, true}) {
+        SCOPED_TRACE(restarts);
+        ASSERT_TRUE(writeWhole(file, before));
+        presets->play(5);
+        ASSERT_TRUE(writeWhole(file, std::string(before).replace(value, 4, "0.07")));
+        postNotification({"PresetRestoreCompleteNotification", "", {}});
+        EXPECT_EQ(presets->focused(), 5);
+        EXPECT_EQ(presets->page(), 1);
+        EXPECT_EQ(heard(), 5);
+        if (restarts) {
+            presets.reset();
+            presets.emplace(flow);
+        }
+        fire("Preset.ChangeTo", 5);
+        EXPECT_EQ(heard(), 7) << "under the same name";
+        fire("Preset.NextPreset");
+        EXPECT_EQ(presets->focused(), 6);
+    }
 }
 
 TEST_F(PresetControllerTest, savesRenamesAndDeletes) {

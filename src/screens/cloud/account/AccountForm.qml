@@ -34,8 +34,8 @@ AccountSheet {
             SettingsList {
                 id: rows
                 Layout.fillWidth: true
-                Layout.leftMargin: -14
-                Layout.rightMargin: -14
+                Layout.leftMargin: -inset
+                Layout.rightMargin: -inset
                 Layout.preferredHeight: count * Theme.size(84, 62)
                 interactive: false
                 Component.onCompleted: file = CloudAccount.form
