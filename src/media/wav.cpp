@@ -112,7 +112,8 @@ Result<Sound> readWav(const std::filesystem::path& file) {
         return Failure{file.filename().string() + " is not a WAV file"};
     }
     const auto format = readFormat(bytes);
-    if (!format) return Failure{file.filename().string() + " holds no kind of samples that can be read"};
+    if (!format)
+        return Failure{file.filename().string() + " holds no kind of samples that can be read"};
     uint32_t size = 0;
     const auto data = chunk(bytes, "data", &size);
     if (!data || data->size() < size) return Failure{file.filename().string() + " is cut short"};

@@ -44,8 +44,8 @@ PresetController::PresetController(SoundFlowController& chain) : m_chain(chain) 
                             [this](const auto& news) { refresh(news); }),
         observeNotification("PresetNameChanged", [this](const auto& news) { tellName(news); }),
         observeNotification("PresetRestoreCompleteNotification", [this](auto&) {
-            // The slot may hold another sound now, so it is no longer the active one. Steps still go
-            // on from it.
+            // The slot may hold another sound now, so it is no longer the active one. Steps still
+            // go on from it.
             const auto [bank, slot] = shown(m_focused);
             SoundFlowController::setActivePresetFilePath("");
             fillTabs();
