@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "dsp/envelopes/Glide.h"
+#include "dsp/envelopes/OnePoleGlide.h"
 
 /// The taper of a volume potentiometer: a position becomes a gain, and the gain glides (some 500
 /// samples). It starts silent.
@@ -22,6 +22,6 @@ public:
     }
 
 private:
-    Glide m_gain;
+    OnePoleGlide m_gain;
     int32_t m_type = 0;
 };

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "dsp/envelopes/Glide.h"
+#include "dsp/envelopes/OnePoleGlide.h"
 
 /// An LFO, the low-frequency oscillator behind modulation effects. Rate, depth and phase glide to
 /// what was asked for. At a rate of 0 it stands still.
@@ -75,10 +75,10 @@ private:
     int32_t m_waveform = Sine;
     int32_t m_left = 0;  // samples since the start of the period
     int32_t m_right = 0;
-    Glide m_rate;
-    Glide m_depth;
-    Glide m_phase;   // in turns
-    Glide m_offset;  // in periods
+    OnePoleGlide m_rate;
+    OnePoleGlide m_depth;
+    OnePoleGlide m_phase;   // in turns
+    OnePoleGlide m_offset;  // in periods
     float m_sampleRate = 44100.0f;
     float m_duty = 0.5f;
     float m_leftPulse = 0.0f;

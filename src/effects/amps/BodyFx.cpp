@@ -113,7 +113,7 @@ void BodyFx::apply(int param, float) {
     if (param == m_voice.bodyParam) m_body.apply();
 }
 
-void BodyFx::move(Glide& glide, float target) const noexcept {
+void BodyFx::move(OnePoleGlide& glide, float target) const noexcept {
     glide.setShare(m_voice.isGentle ? 0.001f : 0.01f);
     glide.setTarget(target);
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/AutoBuffer.h"
-#include "dsp/envelopes/Glide.h"
+#include "dsp/envelopes/OnePoleGlide.h"
 #include "dsp/filters/FiltBiquad.h"
 #include "dsp/fir/LiveFir.h"
 #include "effects/amps/AmpFx.h"
@@ -28,7 +28,7 @@ protected:
 
     void prepare(int param, float value) override;
     void apply(int param, float value) override;
-    void move(Glide& glide, float target) const noexcept;
+    void move(OnePoleGlide& glide, float target) const noexcept;
     /// The block as the body answers it, at the body's level.
     std::span<float> throughBody(std::span<const float> block) noexcept;
     float levelOf(float body) const noexcept;
@@ -52,7 +52,7 @@ private:
     void run(std::span<float> block) noexcept override;
 
     FiltBiquad m_low, m_middle, m_high;
-    Glide m_blend, m_volume;
+    OnePoleGlide m_blend, m_volume;
     bool m_isPassingOn = false;
 };
 
@@ -67,7 +67,7 @@ private:
     void run(std::span<float> block) noexcept override;
 
     FiltBiquad m_top, m_air, m_warmth, m_chest, m_middle, m_strings;
-    Glide m_blend, m_presence, m_direct;
+    OnePoleGlide m_blend, m_presence, m_direct;
 };
 
 extern const BodyVoice ampAcousticImg, ampAcousticImgAura, ampAcousticImgUlvo2;

@@ -79,7 +79,7 @@ float makeUp(float thresholdDb, float ratio) {
 }  // namespace
 
 olvexTransformer::olvexTransformer() : TableFx(kRows) {
-    for (Glide* gain : {&m_input, &m_output}) gain->setShare(0.01f);
+    for (OnePoleGlide* gain : {&m_input, &m_output}) gain->setShare(0.01f);
     setDefaults();
     onSampleRateChanged();
 }

@@ -5,8 +5,8 @@
 
 #include "dsp/amp/PowerSupply.h"
 #include "dsp/cabinets/CabSim.h"
-#include "dsp/envelopes/Glide.h"
 #include "dsp/envelopes/KnobTaper.h"
+#include "dsp/envelopes/OnePoleGlide.h"
 #include "dsp/filters/FiltBiquad.h"
 #include "dsp/filters/FiltOnePole.h"
 #include "dsp/math/inParts.h"
@@ -260,7 +260,7 @@ private:
 class Mix : public CircuitStage {
 public:
     Mix() {
-        for (Glide* gain : {&m_driven, &m_dry}) gain->setShare(0.01f);
+        for (OnePoleGlide* gain : {&m_driven, &m_dry}) gain->setShare(0.01f);
     }
     void set(const StageNumbers& n) noexcept override {
         m_driven.setTarget(n[0]);
@@ -279,8 +279,8 @@ public:
     }
 
 private:
-    Glide m_driven;
-    Glide m_dry;
+    OnePoleGlide m_driven;
+    OnePoleGlide m_dry;
 };
 
 class Gate : public CircuitStage {

@@ -6,7 +6,7 @@
 
 #include "dsp/amp/AudioNonLinearCurve.h"
 #include "dsp/amp/tubes.h"
-#include "dsp/envelopes/Glide.h"
+#include "dsp/envelopes/OnePoleGlide.h"
 #include "dsp/math/hotLoop.h"
 #include "dsp/math/inParts.h"
 #include "effects/circuit/CurveGlide.h"

@@ -18,14 +18,14 @@ constexpr ParamRow kParams[] = {
 }  // namespace
 
 fxOlvexPedalSideChainMixer::fxOlvexPedalSideChainMixer() : TableFx(kParams) {
-    for (Glide* gain : {&m_inputGain, &m_sideChainGain}) gain->setShare(0.002f);
+    for (OnePoleGlide* gain : {&m_inputGain, &m_sideChainGain}) gain->setShare(0.002f);
     setDefaults();
 }
 
 void fxOlvexPedalSideChainMixer::apply(int, float) {
     const float level = splitLevel<50, 12>(knobAt(values(), Level));
     const float share = knobAt(values(), Mix);
-    const auto aim = m_wasHeard ? &Glide::setTarget : &Glide::jumpTo;
+    const auto aim = m_wasHeard ? &OnePoleGlide::setTarget : &OnePoleGlide::jumpTo;
     (m_inputGain.*aim)(level * (1.0f - share));
     (m_sideChainGain.*aim)(level * (aboveHalf(value(Invert)) ? -share : share));
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "dsp/envelopes/Glide.h"
+#include "dsp/envelopes/OnePoleGlide.h"
 #include "effects/frame/TableFx.h"
 
 /// A stage of a built pedal that mixes in its side chain, which is the pedal's own input. Without
@@ -16,7 +16,7 @@ private:
     void apply(int param, float value) override;
     void mix(std::span<float> sound, const float* sideChain) noexcept;
 
-    Glide m_inputGain;
-    Glide m_sideChainGain;
+    OnePoleGlide m_inputGain;
+    OnePoleGlide m_sideChainGain;
     bool m_wasHeard = false;
 };

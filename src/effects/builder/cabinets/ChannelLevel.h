@@ -3,7 +3,7 @@
 #include <span>
 #include <string>
 
-#include "dsp/envelopes/Glide.h"
+#include "dsp/envelopes/OnePoleGlide.h"
 
 /// The fader of a mixer: coarse below, fine above -15 dB, silent at 0.
 class ChannelLevel {
@@ -31,5 +31,5 @@ private:
 
     float m_level = 0.0f;
     bool m_muted = false;
-    Glide m_gain;
+    OnePoleGlide m_gain;
 };

@@ -9,7 +9,7 @@
 #include "effects/builder/rows.h"
 
 ClassicMicrophone::ClassicMicrophone() {
-    for (Glide* glide : {&m_level, &m_onAxis}) glide->setShare(0.002f);
+    for (OnePoleGlide* glide : {&m_level, &m_onAxis}) glide->setShare(0.002f);
 }
 
 void ClassicMicrophone::onSampleRateChanged() noexcept {

@@ -3,7 +3,7 @@
 #include <span>
 
 #include "dsp/cabinets/MicSim.h"
-#include "dsp/envelopes/Glide.h"
+#include "dsp/envelopes/OnePoleGlide.h"
 #include "dsp/filters/FiltBiquad.h"
 
 /// One microphone before a speaker, as the older cabinet stages have it: its place makes it bright,
@@ -32,6 +32,6 @@ private:
     FiltBiquad m_offAxis;
     FiltBiquad m_high;
     FiltBiquad m_low;
-    Glide m_level;
-    Glide m_onAxis;  // share of the sound that keeps its highs
+    OnePoleGlide m_level;
+    OnePoleGlide m_onAxis;  // share of the sound that keeps its highs
 };

@@ -40,5 +40,5 @@ private:
 
     bool m_isAlone = false;
     bool m_wasHeard = false;
-    Glide m_audible;
+    OnePoleGlide m_audible;
 };

@@ -2,13 +2,13 @@
 
 #include <span>
 
-#include "dsp/envelopes/Glide.h"
+#include "dsp/envelopes/OnePoleGlide.h"
 
 /// Mixes a sound with what it was before. Both gains glide.
 class DryWet {
 public:
     DryWet() {
-        for (Glide* glide : {&m_wet, &m_dry}) glide->setShare(0.005f);
+        for (OnePoleGlide* glide : {&m_wet, &m_dry}) glide->setShare(0.005f);
     }
     void set(float wetShare, float gain) noexcept {
         m_wet.setTarget(wetShare * gain);
@@ -20,7 +20,7 @@ public:
         m_dry.setValue(1.0f);
     }
     void arrive() noexcept {
-        for (Glide* glide : {&m_wet, &m_dry}) glide->jumpTo(glide->target());
+        for (OnePoleGlide* glide : {&m_wet, &m_dry}) glide->jumpTo(glide->target());
     }
     /// Uses `before` up.
     void mix(std::span<float> sound, std::span<float> before) noexcept {
@@ -31,6 +31,6 @@ public:
     }
 
 private:
-    Glide m_wet;
-    Glide m_dry;
+    OnePoleGlide m_wet;
+    OnePoleGlide m_dry;
 };

@@ -34,7 +34,7 @@ private:
         LiveFir filter;
         BandTone tone;
         DryWet mix;
-        Glide monitor;
+        OnePoleGlide monitor;
         Crossfade<bool, Start> isFiltered;
 
         void process(bool plays, std::span<float> block) noexcept;

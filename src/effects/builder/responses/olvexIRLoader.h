@@ -23,7 +23,7 @@ private:
     struct Channel {
         LiveFir response;
         DelayLine past;
-        Glide delay;  // in samples
+        OnePoleGlide delay;  // in samples
         EndCuts cuts;
         DryWet mix;
         void process(std::span<float> block) noexcept;

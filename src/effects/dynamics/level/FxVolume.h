@@ -1,6 +1,6 @@
 #pragma once
 
-#include "dsp/envelopes/Glide.h"
+#include "dsp/envelopes/OnePoleGlide.h"
 #include "effects/frame/TableFx.h"
 
 /// A volume pedal.
@@ -12,5 +12,5 @@ private:
     void apply(int, float value) override;
     void run(std::span<float> block) noexcept override;
 
-    Glide m_gain;
+    OnePoleGlide m_gain;
 };

@@ -2,7 +2,7 @@
 #include <utility>
 
 #include "core/text/formatWide.h"
-#include "dsp/envelopes/Glide.h"
+#include "dsp/envelopes/OnePoleGlide.h"
 #include "dsp/math/gain.h"
 #include "dsp/math/peakOf.h"
 #include "effects/dynamics/level/FaderLaw.h"
@@ -175,7 +175,7 @@ private:
                std::size_t to) noexcept {
         if (from == to) return;
         const auto frames = static_cast<int32_t>(to - from);
-        if (!right.empty()) Glide(m_gain).scale(&right[from], &right[from], frames);
+        if (!right.empty()) OnePoleGlide(m_gain).scale(&right[from], &right[from], frames);
         m_gain.scale(&left[from], &left[from], frames);
     }
 
@@ -189,7 +189,7 @@ private:
     bool m_isContinuous = false;
     bool m_isMeasuring = false;
     std::size_t m_measured = 0;  // frames
-    Glide m_gain;
+    OnePoleGlide m_gain;
     std::array<HeldPeak, 4> m_peaks;  // left and right of the input, then of the output
 };
 

@@ -11,7 +11,7 @@ constexpr float kRootOfPeak = 4.466836f;  // 26 dB
 }  // namespace
 
 FxCryWah::FxCryWah() : TableFx(kControls) {
-    for (Glide* glide : {&m_hz, &m_q, &m_wet}) glide->setShare(0.01f);
+    for (OnePoleGlide* glide : {&m_hz, &m_q, &m_wet}) glide->setShare(0.01f);
     m_hz.jumpTo(400.0f);
     m_q.jumpTo(1.24f);
     m_wet.jumpTo(1.0f);

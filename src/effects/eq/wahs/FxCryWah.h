@@ -1,6 +1,6 @@
 #pragma once
 
-#include "dsp/envelopes/Glide.h"
+#include "dsp/envelopes/OnePoleGlide.h"
 #include "dsp/filters/SweptFilter.h"
 #include "effects/frame/TableFx.h"
 
@@ -14,8 +14,8 @@ private:
     void apply(int, float value) override;
     void run(std::span<float> block) noexcept override;
 
-    Glide m_hz;
-    Glide m_q;
-    Glide m_wet;
+    OnePoleGlide m_hz;
+    OnePoleGlide m_q;
+    OnePoleGlide m_wet;
     SweptFilter m_filter;
 };

@@ -116,8 +116,8 @@ FxWahHD::FxWahHD() : MeteredFx(kControls) {
     constexpr int32_t k12AX7 = 0;
     m_tube.setPreampTube(k12AX7);
     m_tube.setOutputGain(0.5f);
-    for (Glide* glide : {&m_boosted, &m_level}) glide->setShare(0.01f);
-    for (Glide* glide : {&m_boostGain, &m_dry, &m_wet}) glide->setShare(0.001f);
+    for (OnePoleGlide* glide : {&m_boosted, &m_level}) glide->setShare(0.01f);
+    for (OnePoleGlide* glide : {&m_boostGain, &m_dry, &m_wet}) glide->setShare(0.001f);
     onSampleRateChanged();
     setDefaults();
 }
@@ -194,7 +194,7 @@ void FxWahHD::runPart(std::span<float> sound) noexcept {
                          sweep(chosen, filter, swept, positions.data(), resonances.data());
                      });
 
-    for (Glide* gain : {&m_level, &m_wet}) gain->scale(wet.data(), wet.data(), frames);
+    for (OnePoleGlide* gain : {&m_level, &m_wet}) gain->scale(wet.data(), wet.data(), frames);
     m_dry.scale(sound.data(), sound.data(), frames);
     for (int32_t i = 0; i < frames; ++i) sound[i] += wet[i];
 }

@@ -50,6 +50,6 @@ private:
     FiltOnePole m_behindTube;
     FiltBiquad m_low, m_high;
     std::array<FiltBiquad, 6> m_peaks;  // of the voices
-    Glide m_boosted;                    // 1: all goes through the tube
-    Glide m_boostGain, m_level, m_dry, m_wet;
+    OnePoleGlide m_boosted;             // 1: all goes through the tube
+    OnePoleGlide m_boostGain, m_level, m_dry, m_wet;
 };

@@ -2,7 +2,7 @@
 
 #include <span>
 
-#include "dsp/envelopes/Glide.h"
+#include "dsp/envelopes/OnePoleGlide.h"
 #include "dsp/filters/FiltBiquad.h"
 
 /// Who moves a wah: a foot, an LFO, or the playing itself.
@@ -40,5 +40,5 @@ private:
     int m_window = 1;
     float m_heard = 0.0f;  // its mean over the last one
     FiltBiquad m_emphasis;
-    Glide m_position;
+    OnePoleGlide m_position;
 };

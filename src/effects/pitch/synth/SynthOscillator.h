@@ -4,7 +4,7 @@
 #include <random>
 #include <span>
 
-#include "dsp/envelopes/Glide.h"
+#include "dsp/envelopes/OnePoleGlide.h"
 #include "dsp/fades/Crossfade.h"
 
 /// One oscillator of the synth. Frequency, amplitude and duty glide, and a new wave fades in.
@@ -46,7 +46,7 @@ private:
     /// Where it is in its period, and what glides.
     struct Motion {
         double turns = 0.0;
-        Glide hz, amplitude, duty;
+        OnePoleGlide hz, amplitude, duty;
     };
 
     static bool isWave(int number) noexcept { return number >= Sine && number <= RandomLevel; }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "dsp/delay/DelayLine.h"
-#include "dsp/envelopes/Glide.h"
+#include "dsp/envelopes/OnePoleGlide.h"
 #include "dsp/filters/FiltOnePole.h"
 
 /// Echoes that climb: grains of the line are played faster than they were written, and what is
@@ -40,7 +40,7 @@ private:
     float m_feedback = 0.0f;
     float m_grainSeconds = 0.3f, m_delaySeconds = 0.0f;
     float m_dryGain = 1.0f, m_wetGain = 1.0f;
-    Glide m_delay;  // samples
+    OnePoleGlide m_delay;  // samples
     Head m_now, m_before;
     int32_t m_grain = 0;   // frames of one
     int32_t m_fade = 0;    // from one grain to the next

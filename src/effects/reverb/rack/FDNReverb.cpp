@@ -60,7 +60,7 @@ void FDNReverb::onSampleRateChanged() {
     m_late.tune();
     m_wetDelay.resize(kLongestWetDelay + 0.01f, g_sampleRate);
     load(Values{m_values});
-    for (Glide* gain : {&m_earlyGain, &m_lateGain}) gain->setTime(0.005f, g_sampleRate);
+    for (OnePoleGlide* gain : {&m_earlyGain, &m_lateGain}) gain->setTime(0.005f, g_sampleRate);
     m_wasHeard = false;
 }
 
@@ -134,7 +134,7 @@ void FDNReverb::Equaliser::process(float* sound, int32_t frames) noexcept {
 
 /// What was set before the first sound needs no glide.
 void FDNReverb::begin() noexcept {
-    for (Glide* gain : {&m_earlyGain, &m_lateGain}) gain->jumpTo(gain->target());
+    for (OnePoleGlide* gain : {&m_earlyGain, &m_lateGain}) gain->jumpTo(gain->target());
     m_heardFrames = m_wetFrames;
     m_toFade = 0;
     m_wasHeard = true;

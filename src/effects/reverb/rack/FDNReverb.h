@@ -4,7 +4,7 @@
 
 #include "dsp/delay/DelayLine.h"
 #include "dsp/delay/FixedDelays.h"
-#include "dsp/envelopes/Glide.h"
+#include "dsp/envelopes/OnePoleGlide.h"
 #include "dsp/filters/FiltBiquad.h"
 #include "effects/frame/FxCommon.h"
 #include "effects/reverb/rack/FdnLate.h"
@@ -73,6 +73,6 @@ private:
     int32_t m_leavingFrames = 0;
     int32_t m_toFade = 0;  // frames
     float m_dryGain = 0.0f, m_mix = 0.0f;
-    Glide m_earlyGain, m_lateGain;
+    OnePoleGlide m_earlyGain, m_lateGain;
     bool m_wasHeard = false;
 };

@@ -1,4 +1,4 @@
-#include "dsp/envelopes/Glide.h"
+#include "dsp/envelopes/OnePoleGlide.h"
 #include "dsp/envelopes/PeakMeter.h"
 #include "effects/frame/MeteredFx.h"
 #include "effects/reverb/rack/FDNReverb.h"
@@ -78,7 +78,7 @@ private:
     void tune() {
         m_offset.resize(kOffsetSeconds + 0.01f, g_sampleRate);
         m_mix.setTime(0.01f, g_sampleRate);
-        for (Glide* gain : {&m_sideGain, &m_midGain, &m_balance[0], &m_balance[1]}) {
+        for (OnePoleGlide* gain : {&m_sideGain, &m_midGain, &m_balance[0], &m_balance[1]}) {
             gain->setTime(0.005f, g_sampleRate);
         }
     }
@@ -158,9 +158,9 @@ private:
     std::array<Side, 2> m_sides;
     const RackRoom* m_room = rackRoomOf(0.0f);
     DelayLine m_offset;
-    Glide m_sideGain, m_midGain;
-    std::array<Glide, 2> m_balance;
-    Glide m_mix;
+    OnePoleGlide m_sideGain, m_midGain;
+    std::array<OnePoleGlide, 2> m_balance;
+    OnePoleGlide m_mix;
     std::array<float, kChunk> m_mixes;  // of the frames of a chunk
     PeakMeter m_meter;
 };

@@ -18,7 +18,7 @@ EarlyReverb::EarlyReverb(std::span<const ParamRow> rows, int channels)
 void EarlyReverb::tune(const EarlyReflections::Taps& taps) {
     m_reflections.setTaps(taps);
     m_model.setRate(static_cast<int32_t>(g_sampleRate));
-    for (Glide* gain : {&m_earlyGain, &m_reverbGain, &m_level, &m_output}) {
+    for (OnePoleGlide* gain : {&m_earlyGain, &m_reverbGain, &m_level, &m_output}) {
         gain->setTime(kGlideSeconds, g_sampleRate);
     }
 }
@@ -75,7 +75,7 @@ void EarlyReverb::play(std::span<float* const> channels, int32_t frames) noexcep
     m_secondEarlyShelf.process(early.data(), early.data(), frames);
     m_earlyGain.scale(early.data(), early.data(), frames);
 
-    const Glide reverb = m_reverbGain, level = m_level, output = m_output;
+    const OnePoleGlide reverb = m_reverbGain, level = m_level, output = m_output;
     for (std::size_t c = 0; c < channels.size(); ++c) {
         m_model.processChannel(c, channels[c], wet.data(), frames);
         m_reverbShelf[c].process(wet.data(), wet.data(), frames);

@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "dsp/envelopes/Glide.h"
+#include "dsp/envelopes/OnePoleGlide.h"
 #include "dsp/filters/FiltBiquad.h"
 #include "effects/frame/TableFx.h"
 #include "effects/reverb/tanks/EarlyReflections.h"
@@ -72,5 +72,5 @@ private:
     revmodel m_model;
     FiltBiquad m_earlyShelf;
     Filters m_reverbShelf;
-    Glide m_earlyGain, m_reverbGain, m_level, m_output;
+    OnePoleGlide m_earlyGain, m_reverbGain, m_level, m_output;
 };

@@ -13,7 +13,7 @@ float through(float from, float to, RoomTaper taper, float knob) noexcept {
 }  // namespace
 
 FxFreeverbDnSample::FxFreeverbDnSample() : StereoFx(kDnSampleRows) {
-    for (Glide* glide : {&m_reflectionGain, &m_reverbGain, &m_level, &m_overall, &m_wet}) {
+    for (OnePoleGlide* glide : {&m_reflectionGain, &m_reverbGain, &m_level, &m_overall, &m_wet}) {
         glide->setShare(0.005f);
     }
     m_model.setWet(1.0f);  // each room's own glides behind the model

@@ -28,7 +28,7 @@ SpringTank::SpringTank(const Build& build)
     m_room.setWet(0.75f);
     m_dcBlock.setDcBlockPole(0.997f);
     m_length.jumpTo(970.2f);
-    for (Glide* glide : {&m_length, &m_feedback, &m_springLevel, &m_roomLevel})
+    for (OnePoleGlide* glide : {&m_length, &m_feedback, &m_springLevel, &m_roomLevel})
         glide->setShare(0.01f);
 }
 

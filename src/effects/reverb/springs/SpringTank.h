@@ -1,6 +1,6 @@
 #pragma once
 
-#include "dsp/envelopes/Glide.h"
+#include "dsp/envelopes/OnePoleGlide.h"
 #include "dsp/filters/FiltOnePole.h"
 #include "dsp/filters/FilterChain.h"
 #include "effects/dynamics/PeakRider.h"
@@ -59,5 +59,5 @@ private:
     FilterChain<1> m_reflectionShelf, m_roomShelf;
     FilterChain<4> m_roomFilters;
     FiltOnePole m_dcBlock;
-    Glide m_length, m_feedback, m_springLevel, m_roomLevel;
+    OnePoleGlide m_length, m_feedback, m_springLevel, m_roomLevel;
 };

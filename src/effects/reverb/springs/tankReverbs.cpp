@@ -27,7 +27,7 @@ public:
 protected:
     TankReverb(std::span<const ParamRow> rows, const SpringTank::Build& build, float wetGain)
         : TableFx(rows), m_tank(build), m_wetGain(wetGain) {
-        for (Glide* glide : {&m_dry, &m_wet}) glide->setShare(0.01f);
+        for (OnePoleGlide* glide : {&m_dry, &m_wet}) glide->setShare(0.01f);
     }
     /// Both sounds are whole in the middle.
     void setMix(float knob) noexcept {
@@ -55,7 +55,7 @@ private:
 
     ReducedRate m_rate;
     float m_wetGain;
-    Glide m_dry, m_wet;
+    OnePoleGlide m_dry, m_wet;
 };
 
 /// Tells a turn of one knob from the loading of a preset, which sets them all in one go: a turn

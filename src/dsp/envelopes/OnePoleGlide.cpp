@@ -1,4 +1,4 @@
-#include "dsp/envelopes/Glide.h"
+#include "dsp/envelopes/OnePoleGlide.h"
 
 #include "dsp/math/hotLoop.h"
 
@@ -10,9 +10,9 @@ HOT_LOOP void multiply(const float* in, float* out, int32_t frames, float gain) 
 
 }  // namespace
 
-void Glide::scale(const float* in, float* out, int32_t frames) noexcept {
+void OnePoleGlide::scale(const float* in, float* out, int32_t frames) noexcept {
     const float near = 1e-7f * std::abs(m_target) + 1e-9f;  // nobody hears the rest
-    Glide moving = *this;                                   // in registers: `out` can't be this
+    OnePoleGlide moving = *this;                            // in registers: `out` can't be this
     int32_t i = 0;
     for (; i < frames && std::abs(moving.m_left) > near; ++i) out[i] = in[i] * moving.step();
     if (i < frames) {

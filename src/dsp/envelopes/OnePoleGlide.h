@@ -5,7 +5,7 @@
 
 /// A one-pole parameter smoother. It follows a target without a jump: every step goes the same
 /// share of the way that is left.
-class Glide {
+class OnePoleGlide {
 public:
     /// Sets the time constant: 63 % of the way in this time.
     void setTime(float seconds, float sampleRate) noexcept {
