@@ -8,4 +8,6 @@ public:
     virtual ~LibCommon() = default;
     /// Designs everything anew for the current g_sampleRate.
     virtual void onSampleRateChanged() {}
+
+    bool operator==(const LibCommon&) const = default;
 };

@@ -19,6 +19,7 @@ namespace {
 
 /// Some routing effects read and write two pairs of channels, whatever they are called with.
 constexpr int32_t kPairs = 4;
+constexpr int32_t kSettleFrames = 32;  // in a call
 
 /// A mistake of the caller stops the program and says where it was made.
 void expect(bool holds, const char* message,
@@ -117,26 +118,31 @@ MultiChannelFx::Instances MultiChannelFx::copies(std::size_t count) {
     return fresh;
 }
 
-void MultiChannelFx::renew() {
+void MultiChannelFx::clear() {
     MultiChannelFx fresh(m_create);
     fresh.m_iChannels = m_iChannels;
     fresh.m_pBaseFx = copies(m_pBaseFx.size());
+    fresh.setEnabled(true);
     fresh.settle();
+    if (!m_bEnabled) {
+        if (fresh.m_broken.exchange(false)) fresh.m_pBaseFx = copies(m_pBaseFx.size());
+        fresh.setEnabled(false);
+        fresh.settle(kFadeFrames / kSettleFrames);
+    }
     const ScopeLock held(m_lock);
     m_pBaseFx.swap(fresh.m_pBaseFx);
     m_rate = fresh.m_rate;
-    m_fadeIn = true;
+    m_fadeIn = m_bEnabled || m_broken;
     m_broken = fresh.isBroken();
 }
 
-void MultiChannelFx::settle() noexcept {
-    constexpr int32_t kFrames = 32, kCalls = 500;
+void MultiChannelFx::settle(int32_t calls) noexcept {
     const FlushDenormals flushed;
-    std::array<std::array<float, kFrames>, 2> in, out;
+    std::array<std::array<float, kSettleFrames>, 2> in, out;
     std::array<float*, 2> ins{in[0].data(), in[1].data()}, outs{out[0].data(), out[1].data()};
-    for (int i = 0; i < kCalls; ++i) {
+    for (int i = 0; i < calls; ++i) {
         in = {};
-        processAndSpread({2, kFrames, ins.data(), outs.data(), ins.data()});
+        processAndSpread({2, kSettleFrames, ins.data(), outs.data(), ins.data()});
     }
 }
 
@@ -147,6 +153,7 @@ void MultiChannelFx::process(const ProcessParam& param) {
 
 void MultiChannelFx::processAndSpread(const ProcessParam& param) noexcept {
     const ScopeLock held(m_lock);
+    m_framesToFade = m_bEnabled ? kFadeFrames : std::max(0, m_framesToFade - param.iFrames);
     if (m_broken) {
         for (int32_t c = 0; c < param.iChannels; ++c) {
             std::ranges::fill(channel(param.ppOutputs[c], param.iFrames), 0.0f);

@@ -93,13 +93,17 @@ public:
     /// Any number of channels: those that have no instance get a copy of the last one's sound.
     void processAndSpread(const ProcessParam& param) noexcept;
     /// Runs over silence until glides and switch have arrived, while nobody plays through it.
-    void settle() noexcept;
+    void settle() noexcept { settle(500); }
 
-    /// The effect wrote something that isn't a number. It is silent until the main thread renews
+    /// Starts afresh, as if it had only ever heard silence: no sound remembered, every glide at its
+    /// target. A new effect with the same values takes the place of the old one; it costs the main
+    /// thread a few milliseconds.
+    void clear();
+    /// The effect wrote something that isn't a number. It is silent until the main thread clears
     /// it.
     bool isBroken() const noexcept { return m_broken; }
-    /// A fresh effect with the same values.
-    void renew();
+    /// It is off, and has played long enough since then for the fade of the switch to be over.
+    bool isResting() const noexcept { return !m_bEnabled && m_framesToFade <= 0; }
 
 private:
     using Instances = std::vector<std::unique_ptr<IFxCommon>>;
@@ -111,11 +115,15 @@ private:
     void runEach(const ProcessParam& param);
     void runWithSpares(const ProcessParam& param);
     void guard(const ProcessParam& param) noexcept;
+    void settle(int32_t calls) noexcept;
+
+    static constexpr int32_t kFadeFrames = 1024;  // longer than a switch needs at any rate
 
     Create m_create;
     int32_t m_iChannelType = 1;
     int32_t m_iChannels = 1;
-    bool m_bEnabled = false;
+    std::atomic<bool> m_bEnabled = false;
+    std::atomic<int32_t> m_framesToFade = kFadeFrames;  // once it is off
     float m_rate = 0.0f;
     /// What a fresh instance needs, by id, in the order in which it came: later data may undo it.
     std::vector<std::pair<int32_t, std::vector<char>>> m_binaryData;

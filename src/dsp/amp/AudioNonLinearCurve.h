@@ -44,6 +44,8 @@ public:
     void processRational(const float* in, float* out, int32_t frames) const noexcept;
     void processSymmetricRational(const float* in, float* out, int32_t frames) const noexcept;
 
+    bool operator==(const AudioNonLinearCurve&) const = default;
+
 private:
     float m_c[5] = {};
     float m_d1 = 0.0f;

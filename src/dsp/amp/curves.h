@@ -41,6 +41,7 @@ public:
         const float y = (m_c0 + m_c1 * a + m_c2 * a * a) / (m_d0 + m_d1 * a + m_d2 * a * a);
         return x >= 0.0f ? y : -y;
     }
+    bool operator==(const SymmetricRational&) const = default;
 
 private:
     float m_c0 = 0.0f, m_c1 = 0.0f, m_c2 = 0.0f;

@@ -6,7 +6,7 @@
 /// A delay of whole samples, from 0 on. It crossfades to another length, so no pitch bends.
 class SwitchedDelay {
 public:
-    static constexpr std::size_t kLongest = Crossfade<int>::kLongest;  // frames at a time
+    static constexpr std::size_t kLongest = 256;  // frames at a time
 
     /// Main thread: makes room for this time at the current rate, and clears.
     void resize(float seconds) {

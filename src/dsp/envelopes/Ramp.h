@@ -1,5 +1,7 @@
 #pragma once
 
+#include <span>
+
 /// The control rate: how many frames pass between two updates of knobs and LFO. The same whatever
 /// the blocks, so that they can't be heard.
 inline constexpr int kStepFrames = 32;
@@ -34,3 +36,12 @@ private:
     float m_slope = 0.0f;
     bool m_fresh = true;
 };
+
+// Gains that move, for sounds that lie at `at` in the step.
+
+void fill(std::span<float> values, const Ramp& line, int at) noexcept;
+void scale(std::span<float> sound, const Ramp& gain, int at) noexcept;
+/// Adds as many frames of `other` as `sum` has.
+void addScaled(std::span<float> sum, const float* other, const Ramp& gain, int at) noexcept;
+/// `sound` becomes `other` where the share is 0, and stays as it is where the share is 1.
+void crossfade(std::span<float> sound, const float* other, const Ramp& share, int at) noexcept;

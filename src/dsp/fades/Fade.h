@@ -59,14 +59,6 @@ private:
     bool m_fresh = true;
 };
 
-// Gains that move, for sounds that lie at `at` in the step.
-
-void scale(std::span<float> sound, const Ramp& gain, int at) noexcept;
-/// Adds as many frames of `other` as `sum` has.
-void addScaled(std::span<float> sum, const float* other, const Ramp& gain, int at) noexcept;
-/// `sound` becomes `other` where the share is 0, and stays as it is where the share is 1.
-void crossfade(std::span<float> sound, const float* other, const Ramp& share, int at) noexcept;
-
 /// The gains of the player's own sound and of an effect's, and their sum.
 struct MixFade {
     Fade dry, wet;

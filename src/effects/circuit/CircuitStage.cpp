@@ -7,6 +7,7 @@
 #include "dsp/cabinets/CabSim.h"
 #include "dsp/envelopes/KnobTaper.h"
 #include "dsp/envelopes/OnePoleGlide.h"
+#include "dsp/fades/Crossfade.h"
 #include "dsp/filters/FiltBiquad.h"
 #include "dsp/filters/FiltOnePole.h"
 #include "dsp/math/inParts.h"
@@ -15,7 +16,6 @@
 #include "dsp/resampling/AudioUpDn.h"
 #include "dsp/resampling/FiltAliasing.h"
 #include "dsp/sampleRate.h"
-#include "effects/circuit/CurveGlide.h"
 #include "effects/circuit/curveStages.h"
 
 namespace {
@@ -195,14 +195,14 @@ private:
 
 class Gain : public CircuitStage {
 public:
-    void set(const StageNumbers& n) noexcept override { m_gain.set(n[0]); }
+    void set(const StageNumbers& n) noexcept override { m_gain.choose(n[0]); }
     void run(CircuitSignal& signal) noexcept override {
-        m_gain.run(signal.now,
-                   [](float gain, std::span<float> sound) noexcept { multiply(sound, gain); });
+        m_gain.process(signal.now,
+                       [](float gain, std::span<float> sound) noexcept { multiply(sound, gain); });
     }
 
 private:
-    CurveGlide<float> m_gain;
+    Crossfade<float> m_gain;
 };
 
 class Up : public CircuitStage {

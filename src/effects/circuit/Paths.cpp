@@ -24,13 +24,14 @@ void Paths::set(const StageNumbers& n) noexcept { m_risesAfterReset = n[0] != 0.
 
 void Paths::reset() noexcept {
     if (!m_risesAfterReset) return;
-    for (Branch& branch : m_branches) branch.gain.restart();
+    for (Branch& branch : m_branches) branch.gain.startFrom(0.0f);
 }
 
 void Paths::clear() noexcept {
     for (Branch& branch : m_branches) {
         branch.isAwake = false;
         branch.warmUpFrames = 0;
+        branch.gain.arrive();
     }
     m_wasHeard = false;
 }
@@ -62,7 +63,7 @@ void Paths::followControls() noexcept {
     if (isWarmingUp) return;  // all gains wait, so that a crossfade has no hole
     for (Branch& branch : m_branches) {
         const float wanted = branch.path->wantedGain();
-        m_wasHeard ? branch.gain.set(wanted) : branch.gain.jumpTo(wanted);
+        branch.gain.set(wanted);
     }
 }
 

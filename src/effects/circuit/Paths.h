@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "dsp/envelopes/KnobGlide.h"
+#include "dsp/envelopes/Glide.h"
 #include "effects/circuit/CircuitStage.h"
 
 /// See stage::path. The circuit owns its stages.
@@ -36,7 +36,7 @@ public:
 private:
     struct Branch {
         Path* path;
-        KnobGlide gain = {0.004f};
+        Glide gain = {0.006f};
         bool isAwake = false;
         int32_t warmUpFrames = 0;  // that are left
     };

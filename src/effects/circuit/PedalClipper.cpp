@@ -69,7 +69,7 @@ void PedalClipper::set(const StageNumbers& n) noexcept {
     Curve curve{static_cast<int>(n[3]), n[0], n[1], n[2], {}};
     curve.triode.setPreampTubeAt(k12AX7, n[1]);
     if (curve.type == Triode) curve.level = -n[2];  // it turns the sound upside down
-    m_curve.set(curve);
+    m_curve.choose(curve);
     m_follows = curve.type == Choking;
     m_share = shareOfStep(kOver * g_sampleRate * kSeconds);
 }
@@ -78,7 +78,7 @@ void PedalClipper::run(CircuitSignal& signal) noexcept {
     inParts<kChunk>(signal.now, [this](std::span<float> part) {
         Chunk loudness;
         follow(part, loudness);
-        m_curve.run(part, [&loudness](const Curve& curve, std::span<float> sound) noexcept {
+        m_curve.process(part, [&loudness](const Curve& curve, std::span<float> sound) noexcept {
             bend(curve, sound, loudness);
         });
     });

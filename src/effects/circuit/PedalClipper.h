@@ -3,8 +3,8 @@
 #include <array>
 
 #include "dsp/amp/AudioNonLinearCurve.h"
+#include "dsp/fades/Crossfade.h"
 #include "effects/circuit/CircuitStage.h"
-#include "effects/circuit/CurveGlide.h"
 
 /// The waveshaper with five clipping curves that stage::pedalClipper describes.
 class PedalClipper : public CircuitStage {
@@ -23,14 +23,15 @@ private:
         float bias = 0.0f;
         float level = 1.0f;
         AudioNonLinearCurve triode;
+        bool operator==(const Curve&) const = default;
     };
-    static constexpr std::size_t kChunk = CurveGlide<Curve>::kChunk;
+    static constexpr std::size_t kChunk = Crossfade<Curve>::kLongest;
     using Chunk = std::array<float, kChunk>;
 
     void follow(std::span<const float> sound, Chunk& loudness) noexcept;
     static void bend(const Curve& curve, std::span<float> sound, const Chunk& loudness) noexcept;
 
-    CurveGlide<Curve> m_curve;
+    Crossfade<Curve> m_curve;
     bool m_follows = false;
     float m_loudness = 0.0f;  // mean amplitude
     float m_share = 0.0f;     // of the way to it in a sample

@@ -6,10 +6,9 @@
 
 #include "dsp/amp/AudioNonLinearCurve.h"
 #include "dsp/amp/tubes.h"
-#include "dsp/envelopes/OnePoleGlide.h"
+#include "dsp/fades/Crossfade.h"
 #include "dsp/math/hotLoop.h"
 #include "dsp/math/inParts.h"
-#include "effects/circuit/CurveGlide.h"
 #include "effects/circuit/PedalClipper.h"
 #include "effects/circuit/envelopeCurves.h"
 
@@ -32,13 +31,14 @@ void bendSymmetric(const AudioNonLinearCurve& curve, std::span<float> sound) noe
 /// and behind the gain, of a low one.
 class ChangeOrder {
 public:
-    bool isLate(float drive, float level) noexcept {
-        constexpr float kALot = 2.0f;
+    /// How long this one waits: until what the others did to their DC has gone.
+    float secondsToWait(float drive, float level) noexcept {
+        constexpr float kALot = 2.0f, kSeconds = 0.06f;
         const bool isMuchLouder = drive > kALot * m_drive || level > kALot * m_level;
         const bool isLate = isMuchLouder && level >= m_level;
         m_drive = drive;
         m_level = level;
-        return isLate;
+        return isLate ? kOver * kSeconds : 0.0f;
     }
 
 private:
@@ -53,13 +53,15 @@ public:
         const auto& [low, high, c0, c1, c2, c3, c4] = m_shape;
         AudioNonLinearCurve curve;
         curve.setPolynomialCurve(n[0], n[2], n[1], low, high, c0, c1, c2, c3, c4);
-        m_curve.set(curve, m_order.isLate(n[0], n[2]));
+        m_curve.choose(curve, m_order.secondsToWait(n[0], n[2]));
     }
-    void run(CircuitSignal& signal) noexcept override { m_curve.run(signal.now, bendPolynomial); }
+    void run(CircuitSignal& signal) noexcept override {
+        m_curve.process(signal.now, bendPolynomial);
+    }
 
 private:
     TubeShape m_shape;
-    CurveGlide<AudioNonLinearCurve> m_curve;
+    Crossfade<AudioNonLinearCurve> m_curve;
     ChangeOrder m_order;
 };
 
@@ -70,12 +72,14 @@ public:
         curve.setPreampTubeAt(static_cast<int32_t>(n[3]), n[1]);
         curve.setInputGain(n[0]);
         curve.setOutputGain(n[2]);
-        m_curve.set(curve, m_order.isLate(n[0], n[2]));
+        m_curve.choose(curve, m_order.secondsToWait(n[0], n[2]));
     }
-    void run(CircuitSignal& signal) noexcept override { m_curve.run(signal.now, bendPolynomial); }
+    void run(CircuitSignal& signal) noexcept override {
+        m_curve.process(signal.now, bendPolynomial);
+    }
 
 private:
-    CurveGlide<AudioNonLinearCurve> m_curve;
+    Crossfade<AudioNonLinearCurve> m_curve;
     ChangeOrder m_order;
 };
 
@@ -91,16 +95,19 @@ AudioNonLinearCurve powerTube(float drive, float bias, float level) noexcept {
 
 class PowerTubeStage : public CircuitStage {
 public:
-    void set(const StageNumbers& n) noexcept override { m_curve.set(powerTube(n[0], n[1], n[2])); }
-    void run(CircuitSignal& signal) noexcept override { m_curve.run(signal.now, bendRational); }
+    void set(const StageNumbers& n) noexcept override {
+        m_curve.choose(powerTube(n[0], n[1], n[2]));
+    }
+    void run(CircuitSignal& signal) noexcept override { m_curve.process(signal.now, bendRational); }
 
 private:
-    CurveGlide<AudioNonLinearCurve> m_curve;
+    Crossfade<AudioNonLinearCurve> m_curve;
 };
 
 /// Two tubes, of which the second is taken from the first.
 struct TubePair {
     AudioNonLinearCurve push, pull;
+    bool operator==(const TubePair&) const = default;
     void bend(std::span<float> sound) const noexcept {
         constexpr std::size_t kChunk = 128;
         inParts<kChunk>(sound, [this](std::span<float> part) {
@@ -117,16 +124,16 @@ struct TubePair {
 class PushPull : public CircuitStage {
 public:
     void set(const StageNumbers& n) noexcept override {
-        m_tubes.set({powerTube(n[0], n[1], n[2]), powerTube(-n[3], n[1], n[2])});
+        m_tubes.choose({powerTube(n[0], n[1], n[2]), powerTube(-n[3], n[1], n[2])});
     }
     void run(CircuitSignal& signal) noexcept override {
-        m_tubes.run(signal.now, [](const TubePair& tubes, std::span<float> sound) noexcept {
+        m_tubes.process(signal.now, [](const TubePair& tubes, std::span<float> sound) noexcept {
             tubes.bend(sound);
         });
     }
 
 private:
-    CurveGlide<TubePair> m_tubes;
+    Crossfade<TubePair> m_tubes;
 };
 
 /// Their bias drifts to where it was set.
@@ -139,7 +146,7 @@ public:
         }
         tubes.push.setInputGain(n[0]);
         tubes.pull.setInputGain(-n[0] * n[3]);  // a tube alone only loses what it makes of silence
-        m_tubes.set(tubes);
+        m_tubes.choose(tubes);
         m_biasTarget = n[1];
         if (!m_wasHeard) m_bias = m_biasTarget;
     }
@@ -152,7 +159,7 @@ private:
     void runPart(std::span<float> part) noexcept {
         constexpr float kShare = 0.00003f;  // of the way in a sample: a third of a second
         m_bias += (m_biasTarget - m_bias) * kShare * static_cast<float>(part.size());
-        m_tubes.run(part, [this](TubePair tubes, std::span<float> sound) noexcept {
+        m_tubes.process(part, [this](TubePair tubes, std::span<float> sound) noexcept {
             for (AudioNonLinearCurve* curve : {&tubes.push, &tubes.pull}) {
                 curve->setOperatingPoint(m_bias);
             }
@@ -160,7 +167,7 @@ private:
         });
     }
 
-    CurveGlide<TubePair> m_tubes;
+    Crossfade<TubePair> m_tubes;
     float m_biasTarget = 0.0f;
     float m_bias = 0.0f;
     bool m_wasHeard = false;
@@ -173,13 +180,15 @@ public:
         const auto& [n0, n1, n2, d0, d1, d2] = m_shape;
         AudioNonLinearCurve curve;
         curve.setSymmetricRationalCurve(n[0], n[1], n0, n1, n2, d0, d1, d2);
-        m_curve.set(curve);
+        m_curve.choose(curve);
     }
-    void run(CircuitSignal& signal) noexcept override { m_curve.run(signal.now, bendSymmetric); }
+    void run(CircuitSignal& signal) noexcept override {
+        m_curve.process(signal.now, bendSymmetric);
+    }
 
 private:
     DiodeShape m_shape;
-    CurveGlide<AudioNonLinearCurve> m_curve;
+    Crossfade<AudioNonLinearCurve> m_curve;
 };
 
 HOT_LOOP void clipSteeply(float* sound, std::size_t frames, float gain) noexcept {
@@ -207,16 +216,16 @@ class PlainCurve : public CircuitStage {
 public:
     using Run = void (*)(float* sound, std::size_t frames, float number) noexcept;
     explicit PlainCurve(Run run) : m_run(run) {}
-    void set(const StageNumbers& n) noexcept override { m_number.set(n[0]); }
+    void set(const StageNumbers& n) noexcept override { m_number.choose(n[0]); }
     void run(CircuitSignal& signal) noexcept override {
-        m_number.run(signal.now, [this](float number, std::span<float> sound) {
+        m_number.process(signal.now, [this](float number, std::span<float> sound) {
             m_run(sound.data(), sound.size(), number);
         });
     }
 
 private:
     Run m_run;
-    CurveGlide<float> m_number;
+    Crossfade<float> m_number;
 };
 
 HOT_LOOP void clipRound(float* sound, std::size_t frames, float top, float bottom) noexcept {

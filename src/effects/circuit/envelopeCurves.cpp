@@ -5,7 +5,7 @@
 #include <cmath>
 
 #include "dsp/amp/curves.h"
-#include "dsp/envelopes/KnobGlide.h"
+#include "dsp/envelopes/Glide.h"
 #include "dsp/filters/FiltOnePole.h"
 #include "dsp/math/hotLoop.h"
 #include "dsp/math/inParts.h"
@@ -72,7 +72,7 @@ public:
     void reset() noexcept override { m_envelope.clear(); }
     void clear() noexcept override {
         reset();
-        for (KnobGlide* setting : {&m_drive, &m_offset}) setting->arrive();
+        for (Glide* setting : {&m_drive, &m_offset}) setting->arrive();
     }
     void run(CircuitSignal& signal) noexcept override {
         inParts<kChunk>(signal.now, [this](std::span<float> part) {
@@ -85,8 +85,8 @@ public:
     }
 
 private:
-    KnobGlide m_drive{0.002f};
-    KnobGlide m_offset{0.001f};
+    Glide m_drive{kOver * 0.006f};
+    Glide m_offset{kOver * 0.012f};
     float m_weight = 0.0f;
     Envelope m_envelope{{}};
 };
@@ -146,10 +146,10 @@ public:
 
 private:
     // The gains keep pace with those at the plain rate; the bias is slower, or it would thump.
-    KnobGlide m_drive{0.005f};
-    KnobGlide m_feedback{0.001f};
-    KnobGlide m_offset{0.001f};
-    KnobGlide m_level{0.005f};
+    Glide m_drive{kOver * 0.004f};
+    Glide m_feedback{kOver * 0.012f};
+    Glide m_offset{kOver * 0.012f};
+    Glide m_level{kOver * 0.004f};
     Envelope m_envelope;
 };
 

@@ -4,7 +4,7 @@
 #include <optional>
 #include <span>
 
-#include "dsp/envelopes/KnobGlide.h"
+#include "dsp/envelopes/Glide.h"
 #include "dsp/envelopes/LevelMeter.h"
 
 /// Follows the peaks of a sound, and turns it down while they are above the threshold.
@@ -42,15 +42,15 @@ public:
     float reductionDb() const noexcept;
 
 private:
-    static constexpr float kShare = 0.003f;  // of the glides: slow enough for 60 dB on one knob
+    static constexpr float kSeconds = 0.008f;  // of the glides: slow enough for 60 dB on one knob
 
     void follow(const float* key, std::span<float> levels) noexcept;
     void followInTwoStages(const float* key, std::span<float> levels) noexcept;
 
     Curve m_curve = Curve::Decibels;
-    KnobGlide m_threshold{kShare};  // in octaves of amplitude, or the amplitude itself
-    KnobGlide m_slope{kShare};      // 1 / ratio - 1
-    KnobGlide m_knee{kShare};       // in octaves of amplitude
+    Glide m_threshold{kSeconds};  // in octaves of amplitude, or the amplitude itself
+    Glide m_slope{kSeconds};      // 1 / ratio - 1
+    Glide m_knee{kSeconds};       // in octaves of amplitude
     LevelMeter m_level;
     std::optional<LevelMeter> m_slowTimes;  // of the second stage of the release
     double m_releaseMark = 0.0;             // the level at which that begins

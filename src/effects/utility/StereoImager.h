@@ -3,7 +3,7 @@
 #include <array>
 #include <span>
 
-#include "dsp/envelopes/KnobGlide.h"
+#include "dsp/envelopes/Glide.h"
 #include "dsp/filters/FiltBiquad.h"
 
 /// Shapes the stereo field, in this order: bass in mono, width by mid and side, a place for each
@@ -33,8 +33,8 @@ private:
     /// The mid or the side signal on its way to both outputs.
     struct Signal {
         FiltBiquad lowPass;
-        KnobGlide whole, lows;  // gains of the signal and of what lies below the crossover
-        KnobGlide toLeft, toRight;
+        Glide whole, lows;  // gains of the signal and of what lies below the crossover
+        Glide toLeft, toRight;
     };
 
     void update() noexcept;

@@ -1,6 +1,6 @@
 #include "core/text/formatWide.h"
 #include "dsp/delay/SwitchedDelay.h"
-#include "dsp/envelopes/KnobGlide.h"
+#include "dsp/envelopes/Glide.h"
 #include "dsp/math/gain.h"
 #include "effects/frame/BranchFx.h"
 #include "effects/frame/knobLaws.h"
@@ -40,7 +40,7 @@ private:
 
     struct Branch {
         SwitchedDelay delay;
-        KnobGlide toLeft, toRight;
+        Glide toLeft, toRight;
     };
 
     void apply(int param, float) override {

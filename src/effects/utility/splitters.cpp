@@ -1,5 +1,5 @@
 #include "core/text/formatWide.h"
-#include "dsp/envelopes/KnobGlide.h"
+#include "dsp/envelopes/Glide.h"
 #include "dsp/envelopes/LevelMeter.h"
 #include "dsp/filters/FiltBiquad.h"
 #include "dsp/math/gain.h"
@@ -79,7 +79,7 @@ private:
     /// Every mode has its gains, so that modes fade into each other.
     struct Channel {
         FiltBiquad highPass, lowPass;
-        KnobGlide toA, toB, highsToA, lowsToB, quietFromA, quietToB;
+        Glide toA, toB, highsToA, lowsToB, quietFromA, quietToB;
     };
 
     void apply(int, float) override {

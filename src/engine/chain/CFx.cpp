@@ -10,6 +10,7 @@
 void CFx::ActivateFx() {
     if (active) return;
     Activate();
+    if (m_effect && m_effect->isResting()) Clear();
     if (m_effect) m_effect->setEnabled(true);
     m_changed = true;
     notify(&IFxObserver::OnFxActiveStateChanged, this);
@@ -23,9 +24,9 @@ void CFx::Deactivate() {
     notify(&IFxObserver::OnFxActiveStateChanged, this);
 }
 
-void CFx::Suspend() {
-    if (m_effect) m_effect->renew();
-    m_changed = true;
+void CFx::Clear() {
+    if (m_effect) m_effect->clear();
+    m_changed = false;
 }
 
 int CFx::Process(const ProcessBuffers& buffers) noexcept {
@@ -117,6 +118,6 @@ void CFx::Mend() {
         Deactivate();
         debugOutput(__FILE__, __LINE__, "%s broke twice and was switched off", GetName().c_str());
     }
-    m_effect->renew();
+    m_effect->clear();
     if (again) notify(&IFxObserver::OnFxFailed, this);
 }

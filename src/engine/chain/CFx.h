@@ -28,12 +28,14 @@ public:
     CFx(IFxDescriptor* descriptor, std::unique_ptr<DSPLib::MultiChannelFx> effect)
         : m_descriptor(descriptor), m_effect(std::move(effect)) {}
 
-    /// Switches on, with a short fade; Deactivate switches off. Activate of the base class only
-    /// sets the flag.
+    /// Switches on afresh, with a short fade; Deactivate switches off. Activate of the base class
+    /// only sets the flag.
     virtual void ActivateFx();
     void Deactivate() override;
-    /// Forgets all that it was played, also what ResetFx leaves. The chain is faded out.
-    void Suspend() override;
+    /// Starts afresh: no sound remembered, every glide at its target. While it is on, only when
+    /// the chain is faded out.
+    virtual void Clear();
+    void Suspend() override { Clear(); }
     int Process(const ProcessBuffers& buffers) noexcept override;
     std::string GetName() override;
     void SetFormat(const SystemParam& format, uint32_t mask) override;

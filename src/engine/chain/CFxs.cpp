@@ -1,8 +1,7 @@
 #include "engine/chain/CFxs.h"
 
 void CFxs::Exchange(int first, int second) {
-    At(first)->ResetFx();
-    At(second)->ResetFx();
+    for (const int place : {first, second}) At(place)->Clear();
     SerialAudioProcessorGroup::Exchange(first, second);
 }
 

@@ -13,7 +13,7 @@ public:
     CFxs() { ownsItems = true; }
 
     std::string GetName() override { return "CFxs"; }
-    /// Clears the tails of both effects.
+    /// Both effects start afresh.
     void Exchange(int first, int second) override;
 
     int Count() const noexcept { return static_cast<int>(items().size()); }

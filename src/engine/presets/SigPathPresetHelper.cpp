@@ -112,8 +112,8 @@ void SigPathPresetHelper::place(PresetEntry& entry, int index) {
     if (isNew) return fxs.Insert(index, entry.fx.release());
     if (found != index) fxs.Exchange(found, index);
     if (entry.fx) return fxs.Replace(index, entry.fx.release(), false);
-    fxs.At(index)->ResetFx();
     setParameters(*fxs.At(index), entry);
+    fxs.At(index)->Clear();
 }
 
 bool SigPathPresetHelper::LoadPresetFile(const std::filesystem::path& path) {

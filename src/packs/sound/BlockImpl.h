@@ -16,7 +16,6 @@ public:
 
 private:
     FxDescriptor m_descriptor;
-    int32_t m_framesToFade = 0;  // audio thread
 };
 
 }  // namespace qk::olvex

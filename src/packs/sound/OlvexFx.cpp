@@ -19,7 +19,7 @@ void OlvexFx::load() {
     NoteChange();
 }
 
-void OlvexFx::Suspend() {
+void OlvexFx::Clear() {
     m_model->sigPath().sigPath().Suspend();
     NoteChange();
 }

@@ -15,7 +15,7 @@ public:
 
     /// It hears both channels, but writes the same to them.
     bool IsStereo() const noexcept override { return false; }
-    void Suspend() override;
+    void Clear() override;
     void Mend() override;
 
 private:

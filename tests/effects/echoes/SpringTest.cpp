@@ -275,7 +275,7 @@ TEST_F(Springs, areKickedOnlyByATurn) {
         listen(1);
     }
     EXPECT_EQ(listen(100), 0.0);
-    fx.renew();
+    fx.clear();
     fx.applySampleRate();
     EXPECT_EQ(listen(100), 0.0);
     fx.setParameter(2, 0.55f);  // the same step

@@ -155,7 +155,7 @@ TEST_F(GuitarModeling, playsWithoutAnAnalysisAndRefusesADamagedOne) {
         analysis[100] = bad;
         EXPECT_FALSE(fx.setBinaryData(1, &analysis, 8192));
     }
-    fx.renew();
+    fx.clear();
     EXPECT_FALSE(fx.getBinaryData(2, &analysis, 8192));
     ASSERT_TRUE(fx.getBinaryData(0, &analysis, 8192));
     EXPECT_NEAR(analysis[27], 133.0f, 0.2f);

@@ -102,7 +102,7 @@ TEST_F(Routing, passesTheSoundInAChain) {
         fx.setChannels(2);
         fx.setEnabled(true);
         EXPECT_EQ(routed(fx, fourNoises()), fourNoises()) << key;
-        fx.renew();
+        fx.clear();
         fx.settle();
         EXPECT_EQ(routed(fx, fourNoises()), fourNoises()) << key << ", renewed";
     }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "dsp/envelopes/KnobGlide.h"
+#include "dsp/envelopes/Glide.h"
 #include "effects/dynamics/PeakRider.h"
 #include "effects/frame/TableFx.h"
 
@@ -20,5 +20,5 @@ private:
 
     float m_thresholdDb = 0.0f;
     PeakRider m_sag;
-    KnobGlide m_level = {0.004f};
+    Glide m_level = {0.006f};
 };

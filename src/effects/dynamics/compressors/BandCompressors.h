@@ -30,7 +30,7 @@ private:
         FiltBiquad crossover;
         float crossoverHz = 0.0f;
         PeakRider rider;
-        KnobGlide gain;
+        Glide gain;
     };
 
     void processPart(std::span<float> sound) noexcept;

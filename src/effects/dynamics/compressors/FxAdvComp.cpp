@@ -165,7 +165,7 @@ private:
         return onVuScale(gainToDb(meter.getEnvelope()));
     }
 
-    KnobGlide m_input, m_wet, m_dry, m_delayedDry;
+    Glide m_input, m_wet, m_dry, m_delayedDry;
     FilterChain<2> m_filters;
     Crossfade<bool> m_hearsRms;
     RmsWindow m_rms;

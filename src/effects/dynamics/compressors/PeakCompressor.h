@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "dsp/envelopes/KnobGlide.h"
+#include "dsp/envelopes/Glide.h"
 #include "dsp/envelopes/KnobTaper.h"
 #include "dsp/filters/FiltBiquad.h"
 #include "effects/dynamics/PeakRider.h"
@@ -53,9 +53,9 @@ private:
 
     const CompressorDesign& m_design;
     PeakRider m_rider;
-    KnobGlide m_pad;
-    KnobGlide m_wet;
-    KnobGlide m_dry;
+    Glide m_pad;
+    Glide m_wet;
+    Glide m_dry;
     FiltBiquad m_tone;
     KnobTaper m_volume;
 };

@@ -87,7 +87,7 @@ private:
     }
 
     BandCompressors m_bands{3};
-    KnobGlide m_output;
+    Glide m_output;
 };
 
 }  // namespace three

@@ -80,10 +80,10 @@ private:
     }
     float reading(int32_t) noexcept override { return onVuScale(m_meter.db()); }
 
-    KnobGlide m_input;
+    Glide m_input;
     Circuit m_circuit;
     PeakRider m_rider;
-    KnobGlide m_level;
+    Glide m_level;
     PeakMeter m_meter;
 };
 

@@ -108,7 +108,7 @@ public:
     std::span<const MeterRow> meterRows() const override { return kMeters; }
 
 private:
-    static constexpr float kShare = 0.003f;  // as the threshold glides
+    static constexpr float kSeconds = 0.008f;  // as the threshold glides
     using Part = std::array<float, Ditherer::kLongest>;
 
     void apply(int, float) override {
@@ -174,7 +174,7 @@ private:
     }
 
     PeakRider m_rider;
-    KnobGlide m_makeUp{kShare}, m_ceiling{kShare}, m_dither;
+    Glide m_makeUp{kSeconds}, m_ceiling{kSeconds}, m_dither;
     float m_lostMakeUp = 0.0f;  // a share of it
     Ditherer m_ditherer;
     PeakMeter m_input{-20.0f}, m_output;

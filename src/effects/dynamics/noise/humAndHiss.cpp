@@ -1,5 +1,5 @@
 #include "dsp/delay/SwitchedDelay.h"
-#include "dsp/envelopes/KnobGlide.h"
+#include "dsp/envelopes/Glide.h"
 #include "dsp/math/inParts.h"
 #include "effects/circuit/CircuitFx.h"
 #include "effects/dynamics/units.h"
@@ -48,7 +48,7 @@ private:
 
     const HumDesign& m_design;
     SwitchedDelay m_delay;
-    KnobGlide m_delayed;
+    Glide m_delayed;
 };
 
 // clang-format off

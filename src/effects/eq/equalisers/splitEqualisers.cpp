@@ -1,7 +1,7 @@
 // Equalisers that split the sound into bands, weigh them and add them up.
 
 #include "core/text/formatWide.h"
-#include "dsp/envelopes/KnobGlide.h"
+#include "dsp/envelopes/Glide.h"
 #include "dsp/filters/FiltOnePole.h"
 #include "dsp/filters/FilterChain.h"
 #include "dsp/math/gain.h"
@@ -59,8 +59,8 @@ private:
     }
 
     std::array<FiltOnePole, kCrossovers> m_lowPasses;
-    std::array<KnobGlide, kCrossovers> m_weights;
-    KnobGlide m_direct;
+    std::array<Glide, kCrossovers> m_weights;
+    Glide m_direct;
 };
 
 constexpr ParamRow kAttackControls[] = {{"Low", 0.5f}, {"High", 0.5f}, {"Direct", 0.5f}};
@@ -99,7 +99,7 @@ private:
     }
 
     std::array<FilterChain<3>, 2> m_filters;
-    std::array<KnobGlide, 3> m_gains;
+    std::array<Glide, 3> m_gains;
 };
 
 // clang-format off

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "dsp/envelopes/KnobGlide.h"
+#include "dsp/envelopes/Glide.h"
 #include "dsp/envelopes/LevelMeter.h"
 #include "dsp/fades/Crossfade.h"
 #include "dsp/filters/FiltBiquad.h"
@@ -53,7 +53,7 @@ private:
     const EnvelopeDesign& m_design;
     FiltBiquad m_emphasis, m_lowPass, m_highPass;
     LevelMeter m_envelope;
-    KnobGlide m_detectorGain, m_restHz, m_sweepHz, m_q, m_wet, m_dry;
+    Glide m_detectorGain, m_restHz, m_sweepHz, m_q, m_wet, m_dry;
     SweptFilter::Curve m_qs;
     Crossfade<Response, SweptFilter> m_filter;
 };

@@ -1,4 +1,4 @@
-#include "dsp/envelopes/KnobGlide.h"
+#include "dsp/envelopes/Glide.h"
 #include "dsp/filters/SweptFilter.h"
 #include "dsp/math/hotLoop.h"
 #include "dsp/math/inParts.h"
@@ -73,7 +73,7 @@ private:
 
     float m_rateHz = 0.0f;
     double m_turns = 0.0;  // the phase of the LFO
-    KnobGlide m_baseHz, m_topHz{0.0005f}, m_wet, m_dry;
+    Glide m_baseHz, m_topHz{0.045f}, m_wet, m_dry;
     SweptFilter m_filter;
 };
 

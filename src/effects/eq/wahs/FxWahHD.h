@@ -1,7 +1,7 @@
 #pragma once
 
 #include "dsp/amp/AudioNonLinearCurve.h"
-#include "dsp/envelopes/KnobGlide.h"
+#include "dsp/envelopes/Glide.h"
 #include "dsp/fades/Crossfade.h"
 #include "dsp/filters/FiltOnePole.h"
 #include "dsp/filters/SweptFilter.h"
@@ -42,7 +42,7 @@ private:
     void boost(float* sound, int32_t frames) noexcept;
 
     Choice m_chosen;
-    KnobGlide m_resonance{0.005f};
+    Glide m_resonance;
     WahPedal m_pedal;
     Crossfade<Choice, SweptFilter> m_filter;
     AudioNonLinearCurve m_tube;

@@ -1,10 +1,15 @@
-#include "dsp/fades/Fade.h"
+#include "dsp/envelopes/Ramp.h"
 
 #include "dsp/math/hotLoop.h"
+#include "dsp/math/multiply.h"
 
 namespace {
 
 // The ramps come by value: so the compiler knows that no sample is part of them.
+
+HOT_LOOP void draw(float* values, int frames, const Ramp line, int at) noexcept {
+    for (int i = 0; i < frames; ++i) values[i] = line.at(at + i);
+}
 
 HOT_LOOP void multiply(float* sound, int frames, const Ramp gain, int at) noexcept {
     for (int i = 0; i < frames; ++i) sound[i] *= gain.at(at + i);
@@ -26,8 +31,14 @@ bool standsAt(const Ramp& ramp, float value) noexcept {
 
 }  // namespace
 
+void fill(std::span<float> values, const Ramp& line, int at) noexcept {
+    draw(values.data(), static_cast<int>(values.size()), line, at);
+}
+
 void scale(std::span<float> sound, const Ramp& gain, int at) noexcept {
-    if (!standsAt(gain, 1.0f)) multiply(sound.data(), static_cast<int>(sound.size()), gain, at);
+    if (standsAt(gain, 1.0f)) return;
+    if (gain.slope() == 0.0f) return multiply(sound, gain.end());
+    multiply(sound.data(), static_cast<int>(sound.size()), gain, at);
 }
 
 void addScaled(std::span<float> sum, const float* other, const Ramp& gain, int at) noexcept {

@@ -1,0 +1,72 @@
+#pragma once
+
+#include <span>
+
+#include "dsp/envelopes/Ramp.h"
+
+/// The parameter smoother: a gain, a frequency or a delay that follows its knob without a click.
+/// Two one-pole smoothers in a row go a step at the control rate, and a line joins the steps, so
+/// the way takes the same time whatever the blocks. Until it is first heard it is at its target.
+class Glide {
+public:
+    /// The time constant: 60 % of the way after so long, 99 % after three times as long.
+    Glide(float seconds = 0.004f) noexcept : m_seconds(seconds) {}
+
+    void set(float target) noexcept {
+        const float further = m_wasHeard ? m_target - target : 0.0f;
+        m_ahead += further;
+        m_left += further;
+        m_target = target;
+    }
+    /// Is at its target, as if it was never heard.
+    void arrive() noexcept {
+        m_ahead = m_left = 0.0f;
+        m_at = 0;
+        m_wasHeard = false;
+    }
+    /// Goes on from here to the target.
+    void startFrom(float value) noexcept {
+        m_ahead = m_left = value - m_target;
+        m_line.jumpTo(value);
+        m_at = 0;
+        m_wasHeard = true;
+    }
+
+    // For effects that step (SteppedFx).
+
+    /// Before each step: the line to its end.
+    const Ramp& plan() noexcept;
+    operator const Ramp&() const noexcept { return m_line; }
+    float at(int frame) const noexcept { return m_line.at(frame); }
+
+    // For effects that work by blocks, wherever these begin.
+
+    /// Writes the next values.
+    void fill(std::span<float> values) noexcept;
+    /// Multiplies each sample by the next value.
+    void scale(std::span<float> block) noexcept;
+    /// The same for two channels; `right` may be empty.
+    void scale(std::span<float> left, std::span<float> right) noexcept;
+    /// Adds the scaled `in` to the block.
+    void addTo(std::span<float> block, const float* in) noexcept;
+    /// It stands at 0: what it would multiply needn't be computed.
+    bool isSilent() noexcept { return hasArrived() && m_target == 0.0f; }
+
+    float target() const noexcept { return m_target; }
+    float value() const noexcept { return m_target + m_left; }
+
+private:
+    bool hasArrived() noexcept;
+    template <class Work>
+    void inSteps(std::size_t frames, Work&& work) noexcept;
+
+    float m_seconds;
+    float m_target = 0.0f;
+    // The ways that are left, of the first smoother and of the second. Kept apart from the target,
+    // so that rounding can't hold them up.
+    float m_ahead = 0.0f;
+    float m_left = 0.0f;
+    Ramp m_line;
+    int m_at = 0;  // in the step, for blocks
+    bool m_wasHeard = false;
+};
