@@ -75,6 +75,7 @@ Result<void> MainController::start() {
 void MainController::startChain() {
     chain = std::make_unique<SoundFlowController>(engine.chain());
     presets = std::make_unique<PresetController>(*chain);
+    practice->keepTempoWith(*chain);
     m_chainSaving = leaving.add([this] { chain->saveStatus(); });
     m_presetRequests = followPresetRequests(*chain);
 }

@@ -7,6 +7,8 @@
 #include "practice/CMetronomeImpl.h"
 #include "practice/tuner/TunerModel.h"
 
+class SoundFlowController;
+
 /// The practice tools of a tree of processors, with the events "Metronome.Toggle" and
 /// "Metronome.TapTempo". Main thread.
 class PracticeTools : public IMetronomeObserver {
@@ -17,6 +19,9 @@ public:
     /// For a graph in which they were found.
     explicit PracticeTools(AudioGraph& graph);
     ~PracticeTools() override;
+
+    /// Tempo and beats per bar come back at the start, together with the chain.
+    void keepTempoWith(SoundFlowController& chain);
 
     void toggleMetronome();
     /// The second tap and all after it give the tempo, and each is a first beat.

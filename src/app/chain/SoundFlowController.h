@@ -2,12 +2,14 @@
 
 #include <QObject>
 #include <filesystem>
+#include <optional>
 
 #include "app/chain/PresetSnapshot.h"
 #include "core/Result.h"
 #include "core/formats/xml.h"
 #include "engine/chain/SoundFlowModel.h"
 #include "engine/presets/MissingEffects.h"
+#include "engine/presets/PresetManager.h"
 
 class WorkingChain;
 struct Notification;
@@ -18,8 +20,6 @@ enum class CabinetSwitch { Follows, Stays };
 /// Whatever the player does to the chain goes through here: selecting, replacing and moving
 /// effects, loading and saving whole chains. The main controller owns the only one; anyone on
 /// the main thread reaches it as soundFlowController(), and QML as SoundFlow.
-///
-/// After a preset was loaded it posts "PresetNameChanged" with "presetName".
 class SoundFlowController : public QObject,
                             private ISigPathObserver,
                             private IVectorObserver<qk::audioprocessor::AudioProcessor*> {
@@ -61,13 +61,18 @@ public:
     // Presets. What doesn't load leaves the chain as it is; what can't be saved leaves the old
     // file.
 
+    Result<void> loadPreset(const PresetSlot& slot);
+    /// A file that is in no slot.
     Result<void> loadPreset(const std::filesystem::path& file);
-    /// Keeps the defaults of the knobs, and tells no name.
+    /// Keeps the defaults of the knobs.
     Result<void> loadPresetFromDocument(const XmlDocument& document);
+    /// Whether the chain is as this slot's preset has it. The selection doesn't count.
+    bool isPlaying(const PresetSlot& slot) const;
     Result<void> savePreset(const std::filesystem::path& file, const std::string& name,
                             const std::string& description, const std::string& category);
     /// The chain as the text of a preset without a name.
-    std::string currentStatusXMLString() const;
+    XmlDocument currentStatus() const;
+    std::string currentStatusXMLString() const { return currentStatus().text(); }
     /// The value that the loaded preset gave a parameter.
     float defaultParameter(CFx& fx, int parameter) const;
     /// From now on, those are the values that the chain has now.
@@ -75,8 +80,8 @@ public:
 
     /// Of the loaded preset: they aren't here, but are saved with the chain.
     int missingEffectCount() const { return m_missing.count(); }
-    /// Adds those of a preset that has no others to the chain. False for any other file.
-    bool keepMissingEffectsOf(const std::filesystem::path& file);
+    /// Adds those of a preset that has no others to the chain. False for any other.
+    bool keepMissingEffectsOf(const XmlDocument& preset);
 
     // The working chain survives the program's end, and a crash: see WorkingChain.
 
@@ -85,15 +90,6 @@ public:
     void saveStatus();
     /// Once, at the start: the chain as it was, else the default preset, else any chain at all.
     void restoreStatus();
-
-    // The preset that sounds, kept in the settings.
-
-    static std::string activePresetFilePath();
-    static int activePresetIndex();
-    static int activeBankIndex();
-    static void setActivePresetFilePath(const std::string& file);
-    static void setActivePresetIndex(int slot);
-    static void setActiveBankIndex(int bank);
 
 signals:
     void selectedFxChanged();
@@ -109,20 +105,28 @@ signals:
     void presetLoaded();
     /// The preset that was just loaded names so many effects that aren't here.
     void effectsMissing(int count);
-    /// Follows that. The file is empty for a preset that came as a text.
-    void loadedFrom(const std::filesystem::path& file, const std::string& name);
+    /// Follows that. The name may be "".
+    void loadedFrom(const std::optional<PresetSlot>& slot, const std::string& name);
+    /// The working chain is about to be written. What belongs to the sound, but to no preset, adds
+    /// itself to the root, so that a power cut can't part them.
+    void keeping(XmlElement root);
+    /// The working chain came back, and this is what was added.
+    void cameBack(XmlElement root);
     /// Something that the player must know, in a sentence.
     void failed(const QString& what);
     /// A preset that was asked for by "LoadPreset" doesn't load. A damaged one has no name.
     void presetFailed(const QString& name, const QString& why);
 
 private:
+    friend WorkingChain;
+
     void OnSelectedFxChanged(int reason) override;
     void OnItemReplaced(int place, qk::audioprocessor::AudioProcessor* fx) override;
     void OnItemInserted(int place, qk::audioprocessor::AudioProcessor* fx) override;
     void OnItemRemoved(int place, qk::audioprocessor::AudioProcessor* fx) override;
     void OnItemsExchanged(int first, int second) override;
 
+    Result<void> load(const std::filesystem::path& file, const std::optional<PresetSlot>& slot);
     Result<void> apply(const XmlDocument& document);
     XmlDocument document(const std::string& name, const std::string& description,
                          const std::string& category) const;

@@ -1,10 +1,8 @@
 #include "app/chain/SoundFlowController.h"
 #include "app/chain/WorkingChain.h"
 #include "app/chain/damagedPreset.h"
-#include "core/AppPreference.h"
 #include "core/files/files.h"
 #include "core/files/folders.h"
-#include "engine/presets/PresetManager.h"
 #include "engine/presets/SigPathPresetHelper.h"
 
 namespace {
@@ -29,28 +27,39 @@ Result<void> SoundFlowController::apply(const XmlDocument& document) {
     return {};
 }
 
-bool SoundFlowController::keepMissingEffectsOf(const std::filesystem::path& file) {
-    const auto document = PresetManager::defaultManager().openAsXmlDocAtPath(file);
-    if (!document || !readPreset(*document, m_model.Manager())) return false;
-    m_missing = MissingEffects(*document, m_model.Manager());
+bool SoundFlowController::keepMissingEffectsOf(const XmlDocument& preset) {
+    if (!readPreset(preset, m_model.Manager())) return false;
+    m_missing = MissingEffects(preset, m_model.Manager());
     if (m_missing.count() > 0) emit effectsMissing(m_missing.count());
     return m_missing.count() > 0;
 }
 
+Result<void> SoundFlowController::loadPreset(const PresetSlot& slot) {
+    return load(PresetManager::defaultManager().filePathOfPresetNumber(slot.index, slot.bank),
+                slot);
+}
+
 Result<void> SoundFlowController::loadPreset(const std::filesystem::path& file) {
+    return load(file, {});
+}
+
+Result<void> SoundFlowController::load(const std::filesystem::path& file,
+                                       const std::optional<PresetSlot>& slot) {
     const auto document = PresetManager::defaultManager().openAsXmlDocAtPath(file);
     std::error_code ignored;
     if (!document && !std::filesystem::exists(file, ignored)) return Failure{"The preset is gone."};
     if (!document) return damagedPreset(document.error());
     if (auto applied = apply(*document); !applied) return applied;
     updatePresetDefaultParameters();
-    emit loadedFrom(file, nameOf(*document));
-    if (const auto name = document->root().attribute("name")) {
-        Json::Value info;
-        info["presetName"] = PresetManager::shownName(*name);
-        postNotification({"PresetNameChanged", "", info});
-    }
+    emit loadedFrom(slot, nameOf(*document));
     return {};
+}
+
+bool SoundFlowController::isPlaying(const PresetSlot& slot) const {
+    const PresetManager& manager = PresetManager::defaultManager();
+    const auto preset =
+        manager.openAsXmlDocAtPath(manager.filePathOfPresetNumber(slot.index, slot.bank));
+    return preset && SigPathPresetHelper(&m_model.Manager(), &m_model).IsPlaying(*preset);
 }
 
 Result<void> SoundFlowController::loadPresetFromDocument(const XmlDocument& document) {
@@ -80,9 +89,7 @@ Result<void> SoundFlowController::savePreset(const std::filesystem::path& file,
     return writeWhole(file, document(name, description, category).text());
 }
 
-std::string SoundFlowController::currentStatusXMLString() const {
-    return document("", "", "").text();
-}
+XmlDocument SoundFlowController::currentStatus() const { return document("", "", ""); }
 
 float SoundFlowController::defaultParameter(CFx& fx, int parameter) const {
     return m_defaults.valueOf(m_model.Fxs(), fx, parameter);
@@ -99,22 +106,3 @@ std::filesystem::path SoundFlowController::appDefaultFileName() {
 void SoundFlowController::saveStatus() { m_working->saveNow(); }
 
 void SoundFlowController::restoreStatus() { m_working->restore(); }
-
-std::string SoundFlowController::activePresetFilePath() {
-    return AppPreference::stringValueOf("activePresetFilePath", "");
-}
-int SoundFlowController::activePresetIndex() {
-    return AppPreference::intValueOf("activePresetIndex", 0);
-}
-int SoundFlowController::activeBankIndex() {
-    return AppPreference::intValueOf("activeBankIndex", 0);
-}
-void SoundFlowController::setActivePresetFilePath(const std::string& file) {
-    AppPreference::setStringValue(file, "activePresetFilePath");
-}
-void SoundFlowController::setActivePresetIndex(int slot) {
-    AppPreference::setIntValue(slot, "activePresetIndex");
-}
-void SoundFlowController::setActiveBankIndex(int bank) {
-    AppPreference::setIntValue(bank, "activeBankIndex");
-}

@@ -1,6 +1,7 @@
 #include "app/chain/WorkingChain.h"
 
 #include "app/chain/SoundFlowController.h"
+#include "app/chain/damagedPreset.h"
 #include "core/AppPreference.h"
 #include "core/SettingsFile.h"
 #include "core/debugOutput.h"
@@ -47,9 +48,7 @@ void WorkingChain::restore() {
         emit m_chain.failed(QString::fromStdString(text));
     }
     markRestoring(0);
-    m_written = places();
-    m_hadMissing = m_chain.missingEffectCount() > 0;
-    m_isStale = false;
+    noteWritten();
     m_looks.start(kLookMs);
 }
 
@@ -57,12 +56,18 @@ Result<void> WorkingChain::loadLastChain() {
     const int deaths = std::max(AppPreference::intValueOf(kIsRestoring, 0), 0);
     if (deaths >= kMostDeaths) return Failure{"Voxari ended twice while loading it."};
     markRestoring(deaths + 1);
-    const std::filesystem::path file = SoundFlowController::currentStateFileName();
-    const auto loaded = m_chain.loadPreset(file);
-    if (loaded) return loaded;
+    const auto last = PresetManager::defaultManager().openAsXmlDocAtPath(
+        SoundFlowController::currentStateFileName());
+    if (!last) return damagedPreset(last.error());
+    const auto loaded = m_chain.apply(*last);
+    if (loaded) {
+        m_chain.updatePresetDefaultParameters();
+        emit m_chain.cameBack(last->root());
+        return loaded;
+    }
     // A chain of nothing but missing effects isn't broken: they wait beside the default ones.
     loadDefaultChain();
-    return m_chain.keepMissingEffectsOf(file) ? Result<void>() : loaded;
+    return m_chain.keepMissingEffectsOf(*last) ? Result<void>() : loaded;
 }
 
 void WorkingChain::loadDefaultChain() {
@@ -84,21 +89,37 @@ std::vector<WorkingChain::Place> WorkingChain::places() const {
     return all;
 }
 
+std::string WorkingChain::companions() const {
+    const XmlDocument kept("VoxariPreset");
+    emit m_chain.keeping(kept.root());
+    return kept.text();
+}
+
 void WorkingChain::look() {
     if (m_sinceWrite.isValid() && m_sinceWrite.elapsed() < kBetweenWritesMs) return;
     const Result<void> written = m_saver.outcome();
     tellOnce(written);
-    if (!written || m_isStale || places() != m_written) beginWrite();
+    if (!written || m_isStale || places() != m_written ||
+        companions() != m_writtenCompanions) {
+        beginWrite();
+    }
+}
+
+void WorkingChain::noteWritten() {
+    m_written = places();
+    m_writtenCompanions = companions();
+    m_hadMissing = m_chain.missingEffectCount() > 0;
+    m_isStale = false;
 }
 
 void WorkingChain::beginWrite() {
     if (m_chain.model().Fxs().Count() == 0) return;
-    m_written = places();
-    m_hadMissing = m_chain.missingEffectCount() > 0;
-    m_isStale = false;
+    noteWritten();
     m_sinceWrite.start();
+    const XmlDocument chain = m_chain.currentStatus();
+    emit m_chain.keeping(chain.root());
     const std::lock_guard held(m_lock);
-    m_text = m_chain.currentStatusXMLString();
+    m_text = chain.text();
     m_saver.noteChange();
 }
 

@@ -11,7 +11,8 @@
 class SoundFlowController;
 
 /// Keeps the chain in its file, so that a crash or a power cut costs two seconds of work at most,
-/// and brings it back at the start. Main thread.
+/// and brings it back at the start. What belongs to it (see SoundFlowController::keeping) is in the
+/// same file. Main thread.
 class WorkingChain {
 public:
     /// `chain` outlives this.
@@ -34,10 +35,12 @@ private:
         bool operator==(const Place&) const = default;
     };
     std::vector<Place> places() const;
+    std::string companions() const;
 
     Result<void> loadLastChain();
     void loadDefaultChain();
     void look();
+    void noteWritten();
     void beginWrite();
     void tellOnce(const Result<void>& written);
 
@@ -45,6 +48,7 @@ private:
     QTimer m_looks;
     QElapsedTimer m_sinceWrite;
     std::vector<Place> m_written;
+    std::string m_writtenCompanions;
     bool m_hadMissing = false;
     bool m_isStale = false;  // in a way that the places don't show
     bool m_hasTold = false;

@@ -2,7 +2,6 @@
 
 #include "app/MainController.h"
 #include "app/presets/PresetController.h"
-#include "app/presets/presetTabs.h"
 #include "app/song/VrillController.h"
 #include "core/events/EventManager.h"
 #include "core/text/numbers.h"
@@ -65,12 +64,8 @@ void addMetronome(const Group& add, IMetronome& metronome) {
 /// from all slots: the one that had it can then be loaded again.
 void choosePreset(MainController& controller, const std::string& bank, int slot) {
     PresetController& presets = *controller.presets;
-    for (int tab = 0; tab < kPresetTabs && presets.places()->bank() != bank; ++tab) {
-        if (bankOfTab(tab) == bank) presets.showTab(tab);
-    }
-    if (presets.places()->bank() == bank) return presets.play(slot);
-    const auto loaded = controller.chain->loadPreset(
-        PresetManager::defaultManager().filePathOfPresetNumber(slot, bank));
+    if (presets.showTabOf(bank)) return presets.play(slot);
+    const auto loaded = controller.chain->loadPreset(PresetSlot{bank, slot});
     loaded ? presets.play(-1) : controller.news.call(loaded.error());
 }
 

@@ -1,6 +1,7 @@
 #include "app/presets/PresetController.h"
 
 #include <QRandomGenerator>
+#include <QScopedValueRollback>
 
 #include <algorithm>
 #include <cassert>
@@ -9,6 +10,7 @@
 #include "app/presets/presetTabs.h"
 #include "core/debugOutput.h"
 #include "core/files/failureReason.h"
+#include "core/text/numbers.h"
 #include "engine/presets/PresetManager.h"
 
 namespace {
@@ -23,7 +25,15 @@ QString reasonOf(const Result<void>& failed) {
     return QString::fromStdString(failureReason(failed.error()));
 }
 
-void tellOfFocus() { postNotification({"AudiobusPresetChangedNotification", "", {}}); }
+bool holds(const PresetSlot& slot, const std::string& name) {
+    return manager().presetExistWithIndex(slot.index, slot.bank) &&
+           manager().nameOfPresetNumber(slot.index, slot.bank) == name;
+}
+
+// The focus, for the next start.
+constexpr char kFocusFile[] = "activePresetFilePath";
+constexpr char kFocusIndex[] = "activePresetIndex";
+constexpr char kFocusTab[] = "activeBankIndex";
 
 }  // namespace
 
@@ -35,22 +45,20 @@ PresetController& presetController() {
 PresetController::PresetController(SoundFlowController& chain) : m_chain(chain) {
     assert(!theController);
     theController = this;
-    m_tab = std::clamp(SoundFlowController::activeBankIndex(), 0, kPresetTabs - 1);
+    m_tab = std::clamp(AppPreference::intValueOf(kFocusTab, 0), 0, kPresetTabs - 1);
     fillTabs();
+    restoreFocus();
     registerPresetEvents(*this);
+    connect(&current, &CurrentPreset::changed, this, &PresetController::soundingChanged);
     connect(&chain, &SoundFlowController::loadedFrom, this, &PresetController::followChain);
+    connect(&chain, &SoundFlowController::keeping, this, &PresetController::keep);
+    connect(&chain, &SoundFlowController::cameBack, this, &PresetController::comeBack);
     m_observers = {
         observeNotification("PresetChangeNotification",
                             [this](const auto& news) { refresh(news); }),
-        observeNotification("PresetNameChanged", [this](const auto& news) { tellName(news); }),
         observeNotification("PresetRestoreCompleteNotification", [this](auto&) {
-            // The slot may hold another sound now, so it is no longer the active one. Steps still
-            // go on from it.
-            const auto [bank, slot] = shown(m_focused);
-            SoundFlowController::setActivePresetFilePath("");
             fillTabs();
-            if (m_places.bank() == bank) setFocused(slot);
-            setSounding(m_sounding.checked());
+            dropLostSlot();
         })};
 
     m_quickSwitch.setInterval(100);
@@ -73,66 +81,83 @@ QStringList PresetController::tabs() const {
 
 // Playing
 
-void PresetController::setFocused(int slot) {
-    m_focused = slot;
+void PresetController::play(int slot) {
+    setFocus(slot < 0 ? std::nullopt : std::optional(shown(slot)));
+    showFocus();
+    if (slot < 0) return;
+    const auto loaded = m_chain.loadPreset(shown(slot));
+    if (!loaded && m_places.exists(slot)) {
+        emit failed("This preset can't be played", QString::fromStdString(loaded.error()));
+    }
+    const QString& name = m_places.nameOf(slot);
+    if (!m_places.exists(slot) || !name.isEmpty()) emit played(m_places.bank(), name.toStdString());
+}
+
+void PresetController::changeTo(int slot) {
+    if (slot < 0 || slot != sounding() || !m_chain.isPlaying(shown(slot))) return play(slot);
+    setFocus(shown(slot));
+    showFocus();
+}
+
+int PresetController::indexHere(const std::optional<PresetSlot>& slot) const {
+    return slot && slot->bank == m_places.bank() ? slot->index : -1;
+}
+
+/// The page stays, as foot switches choose within it.
+void PresetController::setFocus(const std::optional<PresetSlot>& slot) {
+    m_focus = slot;
+    const PresetSlot stored = slot.value_or(shown(-1));
+    const auto file = manager().filePathOfPresetNumber(stored.index, stored.bank);
+    AppPreference::setIntValue(stored.index, kFocusIndex);
+    AppPreference::setIntValue(std::max(tabOf(stored.bank), 0), kFocusTab);
+    AppPreference::setStringValue(file, kFocusFile);
     emit focusedChanged();
-    m_page = std::max(slot, 0) / 4;
+    postNotification({"AudiobusPresetChangedNotification", "", {}});
+}
+
+void PresetController::restoreFocus() {
+    const int slot = AppPreference::intValueOf(kFocusIndex, -1);
+    const auto file = manager().filePathOfPresetNumber(slot, m_places.bank());
+    if (file.empty() || file != AppPreference::stringValueOf(kFocusFile, "")) return;
+    m_focus = shown(slot);
+    showFocus();
+}
+
+void PresetController::showFocus() {
+    m_page = std::max(focused(), 0) / 4;
     emit pageChanged();
 }
 
-void PresetController::play(int slot) {
-    setFocused(slot);
-    if (slot >= 0) {
-        const auto loaded =
-            m_chain.loadPreset(manager().filePathOfPresetNumber(slot, m_places.bank()));
-        if (!loaded && m_places.exists(slot)) {
-            emit failed("This preset can't be played", QString::fromStdString(loaded.error()));
-        }
-        const QString& name = m_places.nameOf(slot);
-        if (!m_places.exists(slot) || !name.isEmpty())
-            emit played(m_places.bank(), name.toStdString());
-    }
-    setActive(shown(slot), m_tab);
-    tellOfFocus();
+void PresetController::followChain(const std::optional<PresetSlot>& slot, const std::string& name) {
+    if (!slot) setFocus({});
+    current.set({slot, name});
 }
 
-/// Remembers the focus, also for the next start.
-void PresetController::setActive(const PresetSlot& preset, int tab) {
-    m_chain.setActivePresetIndex(preset.index);
-    m_chain.setActiveBankIndex(tab);
-    m_chain.setActivePresetFilePath(manager().filePathOfPresetNumber(preset.index, preset.bank));
+void PresetController::keep(XmlElement root) const {
+    const auto& [slot, name] = current.value();
+    root.set("name", name);
+    root.set("bank", slot ? slot->bank : "").set("slot", slot ? std::to_string(slot->index) : "");
 }
 
-/// Where the focus is in the bank that is shown, or -1.
-int PresetController::activeSlot() const {
-    const std::string active = SoundFlowController::activePresetFilePath();
-    const int slot = SoundFlowController::activePresetIndex();
-    const auto file = manager().filePathOfPresetNumber(slot, m_places.bank());
-    return !active.empty() && file == active ? slot : -1;
+void PresetController::comeBack(const XmlElement& root) {
+    const auto bank = root.attribute("bank");
+    const int index = parseInteger(root.attribute("slot").value_or("")).value_or(-1);
+    // In older files the chain stands alone; the focus tells where it came from.
+    const auto slot = bank ? std::optional(PresetSlot{*bank, index}) : m_focus;
+    const std::string name = bank || !slot ? root.attribute("name").value_or("")
+                                           : manager().nameOfPresetNumber(slot->index, slot->bank);
+    current.set({slot, name});
+    dropLostSlot();
+    if (!current.value().slot) return;
+    showTabOf(slot->bank);
+    setFocus(slot);
+    showFocus();
 }
 
-int PresetController::sounding() const {
-    return m_sounding.slot && m_sounding.slot->bank == m_places.bank() ? m_sounding.slot->index
-                                                                       : -1;
-}
-
-void PresetController::setSounding(const SoundingPreset& preset) {
-    m_sounding = preset;
-    m_sounding.store();
-    emit soundingChanged();
-    tellName({});
-}
-
-void PresetController::followChain(const std::filesystem::path& file, const std::string& name) {
-    if (file == SoundFlowController::currentStateFileName()) return tellName({});
-    const SoundingPreset loaded = SoundingPreset::from(file, name);
-    if (!loaded.slot) {  // the page stays, as foot switches choose within it
-        SoundFlowController::setActivePresetFilePath("");
-        m_focused = -1;
-        emit focusedChanged();
-    }
-    if (file == SoundFlowController::appDefaultFileName()) setFocused(-1);
-    setSounding(loaded);
+/// When the slot that sounds is empty now, or holds another preset.
+void PresetController::dropLostSlot() {
+    const auto [slot, name] = current.value();
+    if (slot && !holds(*slot, name)) current.set({{}, name});
 }
 
 void PresetController::showPage(int page) {
@@ -144,60 +169,45 @@ void PresetController::showPage(int page) {
 }
 
 void PresetController::refresh(const Notification& changed) {
+    if (m_isSaving) return;  // and knows what was written
     const PresetSlot slot{stringIn(member(changed.info, "bank")), changed.info["index"].asInt()};
     if (slot.bank == m_places.bank()) m_places.refresh(slot.index);
-    if (slot == m_sounding.slot) setSounding(m_sounding.checked());
-}
-
-void PresetController::tellName(const Notification& asked) {
-    const std::string name = stringIn(member(asked.info, "presetName"));
-    const bool isOther = !name.empty() && name != m_sounding.name;
-    if (isOther && m_focused >= 0) return;
-    Json::Value info;
-    info["presetName"] = isOther ? name : m_sounding.shownName();
-    info["presetIndex"] = m_sounding.slot && !isOther ? m_sounding.slot->index : -1;
-    postNotification({"PresetNameAndIndexChanged", "", info});
+    if (slot == current.value().slot) dropLostSlot();
 }
 
 // Single presets
 
-PresetLabels PresetController::labelsOf(int slot) const {
-    const auto preset =
-        manager().openAsXmlDocAtPath(manager().filePathOfPresetNumber(slot, m_places.bank()));
-    const auto label = [&preset](const char* attribute, const char* otherwise) {
-        return preset ? preset->root().attribute(attribute).value_or(otherwise) : otherwise;
-    };
-    return {label("description", ""), label("category", "Rock")};
-}
-
-bool PresetController::save(int slot, const QString& name, const PresetLabels& labels) {
-    if (name.trimmed().isEmpty()) {
+bool PresetController::save(int slot, const QString& given, const PresetLabels& labels) {
+    const std::string name = PresetManager::shownName(given.trimmed().toStdString());
+    if (name.empty()) {
         emit failed("Error", "Please enter preset name");
         return false;
     }
     const auto file = manager().filePathOfPresetNumber(slot, m_places.bank());
     const bool isNew = !m_places.exists(slot);
-    const auto saved =
-        m_chain.savePreset(file, name.trimmed().toStdString(), labels.description, labels.category);
+    const auto saved = m_chain.savePreset(file, name, labels.description, labels.category);
     if (!saved) {
-        emit failed("\"" + name.trimmed() + "\" was not saved", reasonOf(saved));
+        emit failed("\"" + given.trimmed() + "\" was not saved", reasonOf(saved));
         return false;
     }
     m_chain.updatePresetDefaultParameters();
-    setSounding(SoundingPreset::in(shown(slot)));
-    setFocused(slot);
-    setActive(shown(slot), m_tab);
+    m_places.noteSaved(slot, name, labels);
+    current.set({shown(slot), name});
+    setFocus(shown(slot));
+    showFocus();
+    const QScopedValueRollback saving(m_isSaving, true);
     manager().postPresetChangeNotification(shown(slot));
     emit this->saved(isNew);
     return true;
 }
 
-void PresetController::rename(int slot, const QString& name) {
-    if (name.trimmed().isEmpty()) return emit failed("Error", "Please enter preset name");
+void PresetController::rename(int slot, const QString& given) {
+    const std::string name = PresetManager::shownName(given.trimmed().toStdString());
+    if (name.empty()) return emit failed("Error", "Please enter preset name");
     if (m_places.isDamaged(slot)) return emit failed("Failed to rename", "This preset is damaged.");
-    const auto renamed = manager().setName(name.trimmed().toStdString(), slot, m_places.bank());
+    const auto renamed = manager().setName(name, slot, m_places.bank());
     if (!renamed) return emit failed("Failed to rename", reasonOf(renamed));
-    if (slot == sounding()) setSounding(SoundingPreset::in(shown(slot)));
+    if (slot == sounding()) current.set({shown(slot), name});
     manager().postPresetChangeNotification(shown(slot));
 }
 
@@ -223,26 +233,27 @@ void PresetController::move(const QList<int>& places, int toTab) {
 }
 
 void PresetController::transfer(const QList<int>& places, int toTab, Transfer how) {
-    const int focus = m_focused, heard = sounding();
+    const auto focus = m_focus;
+    const SoundingPreset heard = current.value();
     const auto done = transferPresets(shown(places), bankOfTab(toTab), how,
                                       [&](const PresetSlot& from, const PresetSlot& to) {
-                                          if (from.index == focus) setActive(to, toTab);
-                                          if (from.index == heard)
-                                              setSounding(SoundingPreset::in(to));
+                                          if (from == focus) setFocus(to);
+                                          if (from == heard.slot) current.set({to, heard.name});
                                       });
-    if (activeSlot() != focus) setFocused(activeSlot());
+    if (m_focus != focus) showFocus();
     if (!done) emit failed("", reasonOf(done));
 }
 
 void PresetController::reorder(int from, int to) {
+    const SoundingPreset before = current.value();
     const int heard = slotAfterReorder(sounding(), from, to);
     const auto done = manager().reorderPreset(m_places.bank(), from, to);
     if (!done) return emit failed("The presets stay where they are", reasonOf(done));
-    if (heard >= 0) setSounding(SoundingPreset::in(shown(heard)));
-    const int focus = slotAfterReorder(m_focused, from, to);
-    if (focus == m_focused) return;
-    setActive(shown(focus), m_tab);
-    setFocused(focus);
+    if (heard >= 0) current.set({shown(heard), before.name});
+    const int focus = slotAfterReorder(focused(), from, to);
+    if (focus == focused()) return;
+    setFocus(shown(focus));
+    showFocus();
 }
 
 // Banks
@@ -254,16 +265,28 @@ void PresetController::fillTabs() {
 
 void PresetController::showBank(const std::string& bank) {
     m_places.showBank(bank);
-    setFocused(activeSlot());
+    emit focusedChanged();
     emit soundingChanged();
     emit banksChanged();
-    tellOfFocus();
+    showFocus();
 }
 
 void PresetController::showTab(int tab) {
     if (tab == m_tab || tab < 0 || tab >= kPresetTabs) return;
     m_tab = tab;
     showBank(bankOfTab(tab));
+}
+
+int PresetController::tabOf(const std::string& bank) const {
+    if (bank == m_places.bank()) return m_tab;
+    int tab = kPresetTabs - 1;
+    while (tab >= 0 && bankOfTab(tab) != bank) --tab;
+    return tab;
+}
+
+bool PresetController::showTabOf(const std::string& bank) {
+    showTab(tabOf(bank));
+    return bank == m_places.bank();
 }
 
 QStringList PresetController::banks() const {
@@ -303,15 +326,13 @@ void PresetController::renameBank(int tab, const QString& given) {
                              "Bank " + name + " already exists")
                        : emit failed("Failed to rename", reasonOf(renamed));
     }
-    if (m_sounding.slot && m_sounding.slot->bank == from) {
-        setSounding(SoundingPreset::in({to, m_sounding.slot->index}));
-    }
-    const int active = SoundFlowController::activePresetIndex();
-    if (manager().filePathOfPresetNumber(active, from) ==
-        SoundFlowController::activePresetFilePath()) {
-        setActive({to, active}, SoundFlowController::activeBankIndex());
-    }
+    const auto [heard, heardName] = current.value();
+    const auto focus = m_focus;
     for (int other = 0; other < kPresetTabs; ++other) {
         if (bankOfTab(other) == from) setBank(name, other);
     }
+    if (heard && heard->bank == from) current.set({PresetSlot{to, heard->index}, heardName});
+    if (!focus || focus->bank != from) return;
+    setFocus(PresetSlot{to, focus->index});
+    if (tab == m_tab) showFocus();
 }

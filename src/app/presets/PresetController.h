@@ -5,22 +5,16 @@
 #include <QTimer>
 
 #include "app/chain/SoundFlowController.h"
+#include "app/presets/CurrentPreset.h"
 #include "app/presets/PresetPlaces.h"
-#include "app/presets/SoundingPreset.h"
 #include "app/presets/presetMoves.h"
 #include "core/AppPreference.h"
+#include "core/formats/xml.h"
 
-/// What a preset says of itself beside its name.
-struct PresetLabels {
-    std::string description;
-    std::string category;
-};
-
-/// The banks on the four tabs, and which preset sounds. Every way to another preset goes through
-/// here: taps, foot switches and MIDI. The main controller owns the only one; anyone on the main
-/// thread reaches it as presetController(), and QML as Presets.
-///
-/// It answers "PresetNameChanged", also without a name in it, with "PresetNameAndIndexChanged".
+/// The banks on the four tabs. Every way to another preset goes through here: taps, foot switches
+/// and MIDI. The main controller owns the only one; anyone on the main thread reaches it as
+/// presetController(), and QML as Presets. What sounds, has the focus and is shown can be three
+/// slots: see CurrentPreset.
 class PresetController : public QObject {
     Q_OBJECT
     /// Of the bank that is shown.
@@ -30,8 +24,7 @@ class PresetController : public QObject {
     Q_PROPERTY(int tab READ tab WRITE showTab NOTIFY banksChanged)
     /// Four places each, from 0 to 7.
     Q_PROPERTY(int page READ page WRITE showPage NOTIFY pageChanged)
-    /// The slot that the preset events go on from, or -1 when it isn't in this bank. It may be
-    /// empty.
+    /// The slot that the preset events go on from, or -1 when it isn't in this bank.
     Q_PROPERTY(int focused READ focused NOTIFY focusedChanged)
     /// The slot whose preset is heard, or -1 when it isn't in this bank or has no slot.
     Q_PROPERTY(int sounding READ sounding NOTIFY soundingChanged)
@@ -45,25 +38,27 @@ public:
     QString bank() const { return QString::fromStdString(m_places.bank()); }
     int tab() const { return m_tab; }
     int page() const { return m_page; }
-    int focused() const { return m_focused; }
-    int sounding() const;
-    /// Not after the banks were restored: the slot may hold another sound under the same name.
-    bool isHeard(int slot) const { return slot == sounding() && slot == activeSlot(); }
+    int focused() const { return indexHere(m_focus); }
+    int sounding() const { return indexHere(current.value().slot); }
 
     void showTab(int tab);
+    /// False if the bank is on none.
+    bool showTabOf(const std::string& bank);
     /// Tells "PresetPageChanged", also when the page is the same or there is none such.
     void showPage(int page);
 
     /// Loads a preset, also the one that sounds already. An empty slot leaves the chain alone; -1
     /// only takes the focus from all.
     Q_INVOKABLE void play(int slot);
+    /// The same, but a sound that is already there, and unchanged, plays on without a gap.
+    void changeTo(int slot);
 
     // What can't be done is told by failed().
 
     /// What is heard now goes into the slot, which is the one that sounds from then on.
     bool save(int slot, const QString& name, const PresetLabels& labels);
     void save(int slot, const QString& name) { save(slot, name, labelsOf(slot)); }
-    PresetLabels labelsOf(int slot) const;
+    const PresetLabels& labelsOf(int slot) const { return m_places.labelsOf(slot); }
     Q_INVOKABLE void rename(int slot, const QString& name);
     Q_INVOKABLE void remove(const QList<int>& places);
     Q_INVOKABLE void copy(const QList<int>& places, int toTab);
@@ -77,6 +72,8 @@ public:
     Q_INVOKABLE void setBank(const QString& bank, int tab);
     Q_INVOKABLE void renameBank(int tab, const QString& name);
 
+    CurrentPreset current;
+
 signals:
     void banksChanged();
     void pageChanged();
@@ -88,25 +85,28 @@ signals:
     void failed(const QString& title, const QString& text);
 
 private:
-    void setFocused(int slot);
-    void setActive(const PresetSlot& preset, int tab);
-    int activeSlot() const;
-    void setSounding(const SoundingPreset& preset);
-    void followChain(const std::filesystem::path& file, const std::string& name);
+    void restoreFocus();
+    void setFocus(const std::optional<PresetSlot>& slot);
+    void showFocus();
+    void followChain(const std::optional<PresetSlot>& slot, const std::string& name);
+    void keep(XmlElement root) const;
+    void comeBack(const XmlElement& root);
+    void dropLostSlot();
+    int tabOf(const std::string& bank) const;
     void showBank(const std::string& bank);
     void fillTabs();
+    int indexHere(const std::optional<PresetSlot>& slot) const;
     PresetSlot shown(int slot) const { return {m_places.bank(), slot}; }
     std::vector<PresetSlot> shown(const QList<int>& places) const;
     void transfer(const QList<int>& places, int toTab, Transfer how);
     void refresh(const Notification& changed);
-    void tellName(const Notification& asked);
 
     SoundFlowController& m_chain;
     PresetPlaces m_places;
     int m_tab = 0;
     int m_page = 0;
-    int m_focused = -1;
-    SoundingPreset m_sounding = SoundingPreset::stored();
+    std::optional<PresetSlot> m_focus;
+    bool m_isSaving = false;
     std::vector<Registration> m_observers;
     QTimer m_quickSwitch;
     AppBoolSettingObserver m_quickSwitchSetting;

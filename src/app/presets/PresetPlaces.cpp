@@ -1,34 +1,38 @@
 #include "app/presets/PresetPlaces.h"
 
-namespace {
-
-bool isPreset(const std::filesystem::path& file) {
-    const auto document = PresetManager::defaultManager().openAsXmlDocAtPath(file);
-    return document && document->root().name() == "VoxariPreset";
-}
-
-}  // namespace
-
 void PresetPlaces::showBank(const std::string& bank) {
     m_bank = bank;
-    for (int slot = 0; slot < PresetManager::kSlots; ++slot) read(slot);
+    for (int slot = 0; slot < PresetManager::kSlots; ++slot) {
+        m_places.at(std::size_t(slot)) = read(slot);
+    }
     emit dataChanged(index(0), index(PresetManager::kSlots - 1));
 }
 
 void PresetPlaces::refresh(int slot) {
-    if (slot < 0 || slot >= PresetManager::kSlots) return;
-    read(slot);
+    if (slot >= 0 && slot < PresetManager::kSlots) put(slot, read(slot));
+}
+
+void PresetPlaces::noteSaved(int slot, const std::string& name, const PresetLabels& labels) {
+    put(slot, {QString::fromStdString(name), labels, true, false});
+}
+
+void PresetPlaces::put(int slot, Place place) {
+    m_places.at(std::size_t(slot)) = std::move(place);
     emit dataChanged(index(slot), index(slot));
 }
 
-void PresetPlaces::read(int slot) {
+PresetPlaces::Place PresetPlaces::read(int slot) const {
     const PresetManager& manager = PresetManager::defaultManager();
-    Place& place = m_places.at(std::size_t(slot));
-    place.exists = manager.presetExistWithIndex(slot, m_bank);
-    place.name =
-        QString::fromStdString(place.exists ? manager.nameOfPresetNumber(slot, m_bank) : "");
-    place.isDamaged = place.exists && place.name.isEmpty() &&
-                      !isPreset(manager.filePathOfPresetNumber(slot, m_bank));
+    if (!manager.presetExistWithIndex(slot, m_bank)) return {};
+    const auto preset = manager.openAsXmlDocAtPath(manager.filePathOfPresetNumber(slot, m_bank));
+    if (!preset || preset->root().name() != "VoxariPreset") return {{}, {}, true, true};
+    const auto text = [root = preset->root()](const char* attribute, const std::string& otherwise) {
+        return root.attribute(attribute).value_or(otherwise);
+    };
+    return {QString::fromStdString(PresetManager::shownName(text("name", ""))),
+            {text("description", ""), text("category", PresetLabels().category)},
+            true,
+            false};
 }
 
 int PresetPlaces::rowCount(const QModelIndex& parent) const {

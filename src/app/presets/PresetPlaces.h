@@ -5,6 +5,12 @@
 
 #include "engine/presets/PresetManager.h"
 
+/// What a preset says of itself beside its name.
+struct PresetLabels {
+    std::string description;
+    std::string category = "Rock";
+};
+
 /// The 32 slots of a bank: "2B", the name of the preset, and whether there is one.
 class PresetPlaces : public QAbstractListModel {
     Q_OBJECT
@@ -14,10 +20,13 @@ public:
 
     const std::string& bank() const { return m_bank; }
     void showBank(const std::string& bank);
-    /// Its file changed.
+    /// Reads its file, which has changed.
     void refresh(int slot);
+    /// The same for a preset that was just written: nothing need be read.
+    void noteSaved(int slot, const std::string& name, const PresetLabels& labels);
 
     const QString& nameOf(int slot) const { return m_places.at(std::size_t(slot)).name; }
+    const PresetLabels& labelsOf(int slot) const { return m_places.at(std::size_t(slot)).labels; }
     bool exists(int slot) const { return m_places.at(std::size_t(slot)).exists; }
     /// Its file is no preset that can be read.
     bool isDamaged(int slot) const { return m_places.at(std::size_t(slot)).isDamaged; }
@@ -29,10 +38,12 @@ public:
 private:
     struct Place {
         QString name;
+        PresetLabels labels;
         bool exists = false;
         bool isDamaged = false;
     };
-    void read(int slot);
+    Place read(int slot) const;
+    void put(int slot, Place place);
 
     std::string m_bank;
     std::array<Place, PresetManager::kSlots> m_places;

@@ -17,11 +17,11 @@ void previous(PresetController& presets, int) {
     presets.play(slot <= 0 ? PresetManager::kSlots - 1 : slot - 1);
 }
 void changeTo(PresetController& presets, int slot) {
-    const bool isThere = slot >= -1 && slot < PresetManager::kSlots;
-    // A download or a backup may have put another preset into the slot that has the focus.
-    const bool wasReplaced = isThere && slot >= 0 && !presets.isHeard(slot) &&
-                             presets.places()->exists(slot) && !presets.places()->isDamaged(slot);
-    if (isThere && (slot != presets.focused() || wasReplaced)) presets.play(slot);
+    if (slot < -1 || slot >= PresetManager::kSlots) return;
+    const PresetPlaces& places = *presets.places();
+    const bool isPlayable = slot >= 0 && places.exists(slot) && !places.isDamaged(slot);
+    // One that isn't was told when it took the focus.
+    if (isPlayable || slot != presets.focused()) presets.changeTo(slot);
 }
 template <int place>
 void changeToPagePreset(PresetController& presets, int) {

@@ -1,6 +1,7 @@
 #include "engine/presets/SigPathPresetHelper.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "core/debugOutput.h"
 #include "core/files/files.h"
@@ -57,6 +58,14 @@ int findPlace(const Chain& chain, int from, IFxDescriptor* wanted) {
     return static_cast<int>(found - chain.begin());
 }
 
+bool isSetAs(CFx& fx, const PresetEntry& entry) {
+    constexpr float kStep = 1e-6f;  // in which presets are written
+    return fx.GetDescriptor() == entry.descriptor && fx.active == entry.active &&
+           std::ranges::all_of(entry.parameters, [&fx](const auto& parameter) {
+               return std::abs(fx.GetParameter(parameter.first) - parameter.second) <= kStep;
+           });
+}
+
 }  // namespace
 
 Result<ReadyPreset> SigPathPresetHelper::PreparePresetFile(const std::filesystem::path& path) {
@@ -100,6 +109,15 @@ void SigPathPresetHelper::ApplyPreset(ReadyPreset preset) {
     }
     while (fxs.Count() > count) fxs.Remove(fxs.Count() - 1);
     m_sigPath->SelectDefaultFx();
+}
+
+bool SigPathPresetHelper::IsPlaying(const XmlDocument& preset) const {
+    const auto entries = readPreset(preset, *m_provider);
+    const CFxs& fxs = m_sigPath->Fxs();
+    if (!entries || static_cast<int>(entries->size()) != fxs.Count()) return false;
+    return std::ranges::all_of(*entries, [&fxs, place = 0](const PresetEntry& entry) mutable {
+        return isSetAs(*fxs.At(place++), entry);
+    });
 }
 
 /// Brings the entry's effect to its place in the chain.

@@ -21,6 +21,8 @@ public:
     Result<ReadyPreset> PreparePresetFile(const std::filesystem::path& path);
     Result<ReadyPreset> PreparePreset(const XmlDocument& document);
     void ApplyPreset(ReadyPreset preset);
+    /// Whether the chain sounds as this preset does: nothing was turned, switched or moved since.
+    bool IsPlaying(const XmlDocument& preset) const;
 
     // Both steps at once. False, and the chain untouched, for what is no preset.
 

@@ -44,6 +44,18 @@ public:
     }
 };
 
+struct CurrentPresetForQml {
+    Q_GADGET
+    QML_FOREIGN(CurrentPreset)
+    QML_NAMED_ELEMENT(CurrentPreset)
+    QML_SINGLETON
+
+public:
+    static CurrentPreset* create(QQmlEngine*, QJSEngine*) {
+        return lentToQml(presetController().current);
+    }
+};
+
 struct PresetPlacesForQml {
     Q_GADGET
     QML_FOREIGN(PresetPlaces)

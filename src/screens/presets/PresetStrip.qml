@@ -21,12 +21,6 @@ Item {
             if (slots.itemAt(slot)?.activeFocus) return slots.itemAt(4 * Presets.page + slot % 4).forceActiveFocus()
         }
     }
-    // For whoever is about to put another sound in the place of this one.
-    function leaveCurrentWork() {
-        Dialogs.sheet("Save Current Work?", ["Save", "No Thanks"], (index) => {
-            if (index === 0) form.openFor(slots.itemAt(teacher), teacher)
-        })
-    }
 
     implicitHeight: Theme.size(112, 72)
 

@@ -58,9 +58,8 @@ TEST_F(SoundFlowTest, aReplacedEffectKeepsItsPlaceAndItsSwitch) {
 
 TEST_F(SoundFlowTest, aSavedChainComesBackUnderItsName) {
     std::string told = "nothing";
-    const auto kept = observeNotification("PresetNameChanged", [&](const Notification& news) {
-        told = news.info["presetName"].asString();
-    });
+    QObject::connect(&flow, &SoundFlowController::loadedFrom,
+                     [&told](const auto&, const std::string& name) { told = name; });
     at(1).ActivateFx();
     at(1).SetParameter(2, 0.25f);
     ASSERT_TRUE(flow.savePreset(file, "Süß & \"laut\"", "for the bridge", "Rock"));

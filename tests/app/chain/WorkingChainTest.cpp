@@ -128,9 +128,8 @@ TEST_F(WorkingChainTest, presetsThatWouldFreezeTheWindowAreRefusedOrCut) {
     EXPECT_EQ(flow.currentStatusXMLString(), before);
 
     std::string told;
-    const auto kept = observeNotification("PresetNameChanged", [&](const Notification& news) {
-        told = news.info["presetName"].asString();
-    });
+    QObject::connect(&flow, &SoundFlowController::loadedFrom,
+                     [&told](const auto&, const std::string& name) { told = name; });
     ASSERT_TRUE(load(preset(kFuzz, times(100000, "€"))));
     EXPECT_EQ(told, times(200, "€"));
     EXPECT_EQ(PresetManager::defaultManager().nameOfPresetFileAtPath(file), told);

@@ -19,7 +19,7 @@ class PresetsTest : public testing::Test {
 protected:
     PresetsTest() {
         forget();
-        SoundFlowController::setActiveBankIndex(1);
+        AppPreference::setIntValue(1, "activeBankIndex");
         presets.emplace(flow);
         for (const int slot : {0, 1, 2, 4, 5, 9, 31}) fill(slot);
         presets->showTab(0);
@@ -33,8 +33,7 @@ protected:
         std::filesystem::remove_all(manager().presetDir());
         std::filesystem::create_directory(manager().presetDir());
         for (int tab = 0; tab < kPresetTabs; ++tab) setBankOfTab("", tab);
-        SoundFlowController::setActivePresetFilePath("");
-        SoundFlowController::setActivePresetIndex(0);
+        AppPreference::removeValueOf("activePresetFilePath");
     }
 
     /// Each with an effect of its own, so that what is loaded can be told.

@@ -8,19 +8,21 @@ namespace {
 
 class SoundingPresetTest : public PresetsTest {
 protected:
-    /// What the top bar is told when it asks.
-    static std::string label() {
-        std::string told;
-        const auto kept = observeNotification("PresetNameAndIndexChanged", [&](const auto& news) {
-            told = news.info["presetIndex"].asString() + " " + news.info["presetName"].asString();
-        });
-        postNotification({"PresetNameChanged", "", {}});
-        return told;
+    /// What the top bar shows.
+    std::string label() const {
+        const CurrentPreset& current = presets->current;
+        const auto& slot = current.value().slot;
+        return std::to_string(slot ? slot->index : -1) + " " +
+               current.property("name").toString().toStdString();
+    }
+    static void changeTo(int slot) {
+        EventManager::sharedInstance().fireEventDescriptor("Preset.ChangeTo",
+                                                           jsonObject({{"value", slot}}));
     }
     void restart() {
         flow.saveStatus();
         presets.emplace(flow);
-        ASSERT_TRUE(flow.loadPreset(SoundFlowController::currentStateFileName()));
+        flow.restoreStatus();
         std::filesystem::remove(SoundFlowController::currentStateFileName());
     }
 };
@@ -87,23 +89,61 @@ TEST_F(SoundingPresetTest, knobsReturnToWhatWasSaved) {
     EXPECT_EQ(label(), "3 Louder");
 }
 
+TEST_F(SoundingPresetTest, nameChainAndFocusComeBackTogetherWhenThePowerIsCut) {
+    fill(6, "Bank 2");
+    presets->play(9);
+    flow.saveStatus();
+    presets->play(2);  // cut before the chain was written
+    presets->showTab(2);
+    presets->play(6);
+    presets.emplace(flow);
+    flow.restoreStatus();
+    EXPECT_EQ(heard(), 9);
+    EXPECT_EQ(label(), "9 Number 9");
+    EXPECT_EQ(presets->sounding(), 9);
+    EXPECT_EQ(presets->focused(), 9);
+    std::filesystem::remove(SoundFlowController::currentStateFileName());
+}
+
+TEST_F(SoundingPresetTest, aProgramChangePlaysTheSoundingSlotOnlyIfItWasChanged) {
+    const QSignalSpy loads(&flow, &SoundFlowController::presetLoaded);
+    presets->play(9);
+    changeTo(9);
+    EXPECT_EQ(loads.count(), 1);
+    CFx& amp = *model.Fxs().At(0);
+    amp.SetParameter(5, 0.777777777f);
+    changeTo(9);
+    EXPECT_EQ(heard(), 9);
+    SoundFlowController::toggleFx(amp);
+    changeTo(9);
+    EXPECT_EQ(loads.count(), 3);
+    amp.SetParameter(5, 0.777777777f);
+    presets->save(3, "Louder");
+    changeTo(3);
+    EXPECT_EQ(loads.count(), 3);
+
+    presets->showTab(0);
+    for (int slot = 0; slot < PresetManager::kSlots; ++slot) {
+        SCOPED_TRACE(slot);
+        presets->play(slot);
+        const auto before = loads.count();
+        changeTo(slot);
+        EXPECT_EQ(loads.count(), before);
+    }
+}
+
 TEST_F(SoundingPresetTest, aProgramChangeBringsBackASlotThatAPreviewOrDownloadDisplaced) {
-    const auto changeTo9 = [] {
-        Json::Value fired;
-        fired["value"] = 9;
-        EventManager::sharedInstance().fireEventDescriptor("Preset.ChangeTo", fired);
-    };
     const auto other = manager().openAsXmlDocAtPath(manager().filePathOfPresetNumber(4, "Bank 1"));
     presets->play(9);
     ASSERT_TRUE(flow.loadPresetFromDocument(*other));
     EXPECT_EQ(label(), "-1 Number 4");
     EXPECT_EQ(presets->focused(), -1);
     EXPECT_EQ(presets->page(), 2);
-    changeTo9();
+    changeTo(9);
     EXPECT_EQ(heard(), 9);
 
     ASSERT_TRUE(manager().saveAsXmlDoc(*other, manager().filePathOfPresetNumber(9, "Bank 1")));
     manager().postPresetChangeNotification({"Bank 1", 9});
-    changeTo9();
+    changeTo(9);
     EXPECT_EQ(heard(), 4);
 }

@@ -4,7 +4,6 @@
 #include "cloud/presets/presetActions.h"
 #include "screens/cloud/AccountScene.h"
 #include "screens/cloud/pictures/CloudPictures.h"
-#include "screens/main/CurrentPreset.h"
 #include "support/UsageLog.h"
 
 namespace {
@@ -17,7 +16,6 @@ QString presetNamed(const QString& name) {
 class CloudBrowser : public UsageLogTest, protected AccountScene {
 protected:
     ~CloudBrowser() override {
-        AppPreference::removeValueOf("SoundFlow.Sounding.Name");  // the next top bar would show it
         for (const std::string& file : manager.downloadedPresetFilePaths()) {
             std::filesystem::remove(manager.downloadedPresetDir() / file);
         }
@@ -54,7 +52,7 @@ protected:
     bool pageGets(const QString& text) {
         return eventually([&] { return page().contains(text); });
     }
-    static QString sounding() { return CurrentPreset().property("name").toString(); }
+    QString sounding() { return app.presets->current.property("name").toString(); }
 
     PresetManager& manager = PresetManager::defaultManager();
     ScriptedServer server;

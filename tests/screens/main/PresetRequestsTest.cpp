@@ -4,18 +4,18 @@
 
 #include <QSignalSpy>
 
-#include "app/chain/SoundFlowController.h"
+#include "app/presets/PresetController.h"
 #include "core/events/notifications.h"
 #include "core/files/files.h"
 #include "core/files/folders.h"
-#include "screens/main/CurrentPreset.h"
 #include "support/TempHome.h"
 
 TEST(presetRequests, filesGoBeforeTextsAndFailuresAreTold) {
     SoundFlowModel model;
     SoundFlowController chain(model);
     const Registration following = followPresetRequests(chain);
-    const CurrentPreset shown;
+    const PresetController presets(chain);
+    const CurrentPreset& shown = presets.current;
     const QSignalSpy failures(&chain, &SoundFlowController::presetFailed);
 
     const auto preset = [&](const char* effect, const char* name) {

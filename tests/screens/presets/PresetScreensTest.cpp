@@ -103,17 +103,3 @@ TEST_F(PresetScreensTest, tabStopsOnlyAtPlacesThatAreShown) {
     }
     EXPECT_EQ(labels, (QStringList{"", "", "3A", "3B", "3C", "3D", ""}));
 }
-
-TEST_F(PresetScreensTest, workThatIsLeftCanBeKept) {
-    show("PresetStrip { width: 1192; Component.onCompleted: Dialogs.host = this }");
-    const auto answer = [&](std::initializer_list<Qt::Key> keys) {
-        QMetaObject::invokeMethod(&scene->root(), "leaveCurrentWork");
-        for (const Qt::Key key : keys) QTest::keyClick(&scene->view(), key);
-    };
-    presets->play(2);
-    const Files before = filesOf("Bank 1");
-    answer({Qt::Key_Tab, Qt::Key_Tab, Qt::Key_Return});  // "No Thanks"
-    EXPECT_EQ(filesOf("Bank 1"), before);
-    answer({Qt::Key_Tab, Qt::Key_Return, Qt::Key_X, Qt::Key_Return});  // "Save", and a name
-    EXPECT_EQ(presets->places()->nameOf(2), "x");
-}
