@@ -64,12 +64,17 @@ Result<void> MainController::start() {
     settings["System.BugReport"].tapped = [this] { bugReporter->createAttachFile(); };
     if (auto started = startSong(); !started) return started;
     cloud = std::make_unique<Cloud>();
-    sharing = std::make_unique<Sharing>(*this);  // before the account, which may log out at once
+    // Before the account, which may log out at once.
+    sharing = std::make_unique<Sharing>(*cloud, *looper->files(), launchUrls, parts());
     account = std::make_unique<AccountController>(*cloud, content, settings);
     backup = std::make_unique<DropboxManager>(*cloud->keyring);
     settings.merge(backupSettings(*backup));
     control = std::make_unique<ExternalControl>(*this);
     return {};
+}
+
+AppParts MainController::parts() {
+    return {settings, *services.usage, volume, content, *practice, stopped};
 }
 
 void MainController::startChain() {
@@ -102,14 +107,14 @@ Result<void> MainController::startSong() {
 Result<void> MainController::startLooper() {
     auto* const model = dynamic_cast<CSamplerModel*>(engine.graph().audioProcessorOfId("sampler"));
     if (!model) return Failure{"The audio graph has no looper."};
-    looper = std::make_unique<SamplerController>(*model, *this);
+    looper = std::make_unique<SamplerController>(*model, parts());
     return {};
 }
 
 Result<void> MainController::startTracks() {
     auto* const model = dynamic_cast<RecorderModel*>(engine.graph().audioProcessorOfId("recorder"));
     if (!model) return Failure{"The audio graph has no recorder."};
-    tracks = std::make_unique<RecorderController>(*model, *this);
+    tracks = std::make_unique<RecorderController>(*model, parts());
     return {};
 }
 

@@ -5,6 +5,7 @@
 #include <memory>
 #include <optional>
 
+#include "app/AppParts.h"
 #include "app/ContentSwitcher.h"
 #include "app/LaunchUrls.h"
 #include "app/MainEvents.h"
@@ -49,6 +50,9 @@ public:
     void becomeActive();
     /// Before anything that sounds or shows is destroyed: fades out and saves.
     void close();
+
+    /// For the tools, once started.
+    AppParts parts();
 
     AudioEngine engine;
     OutputVolume volume{engine};

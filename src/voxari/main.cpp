@@ -43,11 +43,14 @@ int printUsage(const Result<CommandLine>& line) {
 Result<void> fulfil(const CommandLine& line) {
     for (const QString& url : line.urls) mainController().launchUrls.open(QUrl(url));
     if (!line.saveState.isEmpty()) {
-        if (auto saved = saveStateFile(line.saveState.toStdString()); !saved) return saved;
+        if (auto saved = saveStateFile(line.saveState.toStdString(), mainController().parts());
+            !saved)
+            return saved;
     }
     if (line.loadState.isEmpty()) return {};
     const auto state = readStateFile(line.loadState.toStdString());
-    return state ? loadStateFromAudiobusStateDictionary(*state) : Failure{state.error()};
+    return state ? loadStateFromAudiobusStateDictionary(*state, mainController().parts())
+                 : Failure{state.error()};
 }
 
 /// What makes no sense while no program runs.

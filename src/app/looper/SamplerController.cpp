@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "app/MainController.h"
+#include "app/ContentSwitcher.h"
+#include "app/PracticeTools.h"
+#include "app/services/OutsideServices.h"
 #include "app/valueLabel.h"
 #include "core/events/EventManager.h"
 #include "core/files/failureReason.h"
@@ -49,8 +51,8 @@ float storedLevel(const char* key) {
 
 }  // namespace
 
-SamplerController::SamplerController(CSamplerModel& model, MainController& main)
-    : m_main(main), m_looper(model, main.practice->metronome) {
+SamplerController::SamplerController(CSamplerModel& model, const AppParts& app)
+    : m_app(app), m_looper(model, app.practice.metronome) {
     model.trackLevel = storedLevel(kTrackLevel);
     model.guitarLevel = storedLevel(kGuitarLevel);
     connect(&m_timer, &QTimer::timeout, this, [this] {
@@ -64,8 +66,8 @@ SamplerController::SamplerController(CSamplerModel& model, MainController& main)
     m_registrations.push_back(m_looper.failed.add([this](const auto& reason) {
         emit failed(QString::fromStdString(failureReason(reason)));
     }));
-    m_registrations.push_back(main.content.changed.add([this] { followScreen(); }));
-    m_registrations.push_back(main.stopped.add([this] { m_looper.finish(); }));
+    m_registrations.push_back(app.content.changed.add([this] { followScreen(); }));
+    m_registrations.push_back(app.stopped.add([this] { m_looper.finish(); }));
     m_registrations.push_back(AppPreference::addObserver([this](const std::string& key) {
         if (key.starts_with("Sampler")) followSettings();
     }));
@@ -104,7 +106,7 @@ void SamplerController::followSettings() {
 }
 
 void SamplerController::followScreen() {
-    m_looper.setShown(m_main.content.current().id == kLooperScreen);
+    m_looper.setShown(m_app.content.current().id == kLooperScreen);
     emit changed();
 }
 
@@ -169,5 +171,5 @@ void SamplerController::setLevel(std::atomic<float>& gain, const char* key, cons
 }
 
 void SamplerController::log(const QString& event) {
-    m_main.services.usage->logEvent("Sampler_" + event.toStdString(), {}, "Sampler");
+    m_app.usage.logEvent("Sampler_" + event.toStdString(), {}, "Sampler");
 }

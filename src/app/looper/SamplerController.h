@@ -28,8 +28,8 @@ class SamplerController : public QObject {
     Q_PROPERTY(qreal barsElapsed READ barsElapsed NOTIFY moved)
 
 public:
-    /// Both outlive it.
-    SamplerController(CSamplerModel& model, MainController& main);
+    /// The model outlives it.
+    SamplerController(CSamplerModel& model, const AppParts& app);
     ~SamplerController() override;
 
     SamplerFiles* files() { return &m_files; }
@@ -72,9 +72,9 @@ private:
     void press(void (SamplerTransport::*button)());
     void setLevel(std::atomic<float>& gain, const char* key, const QString& label, qreal level);
 
-    MainController& m_main;
+    const AppParts m_app;
     SamplerTransport m_looper;
-    SamplerFiles m_files{m_looper, m_main, this};
+    SamplerFiles m_files{m_looper, m_app, this};
     QTimer m_timer;  // only while the looper isn't idle
     std::vector<Registration> m_registrations;
 };

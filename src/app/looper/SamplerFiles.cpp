@@ -1,9 +1,10 @@
 #include "app/looper/SamplerFiles.h"
 
-#include "app/MainController.h"
+#include "app/OutputVolume.h"
 #include "app/clips/AudioClipExchange.h"
 #include "app/desktop/mail.h"
 #include "app/looper/savedLoops.h"
+#include "app/services/OutsideServices.h"
 #include "core/AppPreference.h"
 #include "core/files/failureReason.h"
 #include "core/files/folders.h"
@@ -40,8 +41,8 @@ void logRow(UsageReports& usage, const QString& key) {
 
 }  // namespace
 
-SamplerFiles::SamplerFiles(SamplerTransport& looper, MainController& main, QObject* parent)
-    : QObject(parent), m_looper(looper), m_main(main), m_browser(samplerDocPath(), ".sam", this) {
+SamplerFiles::SamplerFiles(SamplerTransport& looper, const AppParts& app, QObject* parent)
+    : QObject(parent), m_looper(looper), m_app(app), m_browser(samplerDocPath(), ".sam", this) {
     m_job.progressed = [this](float fraction) { emit progressed(fraction); };
     addRows();
     setUpBrowser();
@@ -49,11 +50,11 @@ SamplerFiles::SamplerFiles(SamplerTransport& looper, MainController& main, QObje
 
 void SamplerFiles::addRows() {
     for (const Row& row : kRows) {
-        m_main.settings[std::string("Plugin.Sampler.") + row.key].tapped = [this, &row] {
+        m_app.settings[std::string("Plugin.Sampler.") + row.key].tapped = [this, &row] {
             emit rowTapped(row.key);
         };
     }
-    m_main.settings["Plugin.Sampler.Export.SoundCloud"].isShown = [this] { return bool(upload); };
+    m_app.settings["Plugin.Sampler.Export.SoundCloud"].isShown = [this] { return bool(upload); };
 }
 
 void SamplerFiles::setUpBrowser() {
@@ -76,7 +77,7 @@ std::string SamplerFiles::exportName() const {
 
 void SamplerFiles::act(const QString& row) {
     if (row.startsWith("Export.") && m_looper.status() != SamplerStatus::Stopped) return;
-    logRow(*m_main.services.usage, row);
+    logRow(m_app.usage, row);
     if (row == "Import.AudioPaste") {
         paste([wav = AudioClipExchange::generalPasteboardAudio()] { return wav; });
     }
@@ -173,7 +174,7 @@ void SamplerFiles::save() {
 void SamplerFiles::copy() {
     const auto wav = std::make_shared<std::string>();
     const Work work = [wav, name = exportName(),
-                       db = m_main.volume.volumeInDb()](const auto&) -> Result<void> {
+                       db = m_app.volume.volumeInDb()](const auto&) -> Result<void> {
         const auto take = Take::of(takePath());
         const auto reader = SamplerFileReader::open(takePath());
         if (!take || !reader) return Failure{take ? reader.error() : take.error()};
@@ -190,7 +191,7 @@ void SamplerFiles::copy() {
 }
 
 void SamplerFiles::exportTo(const fs::path& file, std::function<void()> done) {
-    const float gain = dbToGain(m_main.volume.volumeInDb());
+    const float gain = dbToGain(m_app.volume.volumeInDb());
     run(
         "Exporting", [file, gain](const auto& job) { return exportTake(file, gain, job.report); },
         std::move(done));

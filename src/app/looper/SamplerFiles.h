@@ -2,12 +2,10 @@
 
 #include <QVariant>
 
+#include "app/AppParts.h"
 #include "app/BackgroundJob.h"
 #include "app/files/FileManagerController.h"
-#include "app/settings/SettingsCode.h"
-#include "core/events/Observers.h"
 
-class MainController;
 class SamplerTransport;
 
 inline constexpr char kLoopName[] = "Plugin.Sampler.Export.FileName";
@@ -22,7 +20,7 @@ class SamplerFiles : public QObject {
     Q_PROPERTY(FileManagerController* browser READ browser CONSTANT)
 
 public:
-    SamplerFiles(SamplerTransport& looper, MainController& main, QObject* parent);
+    SamplerFiles(SamplerTransport& looper, const AppParts& app, QObject* parent);
 
     QString title() const { return QString::fromStdString(m_title); }
     QString work() const { return m_work; }
@@ -69,7 +67,7 @@ private:
     std::string exportName() const;
 
     SamplerTransport& m_looper;
-    MainController& m_main;
+    const AppParts m_app;
     std::string m_title = "Untitled";
     QString m_work;
     std::function<void()> m_replace;

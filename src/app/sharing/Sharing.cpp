@@ -1,38 +1,44 @@
 #include "app/sharing/Sharing.h"
 
-#include "app/MainController.h"
+#include "app/LaunchUrls.h"
 #include "app/desktop/Pasteboard.h"
 #include "app/desktop/openInBrowser.h"
 #include "app/desktop/schemes.h"
-#include "app/looper/SamplerController.h"
+#include "app/looper/SamplerFiles.h"
+#include "app/services/OutsideServices.h"
 #include "cloud/Cloud.h"
 #include "core/AppPreference.h"
 
-Sharing::Sharing(MainController& main)
-    : m_social(*main.cloud),
-      m_upload(main.cloud->api.http, *main.cloud->keyring),
-      m_images(main.cloud->api.http) {
+Sharing::Sharing(Cloud& cloud, SamplerFiles& loops, LaunchUrls& launchUrls, const AppParts& app)
+    : m_social(cloud), m_upload(cloud.api.http, *cloud.keyring), m_images(cloud.api.http) {
     for (OAuthSignIn* signIn : {&m_social.signIn, &m_upload.signIn}) {
         connect(signIn, &OAuthSignIn::browserNeeded, this, &openInBrowser);
     }
-    joinSocial(main);
-    joinUpload(main);
+    joinSocial(cloud, app.settings);
+    joinUpload(loops, app.settings);
+    launchUrls.signIn = [this](const QUrl& url) { return m_upload.signIn.answer(url); };
+    m_upload.uploaded = [&usage = app.usage](const Json::Value& track) {
+        usage.logEvent("Sampler_ShareToSoundCloud", track, "Sampler");
+    };
+    // The next player at this machine must not upload under the last one's name.
+    connect(&cloud.account, &HarvoRegistrationManager::loggedOut, &m_upload,
+            &SoundCloudUploader::logout);
 }
 
-void Sharing::joinSocial(MainController& main) {
-    SettingsRowCode& row = main.settings["Registration.LogInWithFacebook"];
-    row.isShown = [this, &account = main.cloud->account] {
+void Sharing::joinSocial(Cloud& cloud, SettingsCode& settings) {
+    SettingsRowCode& row = settings["Registration.LogInWithFacebook"];
+    row.isShown = [this, &account = cloud.account] {
         return m_social.isOffered() && !account.loggedInCredential();
     };
     row.title = [this] { return m_social.buttonText().toStdString(); };
     row.tapped = [this] { m_social.login(); };
 }
 
-void Sharing::joinUpload(MainController& main) {
-    const auto offer = [this, &files = *main.looper->files()] {
-        files.upload = nullptr;
+void Sharing::joinUpload(SamplerFiles& loops, SettingsCode& settings) {
+    const auto offer = [this, &loops] {
+        loops.upload = nullptr;
         if (!SoundCloudUploader::address()) return;
-        files.upload = [this](const std::filesystem::path& file, const std::string& title) {
+        loops.upload = [this](const std::filesystem::path& file, const std::string& title) {
             m_upload.uploadTrackWithPath(file, QString::fromStdString(title));
         };
     };
@@ -40,20 +46,13 @@ void Sharing::joinUpload(MainController& main) {
     m_hostSetting = AppPreference::addObserver([offer](const std::string& key) {
         if (key == kAudioShareHost) offer();
     });
-    main.settings[kAudioShareHost].detail = []() -> std::string {
+    settings[kAudioShareHost].detail = []() -> std::string {
         const auto address = SoundCloudUploader::address();
         const bool isWrong = !address && !AppPreference::stringValueOf(kAudioShareHost, "").empty();
         return isWrong ? address.error()
                        : "Where the looper uploads to; it may be the same service";
     };
-    main.launchUrls.signIn = [this](const QUrl& url) { return m_upload.signIn.answer(url); };
-    m_upload.uploaded = [&usage = *main.services.usage](const Json::Value& track) {
-        usage.logEvent("Sampler_ShareToSoundCloud", track, "Sampler");
-    };
     connect(&m_upload.signIn, &OAuthSignIn::browserNeeded, this, &Sharing::askDesktop);
-    // The next player at this machine must not upload under the last one's name.
-    connect(&main.cloud->account, &HarvoRegistrationManager::loggedOut, &m_upload,
-            &SoundCloudUploader::logout);
 }
 
 void Sharing::askDesktop() {

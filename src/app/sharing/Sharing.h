@@ -1,10 +1,12 @@
 #pragma once
 
+#include "app/AppParts.h"
 #include "cloud/sharing/FacebookManager.h"
 #include "cloud/sharing/ImageShackApi.h"
 #include "cloud/sharing/SoundCloudUploader.h"
 
-class MainController;
+class LaunchUrls;
+class SamplerFiles;
 
 /// Joins the social log-in and the uploads to the browser, the launch addresses, the rows of the
 /// settings, the looper and the usage reports. Main thread.
@@ -16,8 +18,7 @@ class Sharing : public QObject {
     Q_PROPERTY(bool canBrowserReturn MEMBER m_canBrowserReturn NOTIFY desktopAnswered)
 
 public:
-    /// After the looper and the cloud were made.
-    explicit Sharing(MainController& main);
+    Sharing(Cloud& cloud, SamplerFiles& loops, LaunchUrls& launchUrls, const AppParts& app);
 
     FacebookManager* social() { return &m_social; }
     SoundCloudUploader* upload() { return &m_upload; }
@@ -30,8 +31,8 @@ signals:
     void desktopAnswered();
 
 private:
-    void joinSocial(MainController& main);
-    void joinUpload(MainController& main);
+    void joinSocial(Cloud& cloud, SettingsCode& settings);
+    void joinUpload(SamplerFiles& loops, SettingsCode& settings);
     void askDesktop();
 
     FacebookManager m_social;

@@ -1,6 +1,7 @@
 #include "app/tracks/RecorderController.h"
 
-#include "app/MainController.h"
+#include "app/PracticeTools.h"
+#include "app/services/OutsideServices.h"
 #include "core/AppPreference.h"
 #include "core/files/failureReason.h"
 
@@ -12,8 +13,8 @@ constexpr char kCountIn[] = "Plugin.Recorder.Setup.4Beats";
 
 }  // namespace
 
-RecorderController::RecorderController(RecorderModel& model, MainController& main)
-    : m_main(main), m_project(model), m_transport(m_project, main.practice->metronome) {
+RecorderController::RecorderController(RecorderModel& model, const AppParts& app)
+    : m_app(app), m_project(model), m_transport(m_project, app.practice.metronome) {
     for (int track = 0; track < kTracks; ++track) {
         m_strips.push_back(new TrackStrip(m_project, track, this));
         connect(this, &RecorderController::changed, m_strips.back(), &TrackStrip::changed);
@@ -31,7 +32,7 @@ RecorderController::RecorderController(RecorderModel& model, MainController& mai
         }),
         m_transport.changed.add([this] { follow(); }),
         m_transport.failed.add([this](const auto& reason) { m_files.fail(reason); }),
-        main.stopped.add([this] { m_transport.finish(); }),
+        app.stopped.add([this] { m_transport.finish(); }),
     };
 }
 
@@ -57,17 +58,15 @@ void RecorderController::forward() {
     if (wasRecording && isRunning()) logPlay();
 }
 
-void RecorderController::logPlay() {
-    m_main.services.usage->logEvent("Recorder_Play", {}, "Recorder");
-}
+void RecorderController::logPlay() { m_app.usage.logEvent("Recorder_Play", {}, "Recorder"); }
 
 void RecorderController::record() {
     if (m_files.isBusy()) return;
     m_transport.mode4Beats = settingOf(kCountIn, false);
     m_transport.record();
     if (!isRecording()) return;
-    m_main.services.usage->logEvent("Recorder_Record",
-                                    jsonObject({{"Track", m_project.armedTrack()}}), "Recorder");
+    m_app.usage.logEvent("Recorder_Record", jsonObject({{"Track", m_project.armedTrack()}}),
+                         "Recorder");
 }
 
 void RecorderController::follow() {

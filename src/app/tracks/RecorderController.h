@@ -22,8 +22,8 @@ class RecorderController : public QObject {
     Q_PROPERTY(QString timeText READ timeText NOTIFY moved)
 
 public:
-    /// Both outlive it.
-    RecorderController(RecorderModel& model, MainController& main);
+    /// The model outlives it.
+    RecorderController(RecorderModel& model, const AppParts& app);
     ~RecorderController() override;
 
     RecorderFiles* files() { return &m_files; }
@@ -53,10 +53,10 @@ private:
     void tick();
     void checkParams();
 
-    MainController& m_main;
+    const AppParts m_app;
     RecorderProject m_project;
     RecorderTransport m_transport;
-    RecorderFiles m_files{m_project, m_transport, m_main, this};
+    RecorderFiles m_files{m_project, m_transport, m_app, this};
     std::vector<TrackStrip*> m_strips;  // children
     QTimer m_timer;                     // only while it runs, or a take is on its way to the disk
     QTimer m_paramsCheck;

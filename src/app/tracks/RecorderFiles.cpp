@@ -2,7 +2,7 @@
 
 #include "app/tracks/RecorderFiles.h"
 
-#include "app/MainController.h"
+#include "app/services/OutsideServices.h"
 #include "core/files/failureReason.h"
 #include "media/timeText.h"
 #include "practice/tracks/RecorderTransport.h"
@@ -16,11 +16,11 @@ constexpr const char* kButtons[] = {
 }  // namespace
 
 RecorderFiles::RecorderFiles(RecorderProject& project, RecorderTransport& transport,
-                             MainController& main, QObject* parent)
+                             const AppParts& app, QObject* parent)
     : QObject(parent),
       m_project(project),
       m_transport(transport),
-      m_main(main),
+      m_app(app),
       m_projects(recorderPath(), "", this) {
     m_job.progressed = [this](float fraction) { emit progressed(fraction); };
     addRows();
@@ -28,9 +28,9 @@ RecorderFiles::RecorderFiles(RecorderProject& project, RecorderTransport& transp
 }
 
 void RecorderFiles::addRows() {
-    m_main.settings[kRowStart + "Name"].text = [this] { return shownName(); };
+    m_app.settings[kRowStart + "Name"].text = [this] { return shownName(); };
     for (const char* row : kButtons) {
-        m_main.settings[kRowStart + row].tapped = [this, row] { emit rowTapped(row); };
+        m_app.settings[kRowStart + row].tapped = [this, row] { emit rowTapped(row); };
     }
 }
 
@@ -83,7 +83,7 @@ void RecorderFiles::open(const std::string& name) {
 }
 
 void RecorderFiles::finishLogged(const char* event) {
-    m_main.services.usage->logEvent(event, {}, "Recorder");
+    m_app.usage.logEvent(event, {}, "Recorder");
     emit noted("Done");
 }
 

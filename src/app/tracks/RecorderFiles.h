@@ -2,11 +2,11 @@
 
 #include <QVariant>
 
+#include "app/AppParts.h"
 #include "app/BackgroundJob.h"
 #include "app/files/FileManagerController.h"
 #include "practice/tracks/projectJobs.h"
 
-class MainController;
 class RecorderTransport;
 
 /// What the recorder's project pane and track menu do: projects, import, copy and paste, export
@@ -18,7 +18,7 @@ class RecorderFiles : public QObject {
     Q_PROPERTY(FileManagerController* projects READ projects CONSTANT)
 
 public:
-    RecorderFiles(RecorderProject& project, RecorderTransport& transport, MainController& main,
+    RecorderFiles(RecorderProject& project, RecorderTransport& transport, const AppParts& app,
                   QObject* parent);
 
     QString work() const { return m_work; }
@@ -75,7 +75,7 @@ private:
 
     RecorderProject& m_project;
     RecorderTransport& m_transport;
-    MainController& m_main;
+    const AppParts m_app;
     QString m_work;
     Action m_yes, m_no;
     FileManagerController m_projects;

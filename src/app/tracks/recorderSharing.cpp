@@ -1,6 +1,7 @@
 // How sound gets into the recorder and out of it.
 
-#include "app/MainController.h"
+#include "app/OutputVolume.h"
+#include "app/PracticeTools.h"
 #include "app/clips/AudioClipExchange.h"
 #include "app/desktop/mail.h"
 #include "app/tracks/RecorderFiles.h"
@@ -44,8 +45,8 @@ void RecorderFiles::copyTrack(int track) { copy(track, m_project.params().titles
 
 void RecorderFiles::copy(std::optional<int> track, const std::string& title) {
     const auto wav = std::make_shared<std::string>();
-    const auto write = [wav, title, tempo = m_main.practice->metronome.getTempo(),
-                        db = m_main.volume.volumeInDb()](auto& mix, const auto&) -> Result<void> {
+    const auto write = [wav, title, tempo = m_app.practice.metronome.getTempo(),
+                        db = m_app.volume.volumeInDb()](auto& mix, const auto&) -> Result<void> {
         auto copied = AudioClipExchange::copyClipToPasteboard(mix, title, tempo, db);
         if (!copied) return Failure{copied.error()};
         *wav = std::move(*copied);
@@ -60,7 +61,7 @@ void RecorderFiles::copy(std::optional<int> track, const std::string& title) {
 void RecorderFiles::exportMix(bool mails) {
     if (name().empty()) return emit told("Please save before export", "");
     const auto file = docPath() / (name() + ".m4a");
-    ProjectJob job = exportMixJob(m_project, file, dbToGain(m_main.volume.volumeInDb()));
+    ProjectJob job = exportMixJob(m_project, file, dbToGain(m_app.volume.volumeInDb()));
     if (!mails) {
         return run("Exporting", job,
                    [=, this] { emit told("Done", QString::fromStdString(file)); });

@@ -4,10 +4,9 @@
 
 #include <QTest>
 
-#include "app/MainController.h"
+#include "app/ToolBench.h"
 #include "app/clips/AudioClipExchange.h"
 #include "app/desktop/Pasteboard.h"
-#include "audio/FakeAudio.h"
 #include "core/events/EventManager.h"
 #include "core/files/files.h"
 #include "core/files/folders.h"
@@ -22,9 +21,9 @@ class LooperInTheApp : public UsageLogTest {
 protected:
     void SetUp() override {
         switchOn();
-        AppPreference::removeValueOf("Main.Version");  // these starts count for no version
         ASSERT_TRUE(main.start());
-        files = main.looper->files();
+        looper.emplace(main.model<CSamplerModel>("sampler"), main.parts());
+        files = looper->files();
         QObject::connect(files, &SamplerFiles::failed,
                          [this](const QString& why) { failure = why; });
     }
@@ -56,7 +55,8 @@ protected:
         return sample;
     }
 
-    MainController main{std::make_shared<FakeAudio>()};
+    ToolBench main;
+    std::optional<SamplerController> looper;
     SamplerFiles* files = nullptr;
     QString failure;
 };
@@ -118,11 +118,11 @@ TEST_F(LooperInTheApp, footSwitchesWorkWithoutItsScreenAndClosingEndsTheRun) {
     EXPECT_TRUE(
         QTest::qWaitFor([&] { return events.valueForEvent("Sampler.ToggleDub").asBool(); }, 30000));
     events.fireEventDescriptor("Sampler.TogglePlay");
-    EXPECT_TRUE(QTest::qWaitFor([&] { return main.looper->isIdle(); }, 30000));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return looper->isIdle(); }, 30000));
     events.fireEventDescriptor("Sampler.ToggleRecord");
     EXPECT_TRUE(main.practice->metronome.isActive());
     main.close();
-    EXPECT_TRUE(main.looper->isIdle());
+    EXPECT_TRUE(looper->isIdle());
     EXPECT_FALSE(main.practice->metronome.isActive());
 }
 
@@ -160,16 +160,15 @@ TEST_F(LooperInTheApp, theMailProgramGetsTitleAndFile) {
 }
 
 TEST_F(LooperInTheApp, usageEventsTellWhatAPressHasDone) {
-    SamplerController& looper = *main.looper;
-    looper.play();     // there is no take
-    looper.overdub();  // so this records
-    looper.play();
-    ASSERT_TRUE(QTest::qWaitFor([&] { return looper.isIdle(); }, 30000));
+    looper->play();     // there is no take
+    looper->overdub();  // so this records
+    looper->play();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return looper->isIdle(); }, 30000));
     pasteFromAnotherProgram();
-    looper.play();
-    ASSERT_TRUE(QTest::qWaitFor([&] { return looper.isPlaying(); }, 30000));
-    looper.record();  // does nothing while it plays
-    looper.overdub();
+    looper->play();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return looper->isPlaying(); }, 30000));
+    looper->record();  // does nothing while it plays
+    looper->overdub();
     std::string told;
     for (const std::string& event : events()) {
         if (event.starts_with("Sampler_")) told += event.substr(8) + ' ';

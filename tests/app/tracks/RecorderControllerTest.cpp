@@ -4,10 +4,9 @@
 
 #include <QTest>
 
-#include "app/MainController.h"
+#include "app/ToolBench.h"
 #include "app/clips/AudioClipExchange.h"
 #include "app/desktop/Pasteboard.h"
-#include "audio/FakeAudio.h"
 #include "core/AppPreference.h"
 #include "core/files/folders.h"
 #include "media/library/MusicItem.h"
@@ -21,9 +20,9 @@ class TracksInTheApp : public UsageLogTest {
 protected:
     void SetUp() override {
         switchOn();
-        AppPreference::removeValueOf("Main.Version");  // these starts count for no version
         ASSERT_TRUE(main.start());
-        files = main.tracks->files();
+        tracks.emplace(main.model<RecorderModel>("recorder"), main.parts());
+        files = tracks->files();
         const auto hear = [this](const QString& text) { said = text; };
         QObject::connect(files, &RecorderFiles::asked, hear);
         QObject::connect(files, &RecorderFiles::noted, hear);
@@ -67,7 +66,8 @@ protected:
         return sample[0];
     }
 
-    MainController main{std::make_shared<FakeAudio>()};
+    ToolBench main;
+    std::optional<RecorderController> tracks;
     RecorderFiles* files = nullptr;
     QString said;
 };
@@ -83,15 +83,15 @@ TEST_F(TracksInTheApp, aCopyComesBackAtItsOwnLevel) {
 
     EXPECT_EQ(importSong(0), "Done");
     main.volume.setOutputVolumeToValue(0.5f);
-    main.tracks->strip(0).setPan(0.75);
+    tracks->strip(0).setPan(0.75);
     files->copyTrack(0);
     EXPECT_EQ(heard(), "Done");
     files->pasteTrack(1);
     EXPECT_EQ(heard(), "Done");
     EXPECT_NEAR(sampleOf(1, 0), 0.5f, 2e-3f);  // a track is copied without its pan
     EXPECT_NEAR(sampleOf(1, 1), 0.1f, 2e-3f);
-    EXPECT_EQ(main.tracks->strip(0).title(), "Backing");
-    EXPECT_EQ(main.tracks->strip(1).title(), "Track2");
+    EXPECT_EQ(tracks->strip(0).title(), "Backing");
+    EXPECT_EQ(tracks->strip(1).title(), "Track2");
 
     EXPECT_EQ(act("AudioCopy"), "Done");
     const int index = AudioClipExchange::currentPasteIndex();
@@ -123,12 +123,12 @@ TEST_F(TracksInTheApp, itAsksBeforeSoundIsLost) {
     files->clearTrack(0);
     EXPECT_EQ(heard(), "Clear \"Backing\"?");
     answer(false);
-    EXPECT_TRUE(main.tracks->strip(0).hasSound());
+    EXPECT_TRUE(tracks->strip(0).hasSound());
 
     EXPECT_EQ(act("Save"), "Done");
     EXPECT_EQ(act("New"), "");
-    EXPECT_FALSE(main.tracks->strip(0).hasSound());
-    EXPECT_EQ(main.tracks->strip(0).title(), "Track1");
+    EXPECT_FALSE(tracks->strip(0).hasSound());
+    EXPECT_EQ(tracks->strip(0).title(), "Track1");
 }
 
 TEST_F(TracksInTheApp, theMixIsExportedAndMailedUnderTheProjectsName) {
@@ -148,7 +148,7 @@ TEST_F(TracksInTheApp, theMixIsExportedAndMailedUnderTheProjectsName) {
 }
 
 TEST_F(TracksInTheApp, faderAndPanSayTheirValues) {
-    TrackStrip& strip = main.tracks->strip(3);
+    TrackStrip& strip = tracks->strip(3);
     const std::tuple<double, const char*, const char*> kCases[] = {{1.0, "10.00 dB", "50R"},
                                                                    {0.0, "-99.99 dB", "50L"},
                                                                    {0.5, "-15.00 dB", "0L"},
@@ -165,12 +165,11 @@ TEST_F(TracksInTheApp, faderAndPanSayTheirValues) {
 }
 
 TEST_F(TracksInTheApp, forwardOutOfARecordingCountsAsPlaying) {
-    RecorderController& tracks = *main.tracks;
-    tracks.forward();
-    tracks.toggleArm(2);
-    tracks.record();
-    tracks.forward();
-    tracks.forward();
+    tracks->forward();
+    tracks->toggleArm(2);
+    tracks->record();
+    tracks->forward();
+    tracks->forward();
     auto logged = events();
     std::erase_if(logged, [](const std::string& name) { return !name.starts_with("Recorder_"); });
     EXPECT_EQ(logged, (std::vector<std::string>{"Recorder_Record", "Recorder_Play"}));
