@@ -22,6 +22,7 @@
 #include "core/AppPreference.h"
 #include "core/SettingsFile.h"
 #include "core/debugOutput.h"
+#include "packs/documents/SigPathModel.h"
 #include "practice/practiceElements.h"
 
 namespace {
@@ -86,6 +87,8 @@ void MainController::startChain() {
 }
 
 void MainController::startPacks() {
+    m_packNews = observeNotification(
+        kPackNews, [this](const Notification& what) { news.call(what.info["text"].asString()); });
     packs = std::make_unique<PackExchange>(*chain, *services.usage);
     launchUrls.importPack = [this](const QUrl& url) { return packs->import(url); };
     QObject::connect(packs.get(), &PackExchange::waitingPedalChanged, [this] {

@@ -98,6 +98,7 @@ private:
 
     MainEvents m_events{volume, content};
     Registration m_audioNews;
+    Registration m_packNews;
     Registration m_chainSaving;
     Registration m_presetRequests;
     Registration m_otherPrograms;

@@ -24,7 +24,7 @@
 #include "screens/main/MainWindow.h"
 #include "screens/main/chooseRenderer.h"
 #include "screens/main/scaleForFingers.h"
-#include "screens/packs/PackEffects.h"
+#include "screens/packs/PackFaces.h"
 
 namespace {
 
@@ -88,7 +88,7 @@ int run(const CommandLine& line, int argc, char** argv) {
     recordBuildInfo();
     MainController controller;
     if (const auto started = controller.start(); !started) return tellStartFailure(started.error());
-    const PackEffects packs(controller.engine.chain().Manager());
+    const PackFaces faces;
     QKIntroView::sharedView().showTutorialView(tutorial);
     MainWindow window;
     controller.chain->restoreStatus();

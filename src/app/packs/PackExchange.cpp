@@ -50,6 +50,7 @@ PackExchange::PackExchange(SoundFlowController& chain, UsageReports& usage)
     // What a crash left half imported.
     AmpPacker.discardImported();
     DistortionPacker.discardImported();
+    OlvexModelTable(chain.model().Manager()).start();
 }
 
 PackExchange::~PackExchange() { theExchange = nullptr; }

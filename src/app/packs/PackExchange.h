@@ -19,9 +19,10 @@ inline constexpr char kOlvexAmpRestore[] = "OlvexAmpRestoreNotification";
 /// The row in the settings that opens the amp-design program.
 inline constexpr char kOpenOlvexRow[] = "System.OpenOlvex";
 
-/// Takes amps and pedals from files and other programs, hands amps to the design program, and
-/// deletes packs. The main controller owns the only one; anyone on the main thread reaches it as
-/// packExchange(), and QML as Packs.
+/// Gives the chain the amps and pedals that players build, takes new ones from files and other
+/// programs, hands amps to the design program, and deletes packs. Made before the chain is
+/// restored, as that may hold some. The main controller owns the only one; anyone on the main
+/// thread reaches it as packExchange(), and QML as Packs.
 class PackExchange : public QObject {
     Q_OBJECT
     /// The name of the imported pedal that waits for a place in the chain; empty without one.

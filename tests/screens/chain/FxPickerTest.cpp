@@ -1,7 +1,8 @@
 #include "screens/chain/picker/FxPicker.h"
 
+#include "packs/OlvexModelTable.h"
 #include "screens/Scene.h"
-#include "screens/packs/PackEffects.h"
+#include "screens/packs/PackFaces.h"
 #include "support/TempHome.h"
 
 namespace {
@@ -10,6 +11,7 @@ namespace {
 class FxPickerTest : public testing::Test {
 protected:
     FxPickerTest() {
+        OlvexModelTable(model.Manager()).start();
         for (const char* id : {"Plexi", "Ulvo2.DigitalReverb"}) {
             model.Fxs().Insert(model.Fxs().Count(), model.Manager().FindDescriptor(id)->CreateFx());
         }
@@ -31,7 +33,7 @@ protected:
     void key(Qt::Key key) { QTest::keyClick(&scene->view(), key); }
 
     SoundFlowModel model;
-    const PackEffects packs{model.Manager()};
+    const PackFaces faces;
     SoundFlowController flow{model};
     std::optional<Scene> scene;
 };

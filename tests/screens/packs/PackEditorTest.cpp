@@ -1,12 +1,13 @@
 #include <QSignalSpy>
 
+#include "packs/OlvexModelTable.h"
 #include "packs/PackFiles.h"
 #include "screens/Scene.h"
 #include "screens/chain/panel/EffectPanel.h"
 #include "screens/chain/picker/FxPicker.h"
 #include "screens/chain/strip/ChainStrip.h"
 #include "screens/packs/ModelPack.h"
-#include "screens/packs/PackEffects.h"
+#include "screens/packs/PackFaces.h"
 
 namespace {
 
@@ -28,7 +29,7 @@ protected:
                          block("olvex.eq2"), block("olvex.reverb")}),
                   twoKnobs());
         writePack(OlvexAmpPack::distortions(), "1.0", pedalData(), twoKnobs(), kPedalId);
-        packs = std::make_unique<PackEffects>(model.Manager());
+        OlvexModelTable(model.Manager()).start();
         insert(kPedalId);
         insert(kPackId);
     }
@@ -44,7 +45,7 @@ protected:
     }
 
     SoundFlowModel model;
-    std::unique_ptr<PackEffects> packs;
+    const PackFaces faces;
     SoundFlowController flow{model};
 };
 

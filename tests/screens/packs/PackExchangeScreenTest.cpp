@@ -6,7 +6,7 @@
 #include "packs/PackArchives.h"
 #include "screens/Scene.h"
 #include "screens/findItem.h"
-#include "screens/packs/PackEffects.h"
+#include "screens/packs/PackFaces.h"
 
 TEST(PackExchangeScreen, aPedalIsPlacedAndAnAmpIsDeleted) {
     constexpr char kPedal[] = "00000000-0000-4000-8000-0000000000AA";
@@ -22,7 +22,7 @@ TEST(PackExchangeScreen, aPedalIsPlacedAndAnAmpIsDeleted) {
         }
     });
     SoundFlowModel& model = app.chain->model();
-    const PackEffects packs(model.Manager());
+    const PackFaces faces;
     model.Clear();
     for (const char* id : {"Plexi", "Ulvo2.MemoryMan"}) {
         model.Fxs().Insert(model.Fxs().Count(), model.Manager().FindDescriptor(id)->CreateFx());

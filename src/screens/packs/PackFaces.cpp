@@ -1,14 +1,13 @@
-#include "screens/packs/PackEffects.h"
+#include "screens/packs/PackFaces.h"
 
-#include "app/MainController.h"
 #include "app/chain/SoundFlowController.h"
 #include "app/packs/PackExchange.h"
 #include "app/packs/packDeletion.h"
-#include "core/events/notifications.h"
 #include "core/text/formatWide.h"
 #include "dsp/math/toInt.h"
 #include "effects/amps/ampGroups.h"
 #include "engine/presets/PresetEntry.h"
+#include "packs/OlvexModelTable.h"
 #include "screens/packs/Undo.h"
 
 namespace {
@@ -54,7 +53,7 @@ Json::Value ownListing(bool isAmp) {
 
 }  // namespace
 
-PackEffects::PackEffects(FxDescriptorManager& manager) : table(manager) {
+PackFaces::PackFaces() {
     const auto add = [this](const wchar_t* typeName, const OlvexAmpPack& packs) {
         EffectType type;
         type.look = [&](IFxDescriptor& one) { return lookOf(packs, toUtf8(one.GetId())); };
@@ -69,13 +68,9 @@ PackEffects::PackEffects(FxDescriptorManager& manager) : table(manager) {
     add(L"OlvexDistortion", OlvexAmpPack::distortions());
     QObject::connect(&m_pictures, &PackPictures::arrived, &m_pictures,
                      [] { emit soundFlowController().looksChanged(); });
-    m_news = observeNotification(kPackNews, [](const Notification& what) {
-        mainController().news.call(what.info["text"].asString());
-    });
-    table.start();
 }
 
-EffectLook PackEffects::lookOf(const OlvexAmpPack& packs, const std::string& id) {
+EffectLook PackFaces::lookOf(const OlvexAmpPack& packs, const std::string& id) {
     const bool isAmp = &packs == &OlvexAmpPack::amps();
     const auto panel = readPackFile(packs.folderOf(id) / "template.json");
     const Json::Value& look = panel ? *panel : Json::Value::nullSingleton();
@@ -95,8 +90,8 @@ EffectLook PackEffects::lookOf(const OlvexAmpPack& packs, const std::string& id)
             .storeSortKey = toInt(numberIn(member(listing, "StoreSortKey")))};
 }
 
-std::string PackEffects::pictureOf(const OlvexAmpPack& packs, const std::string& id,
-                                   const std::string& panelStyle) {
+std::string PackFaces::pictureOf(const OlvexAmpPack& packs, const std::string& id,
+                                 const std::string& panelStyle) {
     const std::string name = OlvexAmpPack::backgroundFile(panelStyle);
     const std::string background = packs.pictureOf(id, name);
     if (!background.empty()) return background;

@@ -1,14 +1,16 @@
-#include "screens/packs/PackEffects.h"
+#include "screens/packs/PackFaces.h"
 
 #include <gtest/gtest.h>
 
 #include "app/chain/SoundFlowController.h"
+#include "packs/OlvexModelTable.h"
 #include "screens/chain/EffectLook.h"
 #include "support/TempHome.h"
 
-TEST(PackEffects, standInThePickerAndTakeAPlaceInTheChain) {
+TEST(PackFaces, standInThePickerAndTakeAPlaceInTheChain) {
     SoundFlowModel model;
-    const PackEffects packs(model.Manager());
+    OlvexModelTable(model.Manager()).start();
+    const PackFaces faces;
     SoundFlowController flow(model);
     model.Fxs().Insert(0, model.Manager().FindDescriptor("Plexi")->CreateFx());
     model.Fxs().Insert(1, model.Manager().FindDescriptor("Twin")->CreateFx());

@@ -1,17 +1,14 @@
 #pragma once
 
-#include "core/events/Observers.h"
-#include "packs/OlvexModelTable.h"
+#include "packs/storage/OlvexAmpPack.h"
 #include "screens/chain/EffectLook.h"
 #include "screens/packs/PackPictures.h"
 
-/// The amps and pedals that players build, in the picker and in the chain. Made before the chain is
-/// restored, as that may hold some.
-class PackEffects {
+/// How the amps and pedals that players build look in the picker and in the chain, and what their
+/// panels and tiles can do.
+class PackFaces {
 public:
-    explicit PackEffects(FxDescriptorManager& manager);
-
-    OlvexModelTable table;
+    PackFaces();
 
 private:
     EffectLook lookOf(const OlvexAmpPack& packs, const std::string& id);
@@ -20,5 +17,4 @@ private:
                           const std::string& panelStyle);
 
     PackPictures m_pictures;
-    Registration m_news;
 };
