@@ -66,11 +66,11 @@ Result<void> AudioEngine::buildGraph(const std::filesystem::path& file) {
 void AudioEngine::followSettings() {
     MainRenderBlock& block = m_mainModel->renderBlock;
     m_textSettings.emplace_back([&block](const std::string& text) { block.setInputChannel(text); },
-                                "Main.InputChannel", "Left", true);
+                                "Main.InputChannel");
     m_textSettings.emplace_back([&block](const std::string& text) { block.setOutputType(text); },
-                                "Main.OutputType", "Headphone", true);
+                                "Main.OutputType");
     m_switches.emplace_back([this](bool on) { m_audioIO->set("allowBackgroundMode", on); },
-                            "Main.BackgroundAudioMode", false, true);
+                            "Main.BackgroundAudioMode");
     const auto choose = [this](const auto&) { useChoice(); };
     m_textSettings.emplace_back(choose, kAudioDevice, "", false);
     m_switches.emplace_back(choose, kHighSoundQuality, true, false);

@@ -19,9 +19,8 @@ Json::Value toJson(const SoundChoice& choice) {
 }  // namespace
 
 SoundChoice SoundChoice::inSettings() {
-    return {AppPreference::stringValueOf(kAudioDevice, ""),
-            AppPreference::boolValueOf(kHighSoundQuality, true),
-            AppPreference::boolValueOf(kUltraLowLatency, false)};
+    return {settingOf<std::string>(kAudioDevice), settingOf<bool>(kHighSoundQuality),
+            settingOf<bool>(kUltraLowLatency)};
 }
 
 void SoundChoice::putIntoSettings() const {

@@ -5,6 +5,7 @@
 #include "core/SettingsFile.h"
 #include "core/files/files.h"
 #include "core/files/folders.h"
+#include "core/initialSettings.h"
 #include "core/text/numbers.h"
 
 namespace {
@@ -45,6 +46,19 @@ float AppPreference::floatValueOf(const std::string& key, float withDefault) {
 std::string AppPreference::stringValueOf(const std::string& key, const std::string& withDefault) {
     const Json::Value& value = file().value(key);
     return value.isNull() ? withDefault : stringIn(value);
+}
+
+template <>
+bool settingOf(const std::string& key) {
+    return AppPreference::boolValueOf(key, boolIn(initialSetting(key)));
+}
+template <>
+int32_t settingOf(const std::string& key) {
+    return AppPreference::intValueOf(key, toInt(numberIn(initialSetting(key))));
+}
+template <>
+std::string settingOf(const std::string& key) {
+    return AppPreference::stringValueOf(key, stringIn(initialSetting(key)));
 }
 
 void AppPreference::setBoolValue(bool value, const std::string& key) { file().set(key, value); }

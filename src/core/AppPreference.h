@@ -44,6 +44,18 @@ public:
 /// settings can hold them.
 SettingsFile& secretSettings();
 
+/// Of a setting that has a row in a pane of the settings: its default stands there, and only there.
+template <class Value>
+Value settingOf(const std::string& key);
+template <>
+bool settingOf(const std::string& key);
+template <>
+int32_t settingOf(const std::string& key);
+template <>
+std::string settingOf(const std::string& key);
+
+// Of the others.
+
 inline bool settingOf(const std::string& key, bool initial) {
     return AppPreference::boolValueOf(key, initial);
 }
@@ -73,6 +85,14 @@ public:
         m_registration = AppPreference::addObserver(
             [handler = std::move(handler), key](const std::string& changed) {
                 if (changed == key) handler(settingOf(key, Value()));
+            });
+    }
+    /// For a setting that has a row in a pane. The handler is called once before this returns.
+    AppSettingObserver(Handler handler, const std::string& key) {
+        handler(settingOf<Value>(key));
+        m_registration = AppPreference::addObserver(
+            [handler = std::move(handler), key](const std::string& changed) {
+                if (changed == key) handler(settingOf<Value>(key));
             });
     }
     void invalidate() { m_registration.reset(); }

@@ -37,7 +37,7 @@ WorkingChain::WorkingChain(SoundFlowController& chain)
 void WorkingChain::restore() {
     const std::filesystem::path file = SoundFlowController::currentStateFileName();
     std::error_code error;
-    if (!AppPreference::boolValueOf("Behavior.loadLastSoundFlowState", true) ||
+    if (!settingOf<bool>("Behavior.loadLastSoundFlowState") ||
         !std::filesystem::exists(file, error)) {
         loadDefaultChain();
     } else if (const auto loaded = loadLastChain(); !loaded) {
@@ -99,8 +99,7 @@ void WorkingChain::look() {
     if (m_sinceWrite.isValid() && m_sinceWrite.elapsed() < kBetweenWritesMs) return;
     const Result<void> written = m_saver.outcome();
     tellOnce(written);
-    if (!written || m_isStale || places() != m_written ||
-        companions() != m_writtenCompanions) {
+    if (!written || m_isStale || places() != m_written || companions() != m_writtenCompanions) {
         beginWrite();
     }
 }

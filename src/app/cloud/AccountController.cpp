@@ -65,10 +65,10 @@ void AccountController::addRows(SettingsCode& settings) {
 }
 
 void AccountController::followStartSettings() {
-    if (AppPreference::boolValueOf("Cloud.ClearCredentialAtStart", false)) {
+    if (settingOf<bool>("Cloud.ClearCredentialAtStart")) {
         m_cloud.account.clearLoggedInCredentialWithNotification();
     }
-    if (AppPreference::boolValueOf("Cloud.ShowLoginAtStart", false) && hasService()) {
+    if (settingOf<bool>("Cloud.ShowLoginAtStart") && hasService()) {
         loggedInCredentialOrPromptUser(this, [] {});
     }
 }

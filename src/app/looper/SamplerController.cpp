@@ -100,8 +100,8 @@ void SamplerController::addEvents() {
 }
 
 void SamplerController::followSettings() {
-    m_looper.startMode = SamplerStartMode(settingOf("SamplerStartMode", 3));
-    m_looper.lengthMode = SamplerLengthMode(settingOf("SamplerLengthMode", 1));
+    m_looper.startMode = SamplerStartMode(settingOf<int>("SamplerStartMode"));
+    m_looper.lengthMode = SamplerLengthMode(settingOf<int>("SamplerLengthMode"));
     emit changed();
 }
 

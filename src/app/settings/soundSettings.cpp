@@ -11,7 +11,7 @@ namespace {
 std::vector<SettingsChoice> devices(const QKAudioIO& audioIO) {
     std::vector<SettingsChoice> choices{{"Automatic", ""}};
     for (const DeviceInfo& device : audioIO.devices()) choices.push_back({device.name, device.id});
-    const std::string chosen = AppPreference::stringValueOf(kAudioDevice, "");
+    const std::string chosen = settingOf<std::string>(kAudioDevice);
     const auto isChosen = [&chosen](const SettingsChoice& one) { return one.value == chosen; };
     if (std::ranges::none_of(choices, isChosen)) choices.push_back({"Not plugged in", chosen});
     return choices;

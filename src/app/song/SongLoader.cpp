@@ -52,7 +52,7 @@ void SongLoader::loadInitSong() {
 
 bool SongLoader::takePicked(const QVariant& song) {
     importSong(song.value<MusicItem>());
-    return AppPreference::boolValueOf(kCloseWhenPicked, true);
+    return settingOf<bool>(kCloseWhenPicked);
 }
 
 void SongLoader::importSong(const MusicItem& song) {
@@ -68,7 +68,7 @@ void SongLoader::importSong(const MusicItem& song) {
                  [this, copy](const Result<void>& copied) {
                      if (!copied) return giveUp("Failed", copied.error());
                      loadSongWithPath(copy, "From the music library",
-                                      AppPreference::boolValueOf(kPlayWhenPicked, true));
+                                      settingOf<bool>(kPlayWhenPicked));
                  });
 }
 

@@ -62,7 +62,7 @@ void RecorderController::logPlay() { m_app.usage.logEvent("Recorder_Play", {}, "
 
 void RecorderController::record() {
     if (m_files.isBusy()) return;
-    m_transport.mode4Beats = settingOf(kCountIn, false);
+    m_transport.mode4Beats = settingOf<bool>(kCountIn);
     m_transport.record();
     if (!isRecording()) return;
     m_app.usage.logEvent("Recorder_Record", jsonObject({{"Track", m_project.armedTrack()}}),

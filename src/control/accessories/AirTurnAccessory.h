@@ -15,7 +15,7 @@ public:
                     1) {
         initScene();
     }
-    bool isConnected() const override { return settingOf(kSetting, false); }
+    bool isConnected() const override { return settingOf<bool>(kSetting); }
 
 private:
     static constexpr char kSetting[] = "Main.AirTurnEnable";

@@ -32,7 +32,7 @@ void AmpDockAccessory::receiveMidi(const Json::Value& message) {
 }
 
 void AmpDockAccessory::followPorts(const MidiPorts& ports) {
-    const std::string part = AppPreference::stringValueOf("Accessory.AmpDock.Source", "Vrill");
+    const std::string part = settingOf<std::string>("Accessory.AmpDock.Source");
     const auto isDock = [&](const std::string& name) { return name.find(part) != name.npos; };
     const bool isThere = !part.empty() && std::ranges::any_of(ports.sources, isDock);
     if (std::exchange(m_isConnected, isThere) == isThere) return;

@@ -22,7 +22,7 @@ MidiAccessory::MidiAccessory()
 }
 
 void MidiAccessory::receiveMidi(const Json::Value& message) const {
-    if (message["type"] == "SE" || !settingOf("Midi.Enabled", false)) return;
+    if (message["type"] == "SE" || !settingOf<bool>("Midi.Enabled")) return;
     const bool isProgram = message["type"] == "PC";
     const Json::Value value = isProgram ? message["value"] : message["value"].asFloat() / 127.0f;
     const Json::Value entries =

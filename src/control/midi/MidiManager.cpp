@@ -112,8 +112,8 @@ void MidiManager::open() {
 }
 
 void MidiManager::followSettings() {
-    UnitPorts unit{AppPreference::stringValueOf(kUnitSourceSetting, ""),
-                   AppPreference::stringValueOf(kUnitLightsSetting, "")};
+    UnitPorts unit{settingOf<std::string>(kUnitSourceSetting),
+                   settingOf<std::string>(kUnitLightsSetting)};
     const std::lock_guard lock(m_devices->mutex);
     m_devices->unit = std::move(unit);
 }
@@ -121,7 +121,7 @@ void MidiManager::followSettings() {
 int MidiManager::wakeFd() const { return m_devices->wakeFd; }
 
 bool MidiManager::hearsChannel(int channel) {
-    const int setting = settingOf("Midi.channelSetting", 0);
+    const int setting = settingOf<int>("Midi.channelSetting");
     return setting == 16 || setting == channel;
 }
 

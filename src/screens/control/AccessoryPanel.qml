@@ -19,7 +19,7 @@ Popover {
     padding: Theme.margin
 
     AccessoryView { id: accessory; kind: root.kind }
-    AppSetting { id: channel; key: "Midi.channelSetting"; initial: "0" }
+    AppSetting { id: channel; key: "Midi.channelSetting" }
     EventPicker { id: picker; onPicked: (descriptor) => accessory.assign(root.assigning, descriptor) }
 
     contentItem: ListView {

@@ -12,7 +12,7 @@ Popover {
     full: true
     padding: Theme.margin
 
-    AppSetting { id: midiOn; key: "Midi.Enabled"; initial: false }
+    AppSetting { id: midiOn; key: "Midi.Enabled" }
     EventPicker {
         id: picker
         hideNone: true

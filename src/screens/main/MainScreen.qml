@@ -15,16 +15,8 @@ Rectangle {
         Dialogs.host = this
     }
 
-    AppSetting {
-        id: knobMethod
-        key: "Main.KnobControlMethod"
-        initial: "AutoDetect"
-    }
-    AppSetting {
-        id: knobGlow
-        key: "GUI.enableKnobGlow"
-        initial: true
-    }
+    AppSetting { id: knobMethod; key: "Main.KnobControlMethod" }
+    AppSetting { id: knobGlow; key: "GUI.enableKnobGlow" }
 
     UndoKeys {}
     BugReportDialogs {}

@@ -2,6 +2,7 @@
 
 #include "core/AppPreference.h"
 #include "core/SettingsFile.h"
+#include "core/initialSettings.h"
 #include "screens/settings/jsonVariant.h"
 
 AppSetting::AppSetting(QObject* parent) : QObject(parent) {
@@ -11,8 +12,10 @@ AppSetting::AppSetting(QObject* parent) : QObject(parent) {
 }
 
 QVariant AppSetting::value() const {
-    const Json::Value& stored = AppPreference::file().value(m_key.toStdString());
-    return stored.isNull() ? m_initial : toVariant(stored);
+    const std::string key = m_key.toStdString();
+    const Json::Value& stored = AppPreference::file().value(key);
+    if (!stored.isNull()) return toVariant(stored);
+    return m_initial.isValid() ? m_initial : toVariant(initialSetting(key));
 }
 
 void AppSetting::setValue(const QVariant& value) {

@@ -12,7 +12,7 @@ class AppSetting : public QObject {
     Q_OBJECT
     QML_ELEMENT
     Q_PROPERTY(QString key MEMBER m_key NOTIFY changed REQUIRED)
-    /// Holds until there is a value.
+    /// Holds until there is a value. Only for a setting without a row in a pane of the settings.
     Q_PROPERTY(QVariant initial MEMBER m_initial NOTIFY changed)
     Q_PROPERTY(QVariant value READ value WRITE setValue NOTIFY changed)
 
