@@ -10,8 +10,8 @@ namespace {
 constexpr std::size_t kLongestPlainList = 2048;
 constexpr std::ptrdiff_t kMostValues = 20'000;  // a full amp has 500
 constexpr int kMostLevels = 32;
-/// How the string begins that stands for a list. A blank precedes each number.
-constexpr std::string_view kFolded = "long list:";
+/// How the string begins that holds a long list as text. A blank precedes each number.
+constexpr std::string_view kLongList = "long list:";
 
 bool isBlank(char sign) { return sign == ' ' || sign == '\t' || sign == '\r' || sign == '\n'; }
 
@@ -36,8 +36,8 @@ bool takeNumber(std::string_view& text, double& number) {
     return end != start;
 }
 
-/// `rest` begins behind a "[". If a long list of numbers follows, it moves into a string.
-void foldList(std::string_view& rest, std::string& into) {
+/// `rest` begins behind a "[". If a long list of numbers follows, it becomes a string.
+void longListToString(std::string_view& rest, std::string& into) {
     std::string_view text = rest;
     std::size_t count = 0;
     do {
@@ -45,7 +45,7 @@ void foldList(std::string_view& rest, std::string& into) {
         ++count;
     } while (skip(text, ','));
     if (count <= kLongestPlainList || !skip(text, ']')) return;
-    into.append(1, '"').append(kFolded).append(1, ' ');
+    into.append(1, '"').append(kLongList).append(1, ' ');
     for (const char sign : rest.substr(0, rest.size() - text.size() - 1)) {
         if (!isBlank(sign)) into += sign == ',' ? ' ' : sign;
     }
@@ -53,19 +53,19 @@ void foldList(std::string_view& rest, std::string& into) {
     rest = text;
 }
 
-std::string foldLists(std::string_view text) {
-    std::string folded;
-    folded.reserve(text.size() + text.size() / 64);
+std::string longListsToStrings(std::string_view text) {
+    std::string shorter;
+    shorter.reserve(text.size() + text.size() / 64);
     for (std::size_t open; (open = text.find('[')) != text.npos;) {
-        folded += text.substr(0, open + 1);
+        shorter += text.substr(0, open + 1);
         text.remove_prefix(open + 1);
-        foldList(text, folded);
+        longListToString(text, shorter);
     }
-    return folded += text;
+    return shorter += text;
 }
 
-std::string unfoldLists(std::string_view text) {
-    const std::string start = std::string(1, '"').append(kFolded).append(1, ' ');
+std::string stringsToLongLists(std::string_view text) {
+    const std::string start = std::string(1, '"').append(kLongList).append(1, ' ');
     std::string plain;
     for (std::size_t open; (open = text.find(start)) != text.npos;) {
         plain += text.substr(0, open);
@@ -92,17 +92,17 @@ float finiteFloat(double number) {
 
 Result<Json::Value> parsePackJson(std::string_view text) {
     if (text.size() > kMostTextBytes) return Failure{kPackTooLarge};
-    const std::string folded = foldLists(text);
+    const std::string shorter = longListsToStrings(text);
     const auto leadsToValue = [](char sign) { return sign == ',' || sign == '[' || sign == '{'; };
-    if (std::ranges::count_if(folded, leadsToValue) > kMostValues) return Failure{kPackTooLarge};
-    auto document = parseJson(folded);
+    if (std::ranges::count_if(shorter, leadsToValue) > kMostValues) return Failure{kPackTooLarge};
+    auto document = parseJson(shorter);
     if (!document) return Failure{"Invalid file format"};
     if (isDeeperThan(*document, kMostLevels)) return Failure{kPackTooLarge};
     return document;
 }
 
 Result<std::string> formatPackJson(const Json::Value& document) {
-    std::string text = unfoldLists(formatJson(document));
+    std::string text = stringsToLongLists(formatJson(document));
     if (const auto read = parsePackJson(text); !read) return Failure{read.error()};
     return text;
 }
@@ -111,11 +111,11 @@ std::vector<float> floatsIn(const Json::Value& list) {
     std::vector<float> floats;
     for (const Json::Value& one : list) {
         std::string_view text = one.isString() ? one.asCString() : "";
-        if (!text.starts_with(kFolded)) {
+        if (!text.starts_with(kLongList)) {
             floats.push_back(finiteFloat(numberIn(one)));
             continue;
         }
-        text.remove_prefix(kFolded.size());
+        text.remove_prefix(kLongList.size());
         if (floats.empty()) floats.reserve(text.size() / 2);
         for (double number; takeNumber(text, number);) {
             floats.push_back(finiteFloat(number));
@@ -130,7 +130,7 @@ Json::Value listOfFloats(std::span<const float> floats) {
         for (const float one : floats) list.append(finiteFloat(one));
         return list;
     }
-    std::string text(kFolded);
+    std::string text(kLongList);
     for (const float one : floats) {
         char digits[32];
         char* const end = std::to_chars(digits, std::end(digits), finiteFloat(one)).ptr;
