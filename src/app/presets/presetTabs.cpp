@@ -1,14 +1,9 @@
 #include "app/presets/presetTabs.h"
 
-#include "core/AppPreference.h"
 #include "core/files/files.h"
 #include "engine/presets/PresetManager.h"
 
 namespace {
-
-std::string settingOf(int tab) {
-    return "SoundFlow.Preset.Tab." + std::to_string(tab) + ".BankName";
-}
 
 void moveOldPresetsTo(const std::string& bank) {
     const PresetManager& manager = PresetManager::defaultManager();
@@ -41,12 +36,6 @@ std::string makeBankFor(int tab) {
 }
 
 }  // namespace
-
-std::string bankOfTab(int tab) { return AppPreference::stringValueOf(settingOf(tab), ""); }
-
-void setBankOfTab(const std::string& bank, int tab) {
-    AppPreference::setStringValue(bank, settingOf(tab));
-}
 
 void fillPresetTabs() {
     for (int tab = 0; tab < kPresetTabs; ++tab) {

@@ -1,21 +1,16 @@
 // Banks as a whole; the presets in them are the matter of PresetManager.cpp.
 
-#include "core/AppPreference.h"
 #include "core/files/files.h"
 #include "core/files/folders.h"
 #include "core/files/safeName.h"
 #include "engine/presets/PresetManager.h"
+#include "engine/presets/bankTabs.h"
 
 namespace fs = std::filesystem;
 
 namespace {
 
 constexpr char kBank[] = ".bank";
-constexpr int kTabs = 4;
-
-std::string tabSetting(int tab) {
-    return "SoundFlow.Preset.Tab." + std::to_string(tab) + ".BankName";
-}
 
 /// Where all presets wait while others take their place.
 fs::path replacedDir() { return docPath() / "Preset.before"; }
@@ -37,8 +32,8 @@ std::vector<std::string> PresetManager::bankListUnderFolder(const fs::path& fold
 
 std::vector<std::string> PresetManager::orderedBankList() const {
     std::vector<std::string> banks = bankList();
-    for (int tab = kTabs; tab-- > 0;) {
-        const std::string bank = AppPreference::stringValueOf(tabSetting(tab), "");
+    for (int tab = kPresetTabs; tab-- > 0;) {
+        const std::string bank = bankOfTab(tab);
         if (bank.empty()) continue;
         std::erase(banks, bank);
         banks.insert(banks.begin(), bank);
@@ -47,13 +42,13 @@ std::vector<std::string> PresetManager::orderedBankList() const {
 }
 
 void PresetManager::reconstructBanklistFromDisk() {
-    const std::string first = AppPreference::stringValueOf(tabSetting(0), "");
+    const std::string first = bankOfTab(0);
     int tab = 1;
     for (const std::string& bank : bankList()) {
         if (bank == factoryBankName() || bank == first) continue;
-        AppPreference::setStringValue(bank, tabSetting(tab++));
+        setBankOfTab(bank, tab++);
     }
-    for (; tab < kTabs; ++tab) AppPreference::removeValueOf(tabSetting(tab));
+    for (; tab < kPresetTabs; ++tab) setBankOfTab("", tab);
 }
 
 bool PresetManager::isValidBankName(const std::string& name) const {
