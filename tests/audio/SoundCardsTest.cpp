@@ -7,15 +7,16 @@
 
 #include "support/TempHome.h"
 
+namespace fs = std::filesystem;
+
 namespace {
 
-void write(const std::filesystem::path& file, const std::string& text) {
-    std::filesystem::create_directories(file.parent_path());
+void write(const fs::path& file, const std::string& text) {
+    fs::create_directories(file.parent_path());
     std::ofstream(file) << text;
 }
 
 TEST(SoundCards, oneWithoutRightsNamesTheGroup) {
-    namespace fs = std::filesystem;
     const auto root = tempHome.path / "snd";
     for (const char* name : {"controlC1", "pcmC1D0c", "pcmC10D0c"}) {
         write(root / name, "");
@@ -33,47 +34,75 @@ TEST(SoundCards, oneWithoutRightsNamesTheGroup) {
 }
 
 TEST(SoundCards, aServerOnALaptopWithoutAnInterfaceWouldHowl) {
-    const CardDevice builtIn{"alsa:PCH,0", "Built in", 98, 0, false, true, true};
-    const CardDevice usb{"alsa:USB,0", "Interface", 99, 1, true, true, true};
+    const CardDevice builtIn{"PCH,0", "Built in", 98, CardKind::BuiltIn, true, true};
+    const CardDevice usb{"USB,0", "Interface", 99, CardKind::UsbAudio, true, true};
     EXPECT_TRUE(isBuiltInMicrophoneOnSpeaker(likelyRoute({builtIn})));
     EXPECT_FALSE(isBuiltInMicrophoneOnSpeaker(likelyRoute({builtIn, usb})));
 }
 
-TEST(SoundCards, areReadFromTheKernelsList) {
-    const auto root = tempHome.path / "asound";
-    write(root / "cards",
+/// The folders and links that the kernel makes for one card.
+void plugIn(const fs::path& root, const std::string& number, const char* id, const char* bus,
+            const char* driver, std::initializer_list<const char*> interfaceClasses) {
+    write(root / "proc/asound" / ("card" + number) / "id", id);
+    const fs::path whole = root / "sys/devices" / ("of" + number);
+    const fs::path device = whole / "0";
+    for (const char* one : interfaceClasses) write(whole / one / "bInterfaceClass", one);
+    fs::create_directories(device);
+    fs::create_symlink(fs::path("../../../bus") / bus, device / "subsystem");
+    fs::create_symlink(fs::path("../../../drivers") / driver, device / "driver");
+    fs::create_directories(root / "sys/class/sound" / ("card" + number));
+    fs::create_symlink(device, root / "sys/class/sound" / ("card" + number) / "device");
+}
+
+TEST(SoundCards, areReadFromTheKernelsLists) {
+    const auto root = tempHome.path / "machine";
+    write(root / "proc/asound/cards",
           " 0 [PCH            ]: HDA-Intel - HDA Intel PCH\n"
           "                      HDA Intel PCH at 0xf7e10000 irq 32\n"
           " 2 [USB            ]: USB-Audio - Solo - USB\n"
           "                      Maker Solo USB at usb-0000:00:14.0-3, high speed\n");
-    write(root / "pcm",
+    write(root / "proc/asound/pcm",
           "00-00: ALC892 Analog : ALC892 Analog : playback 1 : capture 1\n"
           "00-03: HDMI 0 : HDMI 0 : playback 1\n"
-          "02-00: USB Audio : USB Audio : playback 1 : capture 1\n");
-    write(root / "card0/id", "PCH\n");
-    write(root / "card2/id", "USB\n");
-    write(root / "card2/usbid", "1235:8210\n");
+          "02-00: USB Audio : USB Audio : playback 1 : capture 1\n"
+          "03-00: USB Audio : USB Audio : capture 1\n"
+          "04-00: ICE1724 : ICE1724 : playback 1 : capture 1\n"
+          "05-00: BeBoB : FireWire : playback 1 : capture 1\n"
+          "06-00: SOF : Codec : playback 1 : capture 1\n");
+    plugIn(root, "0", "PCH\n", "pci", "snd_hda_intel", {});
+    plugIn(root, "2", "USB\n", "usb", "snd-usb-audio", {"01"});
+    plugIn(root, "3", "Webcam\n", "usb", "snd-usb-audio", {"01", "0e"});
+    plugIn(root, "4", "M2496\n", "pci", "snd_ice1724", {});
+    plugIn(root, "5", "Fire\n", "firewire", "snd-bebob", {});
+    plugIn(root, "6", "sofhda\n", "platform", "skl_hda_dsp_generic", {});
 
-    const auto cards = soundCards(root);
-    ASSERT_EQ(cards.size(), 3u);
-    EXPECT_EQ(cards[0].id, "alsa:PCH,0");
-    EXPECT_EQ(cards[0].name, "HDA Intel PCH");
-    EXPECT_TRUE(cards[0].canRecord && cards[0].canPlay && !cards[0].isUsb);
-    EXPECT_FALSE(cards[1].canRecord);
-    EXPECT_EQ(cards[2].name, "Solo - USB");
-    EXPECT_TRUE(cards[2].isUsb && cards[2].index == 2 && cards[2].card == 2);
+    using enum CardKind;
+    const std::vector<CardDevice> expected{
+        {"PCH,0", "HDA Intel PCH", 0, BuiltIn, true, true},
+        {"PCH,3", "HDA Intel PCH 4", 0, BuiltIn, false, true},
+        {"USB,0", "Solo - USB", 2, UsbAudio, true, true},
+        {"Webcam,0", "Sound card 4", 3, Camera, true, false},
+        {"M2496,0", "Sound card 5", 4, Interface, true, true},
+        {"Fire,0", "Sound card 6", 5, Interface, true, true},
+        {"sofhda,0", "Sound card 7", 6, BuiltIn, true, true},
+    };
+    EXPECT_EQ(soundCards(root), expected);
     EXPECT_TRUE(soundCards(root / "nowhere").empty());
 }
 
-TEST(SoundCards, theGuitarGoesIntoUsbFirst) {
-    const CardDevice builtIn{"pch", "Built-in", 0, 0, false, true, true};
-    const CardDevice screen{"hdmi", "Screen", 0, 1, false, false, true};
-    const CardDevice usb{"usb", "Interface", 1, 2, true, true, true};
-    const CardDevice cable{"cable", "Guitar cable", 2, 3, true, true, false};
+TEST(SoundCards, theGuitarGoesIntoAnInterfaceFirst) {
+    const CardDevice builtIn{"pch", "Built-in", 0, CardKind::BuiltIn, true, true};
+    const CardDevice screen{"hdmi", "Screen", 0, CardKind::BuiltIn, false, true};
+    const CardDevice usb{"usb", "Interface", 1, CardKind::UsbAudio, true, true};
+    const CardDevice slot{"slot", "In a slot", 4, CardKind::Interface, true, true};
+    const CardDevice cable{"cable", "Guitar cable", 2, CardKind::UsbAudio, true, false};
+    const CardDevice webcam{"webcam", "Webcam", 3, CardKind::Camera, true, false};
     const std::pair<std::vector<CardDevice>, std::vector<std::string>> kCases[] = {
-        {{builtIn, screen, usb}, {"usb", "pch"}},
-        {{screen, builtIn, cable}, {"cable pch", "pch"}},
-        {{screen, cable}, {"cable hdmi"}},
+        {{builtIn, screen, usb}, {"alsa:usb", "alsa:pch"}},
+        {{screen, builtIn, cable}, {"alsa:cable alsa:pch", "alsa:pch"}},
+        {{builtIn, cable, slot}, {"alsa:slot", "alsa:cable alsa:pch", "alsa:pch"}},
+        {{builtIn, webcam}, {"alsa:pch"}},
+        {{screen, cable}, {"alsa:cable alsa:hdmi"}},
         {{cable}, {}},
         {{screen}, {}},
     };
@@ -84,10 +113,13 @@ TEST(SoundCards, theGuitarGoesIntoUsbFirst) {
     }
 }
 
-TEST(SoundCards, onlyAKnownHeadsetJackCountsAsOne) {
+TEST(SoundCards, onlyABuiltInMicrophoneBesideSpeakersWouldHowl) {
     const std::pair<std::vector<std::string>, AudioRoute> kCases[] = {
         {{}, {"MicrophoneBuiltIn", "Speaker"}},
         {{"Line Out Jack"}, {"MicrophoneBuiltIn", "Speaker"}},
+        {{"Internal Mic Phantom Jack", "Speaker Phantom Jack"}, {"MicrophoneBuiltIn", "Speaker"}},
+        {{"Line Phantom Jack", "Line Out Phantom Jack"}, {"USBAudio", "Speaker"}},
+        {{"Line Out Jack", "Line Jack"}, {"USBAudio", "Speaker"}},
         {{"Headphone Jack"}, {"USBAudio", "Headphones"}},
         {{"Headphone Jack", "Mic Jack"}, {"USBAudio", "Headphones"}},
         {{"Line Jack"}, {"USBAudio", "Speaker"}},

@@ -86,5 +86,5 @@ public:
                                                       const DeviceFormat& wish) = 0;
 };
 
-/// JACK, then sound cards with USB first, then PulseAudio.
+/// JACK, then interfaces, then PulseAudio and built-in sound cards.
 std::shared_ptr<AudioSystem> systemAudio();

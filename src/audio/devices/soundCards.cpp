@@ -37,6 +37,31 @@ std::string firstLine(const fs::path& path) {
     return line;
 }
 
+/// Where a symbolic link of the kernel's points: "usb" for the "subsystem" of a USB device.
+std::string target(const fs::path& link) {
+    std::error_code none;
+    return fs::read_symlink(link, none).filename();
+}
+
+/// `device` is what the card belongs to: one interface of a USB device, whose others lie beside it.
+bool isCamera(const fs::path& device) {
+    std::error_code none;
+    const fs::path whole = fs::canonical(device, none).parent_path();
+    return std::ranges::any_of(namesIn(whole), [&whole](const std::string& name) {
+        return firstLine(whole / name / "bInterfaceClass") == "0e";  // video
+    });
+}
+
+CardKind kindOf(const fs::path& device) {
+    const std::string bus = target(device / "subsystem");
+    if (bus == "usb") return isCamera(device) ? CardKind::Camera : CardKind::UsbAudio;
+    if (bus == "firewire") return CardKind::Interface;
+    if (bus != "pci") return CardKind::BuiltIn;
+    const std::string driver = target(device / "driver");  // the second one is a virtual machine's
+    const bool isOnBoard = driver == "snd_hda_intel" || driver == "snd_intel8x0";
+    return isOnBoard ? CardKind::BuiltIn : CardKind::Interface;
+}
+
 bool isOn(snd_hctl_elem_t* element) {
     snd_ctl_elem_value_t* value = nullptr;
     snd_ctl_elem_value_alloca(&value);
@@ -47,28 +72,30 @@ bool isOn(snd_hctl_elem_t* element) {
 
 /// "01-00: USB Audio : USB Audio : playback 1 : capture 1"
 std::vector<CardDevice> soundCards(const fs::path& root) {
+    const fs::path asound = root / "proc/asound";
     std::vector<CardDevice> devices;
-    std::ifstream file(root / "pcm");
-    int index = 0;
-    for (std::string line; std::getline(file, line); ++index) {
+    std::ifstream file(asound / "pcm");
+    for (std::string line; std::getline(file, line);) {
         int card = 0;
         int device = 0;
         if (std::sscanf(line.c_str(), "%d-%d:", &card, &device) != 2) continue;
-        const fs::path folder = root / ("card" + std::to_string(card));
-        std::string name = cardName(root, card);
+        const std::string folder = "card" + std::to_string(card);
+        std::string name = cardName(asound, card);
         if (device > 0) name.append(" ").append(std::to_string(device + 1));
-        devices.push_back({"alsa:" + firstLine(folder / "id") + "," + std::to_string(device), name,
-                           card, index, fs::exists(folder / "usbid"),
+        devices.push_back({firstLine(asound / folder / "id") + "," + std::to_string(device), name,
+                           card, kindOf(root / "sys/class/sound" / folder / "device"),
                            line.find(": capture") != std::string::npos,
                            line.find(": playback") != std::string::npos});
     }
     return devices;
 }
 
-std::string CardPair::id() const { return input == output ? input.id : input.id + " " + output.id; }
+std::string CardPair::id() const {
+    return "alsa:" + input.address + (isOneCard() ? "" : " alsa:" + output.address);
+}
 
 std::string CardPair::name() const {
-    return input == output ? input.name : input.name + ", " + output.name;
+    return isOneCard() ? input.name : input.name + ", " + output.name;
 }
 
 std::vector<CardPair> cardPairs(const std::vector<CardDevice>& cards) {
@@ -77,10 +104,13 @@ std::vector<CardPair> cardPairs(const std::vector<CardDevice>& cards) {
     if (speaker == cards.end()) speaker = std::ranges::find_if(cards, &CardDevice::canPlay);
     std::vector<CardPair> pairs;
     for (const CardDevice& one : cards) {
+        const bool isCable = one.kind == CardKind::UsbAudio && !one.canPlay;
         if (isDuplex(one)) pairs.push_back({one, one});
-        if (one.isUsb && !one.canPlay && speaker != cards.end()) pairs.push_back({one, *speaker});
+        if (isCable && speaker != cards.end()) pairs.push_back({one, *speaker});
     }
-    std::ranges::stable_partition(pairs, [](const CardPair& pair) { return pair.input.isUsb; });
+    std::ranges::stable_partition(pairs, [](const CardPair& pair) { return pair.isOneCard(); });
+    std::ranges::stable_partition(pairs,
+                                  [](const CardPair& one) { return one.input.isInterface(); });
     return pairs;
 }
 
@@ -92,30 +122,38 @@ std::vector<std::string> pluggedJacks(int card) {
     std::vector<std::string> plugged;
     for (auto* one = snd_hctl_first_elem(opened); one; one = snd_hctl_elem_next(one)) {
         const std::string name = snd_hctl_elem_get_name(one);
-        const bool isJack = snd_hctl_elem_get_interface(one) == SND_CTL_ELEM_IFACE_CARD &&
-                            name.ends_with(" Jack") && !name.ends_with("Phantom Jack");
+        const bool isJack =
+            snd_hctl_elem_get_interface(one) == SND_CTL_ELEM_IFACE_CARD && name.ends_with(" Jack");
         if (isJack && isOn(one)) plugged.push_back(name);
     }
     return plugged;
 }
 
 AudioRoute builtInRoute(const std::vector<std::string>& pluggedJacks) {
-    const auto has = [&](std::string_view word) {
-        return std::ranges::any_of(
-            pluggedJacks, [&](const std::string& jack) { return jack.find(word) != jack.npos; });
-    };
-    if (has("Headset")) return {"MicrophoneWired", "Headphones"};
-    const bool headphones = has("Headphone");
-    const bool cable = has("Mic") || (has("Line") && !has("Line Out"));
-    return {headphones || cable ? "USBAudio" : "MicrophoneBuiltIn",
+    bool headset = false, headphones = false, cable = false;
+    bool tellsOfItself = false, microphone = false;
+    for (const std::string& jack : pluggedJacks) {
+        const auto is = [&jack](const char* word) { return jack.find(word) != jack.npos; };
+        if (is("Phantom")) {  // built in, or it can't tell whether anything is plugged in
+            tellsOfItself = true;
+            microphone |= is("Internal Mic");
+            continue;
+        }
+        headset |= is("Headset");
+        headphones |= is("Headphone");
+        cable |= is("Mic") || (is("Line") && !is("Line Out"));
+    }
+    if (headset) return {"MicrophoneWired", "Headphones"};
+    const bool hearsTheRoom = !cable && (microphone || !tellsOfItself);
+    return {headphones || !hearsTheRoom ? "USBAudio" : "MicrophoneBuiltIn",
             headphones ? "Headphones" : "Speaker"};
 }
 
 AudioRoute routeOf(const CardPair& cards) {
-    const AudioRoute usb{"USBAudio", "USBAudio"};
+    const AudioRoute wired{"USBAudio", "USBAudio"};
     const AudioRoute builtIn =
-        cards.output.isUsb ? usb : builtInRoute(pluggedJacks(cards.output.card));
-    return {cards.input.isUsb ? usb.input : builtIn.input, builtIn.output};
+        cards.output.isInterface() ? wired : builtInRoute(pluggedJacks(cards.output.card));
+    return {cards.input.isInterface() ? wired.input : builtIn.input, builtIn.output};
 }
 
 AudioRoute likelyRoute(const std::vector<CardDevice>& cards) {

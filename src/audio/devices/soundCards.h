@@ -7,21 +7,29 @@
 #include "audio/devices/routeClass.h"
 #include "core/Result.h"
 
+enum class CardKind {
+    BuiltIn,    // into the computer; may have a microphone and speakers of its own
+    Camera,     // a USB device whose microphone hears the room
+    UsbAudio,   // an interface, or a guitar cable with a USB plug
+    Interface,  // in a slot, or on FireWire
+};
+
 /// A way into a sound card, out of it, or both.
 struct CardDevice {
-    std::string id;    // "alsa:USB,0": the card's own name, not the number that it happens to have
-    std::string name;  // "Scarlett Solo USB"
+    std::string address;  // "USB,0": the card's own name, not the number that it happens to have
+    std::string name;     // "Scarlett Solo USB"
     int card;
-    int index;  // among all of the machine, as the kernel counts them
-    bool isUsb;
+    CardKind kind;
     bool canRecord;
     bool canPlay;
 
+    /// Made to plug an instrument into.
+    bool isInterface() const { return kind == CardKind::UsbAudio || kind == CardKind::Interface; }
     bool operator==(const CardDevice&) const = default;
 };
 
-/// As the kernel tells, which disturbs nobody's sound.
-std::vector<CardDevice> soundCards(const std::filesystem::path& root = "/proc/asound");
+/// As the kernel tells, which disturbs nobody's sound. `root` has its folders "proc" and "sys".
+std::vector<CardDevice> soundCards(const std::filesystem::path& root = "/");
 
 /// Where the guitar goes in, and where the sound comes out: mostly the same device. A guitar cable
 /// with a USB plug has no way out; then the built-in card plays.
@@ -29,14 +37,15 @@ struct CardPair {
     CardDevice input;
     CardDevice output;
 
+    bool isOneCard() const { return input == output; }
     std::string id() const;
     std::string name() const;
 };
-/// USB inputs first.
+/// The best first: interfaces, then guitar cables, then built-in cards.
 std::vector<CardPair> cardPairs(const std::vector<CardDevice>& cards);
 
-/// The names of those jacks of the card that have something in them, such as "Headphone Jack".
-/// Nothing when the card can't tell.
+/// The names of those jacks of the card that have something in them, such as "Headphone Jack". What
+/// is built in counts as plugged in: "Internal Mic Phantom Jack". Nothing when the card can't tell.
 std::vector<std::string> pluggedJacks(int card);
 /// Of a built-in card. Only what is known to be one jack for both ways is taken for a headset.
 AudioRoute builtInRoute(const std::vector<std::string>& pluggedJacks);

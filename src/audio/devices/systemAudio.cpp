@@ -2,8 +2,9 @@
 
 #include <algorithm>
 
+#include "audio/devices/AlsaDevice.h"
 #include "audio/devices/JackDevice.h"
-#include "audio/devices/RtAudioDevice.h"
+#include "audio/devices/PulseDevice.h"
 
 namespace {
 
@@ -18,11 +19,11 @@ public:
         std::vector<DeviceInfo> all{{kJack, "JACK"}};
         std::vector<DeviceInfo> builtIn;
         for (const CardPair& pair : cardPairs(soundCards())) {
-            (pair.input.isUsb ? all : builtIn).push_back({pair.id(), pair.name()});
+            (pair.input.isInterface() ? all : builtIn).push_back({pair.id(), pair.name()});
         }
-        // When the desktop holds the USB card, the guitar is still there and not in a built-in one.
-        const bool hasUsb = all.size() > 1;
-        builtIn.insert(hasUsb ? builtIn.begin() : builtIn.end(), {kPulse, "PulseAudio"});
+        // When the desktop holds the interface, the guitar is still there, not in a built-in card.
+        const bool hasInterface = all.size() > 1;
+        builtIn.insert(hasInterface ? builtIn.begin() : builtIn.end(), {kPulse, "PulseAudio"});
         all.insert(all.end(), builtIn.begin(), builtIn.end());
         all.push_back({kAlsaDefault, "ALSA"});
         return all;

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <functional>
-
 #include "audio/devices/AudioDevice.h"
 #include "audio/devices/soundCards.h"
 
@@ -9,5 +7,3 @@
 Result<std::unique_ptr<AudioDevice>> openCards(const CardPair& cards, const DeviceFormat& wish);
 /// Whatever ALSA is set up to use.
 Result<std::unique_ptr<AudioDevice>> openAlsaDefault(const DeviceFormat& wish);
-/// What the player chose in the desktop's own sound settings.
-Result<std::unique_ptr<AudioDevice>> openPulse(const DeviceFormat& wish);
