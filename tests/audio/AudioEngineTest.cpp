@@ -102,6 +102,10 @@ TEST_F(AudioEngineTest, theRouteReachesTheChain) {
     ASSERT_TRUE(plays());
     EXPECT_TRUE(engine->mainModel().IsInputMuted());
     EXPECT_EQ(engine->chain().format.routeType, RouteClass::BuiltIn);
+    engine->mainModel().PlayAnyway();
+    EXPECT_FALSE(engine->mainModel().IsInputMuted());
+    audio->plugIn({{"other", "Other card"}});
+    EXPECT_TRUE(until([this] { return engine->mainModel().IsInputMuted(); }));
     audio->otherProgram = true;
     EXPECT_TRUE(until([this] { return !engine->mainModel().IsInputMuted(); }));
     EXPECT_EQ(engine->chain().format.routeType, RouteClass::Usb);

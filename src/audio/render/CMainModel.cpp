@@ -2,8 +2,18 @@
 
 #include <thread>
 
+#include "core/AppPreference.h"
 #include "core/debugOutput.h"
 #include "dsp/sampleRate.h"
+
+namespace {
+
+/// The setting that holds whether the player wants to hear a microphone beside its speaker.
+std::string playAnywayKey(QKModel& audioIO) {
+    return "Main.PlayAnyway." + audioIO.getStr("device");
+}
+
+}  // namespace
 
 CMainModel::CMainModel(AudioProcessor& root, QKAudioIO& audioIO, QKModel& otherPrograms)
     : m_root(root), m_audioIO(audioIO), m_otherPrograms(otherPrograms) {
@@ -13,6 +23,7 @@ CMainModel::CMainModel(AudioProcessor& root, QKAudioIO& audioIO, QKModel& otherP
         m_registrations.push_back(model.onPropertyChange(
             key, [this, react](const auto&, const auto&) { (this->*react)(); }));
     };
+    follow(audioIO, "device", &CMainModel::updateInputMuteState);
     follow(audioIO, "outputDeviceType", &CMainModel::OnAudioDeviceTypeChanged);
     follow(otherPrograms, "connected", &CMainModel::OnAudiobusConnectionChanged);
     follow(audioIO, "blockFrames", &CMainModel::OnBlockFramesChanged);
@@ -55,12 +66,18 @@ void CMainModel::ClassifyRoute() {
 void CMainModel::updateInputMuteState() {
     const AudioRoute route{m_audioIO.getStr("inputDeviceType"),
                            m_audioIO.getStr("outputDeviceType")};
-    const bool howls =
-        !m_audioIO.anyAudioPluginAgentConnected() && isBuiltInMicrophoneOnSpeaker(route);
+    const bool howls = !m_audioIO.anyAudioPluginAgentConnected() &&
+                       isBuiltInMicrophoneOnSpeaker(route) &&
+                       !AppPreference::boolValueOf(playAnywayKey(m_audioIO), false);
     if (!renderBlock.inputMuted.exchange(howls) && howls) {
         debugOutput(__FILE__, __LINE__,
                     "Input muted: the built-in microphone would hear the speaker");
     }
+}
+
+void CMainModel::PlayAnyway() {
+    AppPreference::setBoolValue(true, playAnywayKey(m_audioIO));
+    updateInputMuteState();
 }
 
 void CMainModel::OnAudioDeviceTypeChanged() {

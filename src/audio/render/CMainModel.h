@@ -29,6 +29,8 @@ public:
     void SetOutputMuted(bool muted) { renderBlock.outputMuted = muted; }
     /// Whether the microphone is off because it would hear the speaker.
     bool IsInputMuted() const { return renderBlock.inputMuted; }
+    /// Lets the player hear it all the same, now and whenever this device is open.
+    void PlayAnyway();
 
     MainRenderBlock renderBlock;
     SystemParam format{.sampleRate = 44100, .channels = 2, .allowMixWithOthers = true};

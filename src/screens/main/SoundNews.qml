@@ -31,7 +31,9 @@ QtObject {
         } else if (SoundStatus.unwiredSign !== "") {
             show(SoundStatus.unwiredSign, SoundStatus.unwiredReason + " Plug in an audio interface, or wire Voxari's ports in the sound server's patchbay.")
         } else {
-            show("Input muted", "The built-in microphone would hear the speaker and howl. Plug in headphones or an audio interface.")
+            Dialogs.confirm("Input muted", "The built-in microphone would hear the speaker and howl. Plug in headphones or an audio interface."
+                            + "\n\nIf your guitar is plugged in here, turn the volume down, then play anyway. Voxari remembers it for this sound card.",
+                            "Play anyway", () => SoundStatus.playAnyway())
         }
     }
     function show(title, text) {

@@ -29,6 +29,8 @@ public:
 
     Q_INVOKABLE void setVolume(qreal value);
     Q_INVOKABLE bool hasSoundCard() const;
+    /// The microphone is heard, although it may howl.
+    Q_INVOKABLE void playAnyway() { m_controller.engine.mainModel().PlayAnyway(); }
     qreal volume() const { return m_controller.volume.value(); }
     QString volumeText() const { return QString::fromStdString(m_controller.volume.text()); }
 
