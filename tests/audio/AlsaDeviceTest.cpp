@@ -1,0 +1,72 @@
+#include "audio/devices/AlsaDevice.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <atomic>
+#include <fstream>
+#include <thread>
+
+#include "support/TempHome.h"
+
+namespace {
+
+using namespace std::chrono_literals;
+
+/// Turns the right channel over, and asks for no more than a period each millisecond.
+class Inverter : public DevicePlayer {
+public:
+    void playBlock(const DeviceBlock& block) noexcept override {
+        std::copy_n(block.in[0], block.frames, block.out[0]);
+        std::transform(block.in[1], block.in[1] + block.frames, block.out[1], std::negate());
+        std::this_thread::sleep_for(1ms);
+        ++periods;
+    }
+    std::atomic<int> periods = 0;
+};
+
+std::vector<float> readSamples(const std::filesystem::path& path) {
+    std::vector<float> samples(std::filesystem::file_size(path) / sizeof(float));
+    std::ifstream(path, std::ios::binary)
+        .read(reinterpret_cast<char*>(samples.data()),
+              static_cast<std::streamsize>(samples.size() * sizeof(float)));
+    return samples;
+}
+
+/// ALSA's plug-in "file" stands in for a card: it records from one file and plays into another.
+TEST(AlsaDevice, whatIsRecordedIsPlayedInOrderAndOnItsSide) {
+    const auto recorded = tempHome.path / "recorded", played = tempHome.path / "played";
+    std::vector<float> sound(2 * 256 * 40);
+    for (std::size_t i = 0; i < sound.size(); ++i) sound[i] = static_cast<float>(i + 1) / 65536.0f;
+    std::ofstream(recorded, std::ios::binary)
+        .write(reinterpret_cast<const char*>(sound.data()),
+               static_cast<std::streamsize>(sound.size() * sizeof(float)));
+    const auto config = tempHome.path / "asound.conf";
+    std::ofstream(config)
+        << "pcm.nothing { type null }\n"
+        << "pcm.in { type file slave.pcm nothing format raw file /dev/null infile " << recorded
+        << " }\npcm.out { type file slave.pcm nothing format raw file " << played
+        << " }\npcm.default { type asym playback.pcm out capture.pcm in }\n";
+    setenv("ALSA_CONFIG_PATH", config.c_str(), 1);
+    auto device = openAlsaDefault({44100, 256});
+    unsetenv("ALSA_CONFIG_PATH");
+    ASSERT_TRUE(device) << device.error();
+    EXPECT_EQ((*device)->format(), (DeviceFormat{44100, 256}));
+    Inverter player;
+    ASSERT_TRUE((*device)->start(player));
+    while (player.periods < 30) std::this_thread::sleep_for(1ms);
+    EXPECT_TRUE((*device)->isAlive());
+    device->reset();
+
+    const std::vector<float> heard = readSamples(played);
+    const auto begin = std::ranges::find_if(heard, [](float sample) { return sample != 0.0f; });
+    ASSERT_GE(heard.end() - begin, 2 * 256 * 8);
+    const auto first = static_cast<std::size_t>(std::ranges::find(sound, *begin) - sound.begin());
+    ASSERT_LT(first, sound.size() / 2);
+    for (std::size_t i = 0; i < 2 * 256 * 8; ++i) {
+        ASSERT_EQ(begin[static_cast<std::ptrdiff_t>(i)],
+                  i % 2 ? -sound[first + i] : sound[first + i]);
+    }
+}
+
+}  // namespace
