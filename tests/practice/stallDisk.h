@@ -4,9 +4,9 @@
 
 #include "practice/disk/DiskThread.h"
 
-/// The disk thread does nothing while the result lives.
-inline std::promise<void> stallDisk() {
+/// This disk thread does nothing while the result lives.
+inline std::promise<void> stallDisk(DiskThread& disk) {
     std::promise<void> stall;
-    DiskThread::shared()->post([over = stall.get_future().share()] { over.wait(); });
+    disk.post([over = stall.get_future().share()] { over.wait(); });
     return stall;
 }

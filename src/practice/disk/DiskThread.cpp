@@ -2,13 +2,6 @@
 
 #include <future>
 
-std::shared_ptr<DiskThread> DiskThread::shared() {
-    static std::weak_ptr<DiskThread> theOne;
-    auto held = theOne.lock();
-    if (!held) theOne = held = std::make_shared<DiskThread>();
-    return held;
-}
-
 DiskThread::DiskThread() {
     sem_init(&m_posted, 0, 0);
     m_thread = std::thread([this] {

@@ -5,18 +5,14 @@
 #include <cstdint>
 #include <deque>
 #include <functional>
-#include <memory>
 #include <mutex>
 #include <thread>
 
 #include "core/threads/BoundedQueue.h"
 
-/// Does the file work of the tools that record, one task after another in the order posted.
+/// Does file work of a tool that records, one task after another in the order posted.
 class DiskThread {
 public:
-    /// The program's one disk thread, which lives as long as somebody holds it. Main thread.
-    static std::shared_ptr<DiskThread> shared();
-
     DiskThread();
     /// Does what was posted first.
     ~DiskThread();

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "core/threads/CppLock.h"
 #include "engine/graph/AudioProcessor.h"
 #include "engine/graph/IMetronome.h"
 #include "practice/disk/DiskThread.h"
@@ -11,9 +12,10 @@
 #include "practice/looper/TakeRecorder.h"
 
 /// The looper in the tree: records the left channel, passes all channels at the guitar level, and
-/// adds the loop to them. While it isn't active the guitar's gain is 1. Its status is one atomic
-/// that all three threads move on, each by compare-and-swap where another could be faster.
-/// SamplerTransport works it; what is public belongs to the main thread.
+/// adds the loop to them. While it isn't active the guitar's gain is 1. Buttons, blocks and the
+/// disk thread each tell of events, which move its status on as kSamplerSteps has it, under one
+/// lock that is held for microseconds. SamplerTransport works it; what is public belongs to the
+/// main thread.
 class CSamplerModel : public qk::audioprocessor::AudioProcessor {
 public:
     /// What the disk thread has to tell.
@@ -42,14 +44,14 @@ public:
     /// After somebody else has replaced the take file.
     void lookAtTake();
 
-    void toggleOverdub();
-    void undoPlaying() { m_isUndoWanted = true; }
+    void toggleOverdub() { tell(SamplerEvent::Overdub); }
+    void undoPlaying();
     void stop();
     /// Ends the run from any state without the help of a block. The disk thread does the rest.
     void finishWithoutBlocks();
     /// Whether a block has come since the last call.
     bool hasRendered() { return m_hasRendered.exchange(false); }
-    void waitForDisk() { m_disk->waitUntilIdle(); }
+    void waitForDisk() { disk.waitUntilIdle(); }
 
     int Process(const ProcessBuffers& buffers) noexcept override;
     std::string GetName() override { return "SamplerModel"; }
@@ -61,18 +63,20 @@ public:
     /// block.
     std::function<void(int frame, SamplerStatus status, int bar)> traced;
 
+    /// Its file work is done here, and nobody else's: a flush may keep it for a second.
+    DiskThread disk;
+
 private:
-    using Status = SamplerStatus;
     using DiskTask = void (CSamplerModel::*)();
-    /// What the audio thread does with a packet. A Pause lies between a recording and its first
-    /// pass.
-    enum class Run { None, Recording, Pause, Playing };
+    /// What the audio thread does with a packet.
+    enum class Run { None, Recording, Playing };
 
-    bool change(Status from, Status to) noexcept {
-        return m_status.compare_exchange_strong(from, to);
-    }
+    /// False if the event means nothing in this status.
+    bool tell(SamplerEvent event);
 
-    // The audio thread, or whoever holds m_isHeld: samplerBlocks.cpp.
+    // Under the lock: samplerBlocks.cpp.
+    bool moveOn(SamplerEvent event) noexcept;
+    void endRun() noexcept;
     void renderSlice(const ProcessBuffers& buffers, int count) noexcept;
     void beginRun(std::span<const float> input) noexcept;
     bool isTimeToRecord(std::span<const float> input) noexcept;
@@ -81,9 +85,10 @@ private:
     void beginPlayedPacket() noexcept;
     void endRecordedPacket() noexcept;
     void endPlayedPacket() noexcept;
-    void alignClick(int position) noexcept;
-    void handRecordingToRing() noexcept;
-    void show(Status status, int bar) noexcept;
+    void endTailPacket() noexcept;
+    void closeLoop() noexcept;
+    void alignClick(const Take& take, int position) noexcept;
+    void show(int bar) noexcept;
     void callDisk() noexcept;
     template <DiskTask task>
     void post() noexcept;
@@ -91,43 +96,44 @@ private:
     // The disk thread.
     void catchUp();
     void endRecording();
-    void endRecordingAndPlay();
+    void keepRecording();
+    void openTake(const Take& take, SamplerEvent opened);
     void endPlaying();
     void rest();
     bool check(const Result<void>& done);
     void readTake();
 
-    std::atomic<Status> m_status = Status::NoBuffers;
+    std::atomic<SamplerStatus> m_status = SamplerStatus::NoBuffers;  // changes under the lock
     std::atomic<int> m_rateHz = 0;
     std::atomic<int> m_bar = 0;
     std::atomic<int> m_packetsElapsed = 0;
-    std::atomic<bool> m_isUndoWanted = false;
     std::atomic<bool> m_hasRendered = false;
     std::atomic<bool> m_isDiskCalled = false;
-    std::atomic<bool> m_hasOverrun = false;
     IMetronome* m_metronome = nullptr;
 
-    // What arm() asks for.
-    std::atomic<float> m_tempo = 120.0f;
-    std::atomic<int> m_beatsPerMeasure = 4;
-    std::atomic<SamplerStartMode> m_startMode = SamplerStartMode::CountIn;
-    std::atomic<int> m_barsToRecord = 0;
-    std::atomic<int64_t> m_framesCounted = 0;
+    TakeRecorder m_recorder;
+    LoopRing m_ring;
 
-    // The audio thread never waits for this: it lets a block through if the main thread has it.
-    std::atomic<bool> m_isHeld = false;
+    CppLock m_lock;  // around the members of this paragraph
     Run m_run = Run::None;
-    Take m_recording;  // the disk thread reads it once the recording has ended
+    SamplerStartMode m_startMode = SamplerStartMode::CountIn;
+    int m_barsToRecord = 0;
+    int64_t m_framesCounted = 0;
+    bool m_isUndoWanted = false;
     int m_blockFrame = 0;
     int m_packetFrame = 0;
     int m_stopDelay = 0;      // packets
+    int m_tailLeft = 0;       // packets that are still recorded while the first pass plays
     float m_lastGain = 1.0f;  // at the end of the recorded packet
     bool m_hasLevels = false;
     SamplerLevel m_track;
     SamplerLevel m_guitar;
-    TakeRecorder m_recorder;
-    LoopRing m_ring;
     LoopPlayer m_player{m_ring};
+
+    // The disk thread reads these once the recording has ended.
+    Take m_recording;
+    bool m_hasOverrun = false;
+    bool m_playsNext = false;
 
     // The disk thread's.
     bool m_isStreaming = false;
@@ -135,5 +141,4 @@ private:
 
     std::mutex m_newsLock;
     News m_news;
-    std::shared_ptr<DiskThread> m_disk = DiskThread::shared();
 };

@@ -5,19 +5,31 @@
 
 void LoopPlayer::begin() noexcept {
     m_mode = Mode::Play;
-    m_undo = {};
     m_layerGain = 0.0f;
-    m_isUndoNew = false;
+    m_layer = 0;
+    m_isLayerOpen = m_isUndoNew = false;
+    m_packetsToUndo = 0;
 }
 
 void LoopPlayer::beginUndo() noexcept {
     findPacket();
     mix(0, m_undone);
-    m_isUndoNew = m_undo.count == 0;  // or the next packet is about to be restored anyway
-    m_toRenew = m_ring.take().loopPackets;
-    m_undo = {m_ring.position(), m_toRenew};
+    m_isUndoNew = m_packetsToUndo == 0;  // or the next packet is about to be restored anyway
+    if (m_isUndoNew) m_firstUndone = m_layer;
+    m_packetsToUndo = m_ring.take().loopPackets;
     m_layerGain = 0.0f;
-    for (LoopSlot& end : m_ring.tail()) end.restore();
+    m_isLayerOpen = false;
+    for (LoopSlot& end : m_ring.tail()) restore(end);
+    m_ring.noteUndo();
+}
+
+void LoopPlayer::finishUndo() noexcept {
+    int left = std::exchange(m_packetsToUndo, 0);
+    for (; left > 0 && !m_ring.isStreamed(); --left, m_ring.advance()) restore(*m_ring.current());
+}
+
+void LoopPlayer::restore(LoopSlot& slot) const noexcept {
+    if (slot.layer >= m_firstUndone) slot.sound = slot.undo;
 }
 
 void LoopPlayer::findPacket() noexcept {
@@ -30,24 +42,20 @@ void LoopPlayer::findPacket() noexcept {
 }
 
 void LoopPlayer::beginPacket(Mode mode) noexcept {
-    const int length = m_ring.take().loopPackets;
-    const int position = m_ring.position();
-    if (mode == Mode::Overdub && m_mode != mode) m_toRenew = length;
     m_mode = mode;
-    m_layerGainBefore = std::exchange(m_layerGain, mode == Mode::Overdub ? 1.0f : 0.0f);
+    const bool overdubs = mode == Mode::Overdub;
+    if (!std::exchange(m_isLayerOpen, overdubs) && overdubs) ++m_layer;
+    m_layerGainBefore = std::exchange(m_layerGain, overdubs ? 1.0f : 0.0f);
     m_fadesToUndone = std::exchange(m_isUndoNew, false);
     findPacket();
-
-    // An undo that misses a packet goes round once more.
-    if (m_undo.count > 0) {
-        if (m_slot) m_slot->restore();
-        m_undo = {position + 1, m_slot ? m_undo.count - 1 : length};
+    if (m_packetsToUndo > 0) {
+        --m_packetsToUndo;
+        if (m_slot) restore(*m_slot);
     }
-    if (!isLayered() || m_toRenew == 0) return;
-    --m_toRenew;
-    if (!m_slot) return;
-    m_slot->renewUndo();
-    if (position < std::ssize(m_ring.tail())) m_ring.tail()[position].renewUndo();
+    if (!isLayered()) return;
+    for (LoopSlot* slot : {m_slot, m_tail}) {
+        if (slot) slot->beginLayer(m_layer);
+    }
 }
 
 void LoopPlayer::mix(int at, std::span<float> loop) const noexcept {
@@ -79,6 +87,11 @@ void LoopPlayer::play(int at, std::span<const float> guitar, std::span<float> lo
         for (int i = 0; i < count; ++i) {
             slot->sound[at + i] += packetFade(m_layerGainBefore, m_layerGain, at + i) * guitar[i];
         }
-        slot->isChanged = true;
     }
+}
+
+void LoopPlayer::endPacket() noexcept {
+    if (!isLayered()) return;
+    if (m_slot) m_ring.noteChange(m_ring.position(), *m_slot);
+    if (m_tail) m_ring.noteChange(m_ring.take().loopPackets + m_ring.position(), *m_tail);
 }

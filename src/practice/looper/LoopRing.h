@@ -1,41 +1,15 @@
 #pragma once
 
 #include <atomic>
-#include <optional>
 #include <vector>
 
-#include "practice/disk/SampleFile.h"
-#include "practice/looper/Take.h"
-
-/// A packet of the loop, and what it held before the last overdub.
-struct LoopSlot {
-    Packet sound = {};
-    Packet undo = {};
-    bool isChanged = false;  // differs from the take file
-    bool isUndoChanged = false;
-
-    void hold(const Packet& packet) noexcept {
-        sound = undo = packet;
-        isChanged = isUndoChanged = false;
-    }
-    void restore() noexcept {
-        sound = undo;
-        isChanged = true;
-    }
-    void renewUndo() noexcept {
-        undo = sound;
-        isUndoChanged = true;
-    }
-};
-
-/// The packets that an undo hasn't reached yet.
-struct UndoRest {
-    int from = 0;
-    int count = 0;
-};
+#include "core/threads/BoundedQueue.h"
+#include "practice/looper/LoopFiles.h"
 
 /// The part of the loop that is in memory. A loop that fits stays there; a longer one is streamed:
-/// the disk thread writes back what was played, and puts the packets that follow in its place.
+/// the disk thread puts the packets that follow in the place of those that were played. Every
+/// packet that a layer has changed goes to the disk thread at once, so a crash costs a second of
+/// it.
 class LoopRing {
 public:
     // The audio thread, or the disk thread while nothing plays.
@@ -51,20 +25,22 @@ public:
     /// The packet at position(); null if the disk is late.
     LoopSlot* current() noexcept;
     void advance() noexcept { ++m_played; }
+    /// A layer has changed this packet of the take.
+    void noteChange(int packet, const LoopSlot& slot) noexcept;
+    void noteUndo() noexcept;
 
     // The disk thread.
     /// Fills the slots from the files, and rewinds.
     Result<void> load(const Take& expected);
-    /// Opens the files for slots that are filled, and makes the undo file if there is none.
-    Result<void> attach();
-    Result<void> refill();
-    /// Writes back all changes, and completes an undo that was cut short.
-    Result<void> close(UndoRest rest);
+    /// Opens the files for slots that are filled.
+    Result<void> attach() { return m_files.open(m_take); }
+    /// Writes what has changed, and reads what follows.
+    Result<void> catchUp();
+    Result<void> close();
 
 private:
-    void read(LoopSlot& slot, int packet);
-    void writeBack(LoopSlot& slot, int packet);
-    Result<void> result() const;
+    void note(const LoopChange& change) noexcept;
+    void writeChanges();
 
     Take m_take;
     std::vector<LoopSlot> m_slots = std::vector<LoopSlot>(kRingPackets);
@@ -72,7 +48,9 @@ private:
     // The slots from m_played to m_loaded are the audio thread's, the others the disk thread's.
     std::atomic<int64_t> m_played = 0;
     std::atomic<int64_t> m_loaded = 0;
-    std::optional<SampleFile> m_file;
-    std::optional<SampleFile> m_undoFile;
-    bool m_hasLostUndo = false;
+    // A streamed loop can't fill it: without the disk thread it runs out of packets first.
+    BoundedQueue<LoopChange> m_changes{2 * kRingPackets};
+    std::atomic<bool> m_hasMissedChanges = false;
+    int m_lastLayer = 0;
+    LoopFiles m_files;
 };

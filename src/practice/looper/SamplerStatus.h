@@ -1,5 +1,7 @@
 #pragma once
 
+#include <array>
+
 enum class SamplerStatus {
     NoBuffers,  // the tree has no rate yet
     Empty,
@@ -11,9 +13,72 @@ enum class SamplerStatus {
     FinishingRecording,  // the last three packets
     StoppingPlayback,    // the final fade is due
     StoppingOverdub,
-    Finishing,  // the disk thread ends the run
+    Finishing,  // the disk thread ends the run, or works on the files
     Opening,    // the disk thread fills the ring, for a moment after Play
 };
+
+enum class SamplerEvent {
+    // The main thread's: buttons, and work on the files of a looper that stands.
+    Record,
+    Play,
+    Overdub,
+    Stop,
+    WorkOnFiles,
+    // The audio thread's.
+    Begin,      // of the recording: the count-in is over, or the player has started
+    CloseLoop,  // the set bars are recorded, and their first pass begins
+    End,        // the last packet of a run
+    // The disk thread's.
+    PlayRecording,  // it was stopped near its set bars
+    OpenToPlay,
+    OpenToOverdub,
+    RestWithTake,
+    RestWithoutTake,
+};
+
+struct SamplerStep {
+    SamplerStatus from;
+    SamplerEvent event;
+    SamplerStatus to;
+};
+
+/// What leads where. Any other event means nothing in that status.
+inline constexpr auto kSamplerSteps = [] {
+    using enum SamplerStatus;
+    using E = SamplerEvent;
+    return std::to_array<SamplerStep>({
+        {Empty, E::Record, Armed},
+        {Stopped, E::Record, Armed},
+        {Armed, E::Begin, Recording},
+        {Recording, E::CloseLoop, Playing},
+        {FinishingRecording, E::CloseLoop, Playing},
+
+        {Stopped, E::Play, Opening},
+        {Opening, E::OpenToPlay, Playing},
+        {Opening, E::OpenToOverdub, Overdubbing},
+        {Finishing, E::PlayRecording, Opening},
+        {Playing, E::Overdub, Overdubbing},
+        {Overdubbing, E::Overdub, Playing},
+
+        {Armed, E::Stop, Finishing},
+        {Recording, E::Stop, FinishingRecording},
+        {Opening, E::Stop, Finishing},
+        {Playing, E::Stop, StoppingPlayback},
+        {Overdubbing, E::Stop, StoppingOverdub},
+        {Recording, E::End, Finishing},  // the disk was too slow
+        {FinishingRecording, E::End, Finishing},
+        {StoppingPlayback, E::End, Finishing},
+        {StoppingOverdub, E::End, Finishing},
+
+        {NoBuffers, E::WorkOnFiles, Finishing},
+        {Empty, E::WorkOnFiles, Finishing},
+        {Stopped, E::WorkOnFiles, Finishing},
+        {Opening, E::RestWithTake, Stopped},  // it could not be opened
+        {Opening, E::RestWithoutTake, Empty},
+        {Finishing, E::RestWithTake, Stopped},
+        {Finishing, E::RestWithoutTake, Empty},
+    });
+}();
 
 constexpr const char* nameOf(SamplerStatus status) {
     constexpr const char* kNames[] = {

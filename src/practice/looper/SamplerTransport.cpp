@@ -16,11 +16,8 @@ constexpr int kPollsUntilStalled = 15;  // a quarter of a second
 SamplerTransport::SamplerTransport(CSamplerModel& model, CMetronomeImpl& metronome)
     : model(model), metronome(metronome) {
     model.setMetronome(metronome);
-    DiskThread::shared()->post([] {
-        std::error_code error;
-        std::filesystem::remove(nextTakePath(), error);  // left by a crash
-    });
-    model.waitForDisk();
+    std::error_code error;
+    std::filesystem::remove(nextTakePath(), error);  // left by a crash
     poll();
 }
 

@@ -46,15 +46,17 @@ int Take::bars() const noexcept {
     return static_cast<int>(std::clamp(nearest, 1.0, kMostBars));
 }
 
+Take Take::ofBars(int count) const noexcept {
+    constexpr float kMostPackets = 1 << 30;
+    const int packets = static_cast<int>(std::min(packetsPerBar() * float(count), kMostPackets));
+    return {rateHz, tempo, beatsPerMeasure, packets + packets % 2, kRecordedTailPackets};
+}
+
 Take Take::trimmed(int recorded) const noexcept {
-    const float perBar = packetsPerBar();
-    const auto lengthOf = [perBar](int count) {
-        const int packets = static_cast<int>(perBar * static_cast<float>(count));
-        return packets + packets % 2;
-    };
-    const int up = static_cast<int>(static_cast<float>(recorded) / perBar + 1.0f);
-    const int longer = lengthOf(up);
-    const int shorter = lengthOf(up - 1);
-    const bool isPadded = up == 1 || longer - recorded <= recorded - shorter;
-    return {rateHz, tempo, beatsPerMeasure, isPadded ? longer : shorter, kRecordedTailPackets};
+    const int up = static_cast<int>(static_cast<float>(recorded) / packetsPerBar() + 1.0f);
+    const Take longer = ofBars(up);
+    const Take shorter = ofBars(up - 1);
+    const bool isPadded =
+        up == 1 || longer.loopPackets - recorded <= recorded - shorter.loopPackets;
+    return isPadded ? longer : shorter;
 }

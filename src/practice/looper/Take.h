@@ -44,6 +44,7 @@ struct Take {
     int barAfter(int packets) const noexcept;
     /// The nearest whole number, and at least 1.
     int bars() const noexcept;
+    Take ofBars(int count) const noexcept;
     /// A recording of so many packets, cut or padded to the nearest bar line.
     Take trimmed(int recordedPackets) const noexcept;
 

@@ -14,8 +14,10 @@ public:
     // The audio thread.
     void begin() noexcept { m_recorded = m_saved = 0; }
     int recorded() const noexcept { return m_recorded; }
-    /// The next packet would overwrite one that the disk doesn't have yet.
-    bool isFull() const noexcept { return m_recorded - m_saved >= kRingPackets; }
+    /// A tail after the next packet would overwrite one that the disk doesn't have yet.
+    bool isFull() const noexcept {
+        return m_recorded - m_saved >= kRingPackets - kRecordedTailPackets;
+    }
     /// One of the last kRingPackets, or the one being recorded.
     Packet& packet(int index) noexcept { return m_ring[index % kRingPackets]; }
     void endPacket() noexcept { ++m_recorded; }

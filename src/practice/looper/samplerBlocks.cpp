@@ -3,7 +3,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
 
 #include "practice/CountIn.h"
 #include "practice/looper/CSamplerModel.h"
@@ -15,25 +14,35 @@ namespace {
 constexpr float kStartLevel = 0.2f;
 constexpr int kStopDelayPackets = 4;
 constexpr int kClickHoldPackets = 3;
-constexpr float kJustClickedBeats = 0.5f;
-constexpr float kPastTheClick = std::numeric_limits<float>::min();
+constexpr int kDiskCallPackets = 128;         // 0.7 s: that much of a layer a crash may cost
 constexpr int kLongestTakePackets = 1 << 22;  // the header counts samples in 31 bits
 
 }  // namespace
 
-/// The looper has three tasks waiting at most, so the queue has room.
+/// The looper has a few tasks waiting at most, so the queue has room.
 template <CSamplerModel::DiskTask task>
 void CSamplerModel::post() noexcept {
-    (void)m_disk->postFromRender([](void* self) { (static_cast<CSamplerModel*>(self)->*task)(); },
-                                 this);
+    (void)disk.postFromRender([](void* self) { (static_cast<CSamplerModel*>(self)->*task)(); },
+                              this);
 }
 
 void CSamplerModel::callDisk() noexcept {
     if (!m_isDiskCalled.exchange(true)) post<&CSamplerModel::catchUp>();
 }
 
+bool CSamplerModel::moveOn(SamplerEvent event) noexcept {
+    const SamplerStatus from = m_status;
+    const auto step = std::ranges::find_if(kSamplerSteps, [=](const SamplerStep& one) {
+        return one.from == from && one.event == event;
+    });
+    if (step == kSamplerSteps.end()) return false;
+    m_status = step->to;
+    if (from == Armed && event == SamplerEvent::Stop) post<&CSamplerModel::rest>();
+    return true;
+}
+
 int CSamplerModel::Process(const ProcessBuffers& buffers) noexcept {
-    if (m_isHeld.exchange(true, std::memory_order_acquire)) return 0;
+    const ScopeLock held(m_lock);
     m_hasRendered.store(true, std::memory_order_relaxed);
     m_blockFrame = 0;
     if (m_run == Run::None) beginRun(buffers.inputs[0].span());
@@ -42,16 +51,13 @@ int CSamplerModel::Process(const ProcessBuffers& buffers) noexcept {
     const bool glides = std::exchange(m_hasLevels, true);
     glides ? m_guitar.glideTo(guitar) : m_guitar.jumpTo(guitar);
     (glides && m_run == Run::Playing) ? m_track.glideTo(trackLevel) : m_track.jumpTo(trackLevel);
-    const bool writes = m_run != Run::None || !m_guitar.isUnity();
-    if (writes) {
-        const int frames = buffers.frames();
-        for (int c = 0; c < buffers.channels; ++c) buffers.outputs[c].resize(frames);
-        while (m_blockFrame < frames) {
-            renderSlice(buffers, std::min(frames - m_blockFrame, kPacketFrames - m_packetFrame));
-        }
+    if (m_run == Run::None && m_guitar.isUnity()) return 0;
+    const int frames = buffers.frames();
+    for (int c = 0; c < buffers.channels; ++c) buffers.outputs[c].resize(frames);
+    while (m_blockFrame < frames) {
+        renderSlice(buffers, std::min(frames - m_blockFrame, kPacketFrames - m_packetFrame));
     }
-    m_isHeld.store(false, std::memory_order_release);
-    return writes;
+    return 1;
 }
 
 void CSamplerModel::renderSlice(const ProcessBuffers& buffers, int count) noexcept {
@@ -67,12 +73,13 @@ void CSamplerModel::renderSlice(const ProcessBuffers& buffers, int count) noexce
         m_guitar.apply(sliceOf(buffers.inputs[c]), sliceOf(buffers.outputs[c]));
     }
     const auto guitar = sliceOf(buffers.outputs[0]);
-    if (m_run == Run::Recording) {
+    if (m_run == Run::Recording || m_tailLeft > 0) {
         float* const to = &m_recorder.packet(m_recorder.recorded())[m_packetFrame];
         for (int i = 0; i < count; ++i) {
             to[i] = guitar[i] * packetFade(1.0f, m_lastGain, m_packetFrame + i);
         }
-    } else if (m_run == Run::Playing) {
+    }
+    if (m_run == Run::Playing) {
         Packet space;
         const auto loop = std::span(space).first(count);
         m_player.play(m_packetFrame, guitar, loop);
@@ -86,46 +93,38 @@ void CSamplerModel::renderSlice(const ProcessBuffers& buffers, int count) noexce
     m_blockFrame += count;
     m_packetFrame = (m_packetFrame + count) % kPacketFrames;
     if (m_packetFrame != 0) return;
-    switch (m_run) {
-        case Run::None: break;
-        case Run::Recording: endRecordedPacket(); break;
-        case Run::Playing: endPlayedPacket(); break;
-        case Run::Pause:
-            // The bar line that ended the recording has just had its click.
-            m_metronome->setBeatPosition(
-                m_metronome->getBeatPosition() < kJustClickedBeats ? kPastTheClick : 0.0f);
-            beginPlaying();
-            m_status = Playing;
-            if (m_barsToRecord == 0) change(Playing, StoppingPlayback);  // the disk has failed
-            show(Playing, 1);
+    if (m_run == Run::Recording) {
+        endRecordedPacket();
+    } else if (m_run == Run::Playing) {
+        endPlayedPacket();
     }
 }
 
 void CSamplerModel::beginRun(std::span<const float> input) noexcept {
-    const Status status = m_status;
+    const SamplerStatus status = m_status;
     if (status == Playing || status == Overdubbing || status == StoppingPlayback ||
         status == StoppingOverdub) {
         beginPlaying();
-    } else if (status == Armed && isTimeToRecord(input) && change(Armed, Recording)) {
+    } else if (status == Armed && isTimeToRecord(input)) {
+        moveOn(SamplerEvent::Begin);
         m_metronome->setBeatPosition(0.0f);
-        m_recording = {m_rateHz, m_tempo, m_beatsPerMeasure};
         m_recorder.begin();
         m_run = Run::Recording;
         m_packetFrame = 0;
         m_stopDelay = kStopDelayPackets;
         callDisk();  // a file that can't be made shows at once
-        show(Recording, 1);
+        show(1);
     }
 }
 
 bool CSamplerModel::isTimeToRecord(std::span<const float> input) noexcept {
-    switch (m_startMode.load()) {
+    switch (m_startMode) {
         case SamplerStartMode::Manual: return true;
         case SamplerStartMode::Auto:
             return std::ranges::any_of(input, [](float x) { return std::abs(x) >= kStartLevel; });
         case SamplerStartMode::CountIn:
             const auto counted = static_cast<double>(m_framesCounted += std::ssize(input));
-            return counted / Take{m_rateHz, m_tempo}.framesPerBeat() >= CountIn::kBeats;
+            return counted / m_recording.framesPerBeat() >= CountIn::kBeats;
     }
     return false;
 }
@@ -147,32 +146,13 @@ void CSamplerModel::beginRecordedPacket() noexcept {
         m_lastGain = endsInSilence ? 0.0f : 1.0f;
         return;
     }
+    m_run = Run::None;
     m_hasOverrun = isFull;
     m_recording = m_recording.trimmed(m_recorder.recorded());
-    m_status = Finishing;
-    show(Finishing, 0);
-    if (!isFull && m_recording.bars() == m_barsToRecord) {
-        handRecordingToRing();
-        m_run = Run::Pause;
-        post<&CSamplerModel::endRecordingAndPlay>();
-    } else {
-        m_run = Run::None;
-        post<&CSamplerModel::endRecording>();
-    }
-}
-
-/// The loop's start is in the ring already, so the first pass needn't wait for the disk.
-void CSamplerModel::handRecordingToRing() noexcept {
-    constexpr Packet kSilence = {};
-    const int recorded = m_recorder.recorded();
-    m_ring.rewind(m_recording);
-    for (int at = recorded; at < std::min(m_recording.loopPackets, kRingPackets); ++at) {
-        m_ring.slot(at).hold(kSilence);
-    }
-    for (int at = m_recording.loopPackets; LoopSlot & end : m_ring.tail()) {
-        end.hold(at < recorded ? m_recorder.packet(at) : kSilence);
-        ++at;
-    }
+    m_playsNext = !isFull && m_recording.bars() == m_barsToRecord;
+    moveOn(SamplerEvent::End);
+    show(0);
+    post<&CSamplerModel::endRecording>();
 }
 
 void CSamplerModel::endRecordedPacket() noexcept {
@@ -180,44 +160,88 @@ void CSamplerModel::endRecordedPacket() noexcept {
     if (last < kRingPackets) m_ring.slot(last).hold(m_recorder.packet(last));
     m_recorder.endPacket();
     m_packetsElapsed = last + 1;
-    if ((last + 1) % kQuarterPackets == 0) callDisk();
+    if ((last + 1) % kDiskCallPackets == 0) callDisk();
+    if (m_barsToRecord > 0) {
+        const Take loop = m_recording.ofBars(m_barsToRecord);
+        alignClick(loop, (last + 1) % loop.loopPackets);
+        if (last + 1 == loop.loopPackets) return closeLoop();
+    }
+    if (last >= kLongestTakePackets) moveOn(SamplerEvent::Stop);
     if (m_status != Recording) return;
     const int bar = m_recording.barAfter(last + 1);
-    if ((m_barsToRecord > 0 && bar > m_barsToRecord) || last >= kLongestTakePackets) {
-        m_status = FinishingRecording;
-        show(FinishingRecording, m_bar);
-    } else if (bar != m_bar) {
-        show(Recording, bar);
-    }
+    if (bar != m_bar) show(bar);
+}
+
+/// The first pass follows the set bars without a gap, while the tail is still being recorded.
+void CSamplerModel::closeLoop() noexcept {
+    m_recording = m_recording.ofBars(m_barsToRecord);
+    m_ring.rewind(m_recording);
+    m_tailLeft = kRecordedTailPackets;
+    m_lastGain = 1.0f;
+    moveOn(SamplerEvent::CloseLoop);
+    beginPlaying();
+    show(1);
+}
+
+void CSamplerModel::endTailPacket() noexcept {
+    m_ring.tail()[kRecordedTailPackets - m_tailLeft].hold(m_recorder.packet(m_recorder.recorded()));
+    m_recorder.endPacket();
+    if (--m_tailLeft == 0) post<&CSamplerModel::keepRecording>();
 }
 
 void CSamplerModel::beginPlayedPacket() noexcept {
     using enum LoopPlayer::Mode;
-    const Status status = m_status;
-    if (m_isUndoWanted.exchange(false)) m_player.beginUndo();
-    m_player.beginPacket(status == Playing ? Play : status == Overdubbing ? Overdub : FadeOut);
+    if (m_tailLeft > 0) return m_player.beginPacket(Play);
+    if (std::exchange(m_isUndoWanted, false)) m_player.beginUndo();
+    m_player.beginPacket(m_status == Playing ? Play : m_status == Overdubbing ? Overdub : FadeOut);
 }
 
 void CSamplerModel::endPlayedPacket() noexcept {
-    if (m_player.mode() == LoopPlayer::Mode::FadeOut) {
-        m_run = Run::None;
-        m_status = Finishing;
-        show(Finishing, 0);
-        return post<&CSamplerModel::endPlaying>();
-    }
+    m_player.endPacket();
     m_ring.advance();
+    if (m_tailLeft > 0) endTailPacket();
+    if (m_player.mode() == LoopPlayer::Mode::FadeOut) {
+        endRun();
+        return show(0);
+    }
     const int position = m_ring.position();
     m_packetsElapsed = position;
-    alignClick(position);
-    if (m_ring.isStreamed() && m_ring.played() % kQuarterPackets == 0) callDisk();
+    alignClick(m_ring.take(), position);
+    if (m_ring.played() % kDiskCallPackets == 0) callDisk();
     const int bar = std::min(m_ring.take().barAfter(position), m_ring.take().bars());
-    if (bar != m_bar) show(m_status, bar);
+    if (bar != m_bar) show(bar);
+}
+
+/// Ends a run that was stopped, as it stands now.
+void CSamplerModel::endRun() noexcept {
+    const Run run = std::exchange(m_run, Run::None);
+    const auto endPacket = [this] {
+        Packet& last = m_recorder.packet(m_recorder.recorded());
+        std::fill(last.begin() + std::exchange(m_packetFrame, 0), last.end(), 0.0f);
+    };
+    if (run == Run::Recording) {
+        if (m_packetFrame > 0) {
+            endPacket();
+            m_recorder.endPacket();
+        }
+        m_recording = m_recording.trimmed(m_recorder.recorded());
+        m_hasOverrun = m_playsNext = false;
+        moveOn(SamplerEvent::End);
+        return post<&CSamplerModel::endRecording>();
+    }
+    while (m_tailLeft > 0) {
+        endPacket();
+        endTailPacket();
+    }
+    if (!moveOn(SamplerEvent::End)) return;
+    if (run == Run::None) m_player.begin();
+    if (std::exchange(m_isUndoWanted, false)) m_player.beginUndo();
+    post<&CSamplerModel::endPlaying>();
 }
 
 /// The click restarts with every pass. A loop is up to two packets longer than its bars, so the
 /// metronome's own downbeat is held back: the two clicks would make a flam.
-void CSamplerModel::alignClick(int position) noexcept {
-    const Take& take = m_ring.take();
+void CSamplerModel::alignClick(const Take& take, int position) noexcept {
     if (position == 0) {
         m_metronome->setBeatPosition(0.0f);
     } else if (position == take.loopPackets - kClickHoldPackets) {
@@ -226,7 +250,7 @@ void CSamplerModel::alignClick(int position) noexcept {
     }
 }
 
-void CSamplerModel::show(Status status, int bar) noexcept {
+void CSamplerModel::show(int bar) noexcept {
     m_bar = bar;
-    if (traced) traced(m_blockFrame, status, bar);
+    if (traced) traced(m_blockFrame, m_status, bar);
 }

@@ -1,4 +1,4 @@
-// The recorder's main thread and disk thread.
+// The recorder's main thread and disk threads.
 
 #include "practice/tracks/RecorderModel.h"
 
@@ -28,7 +28,7 @@ void RecorderModel::setFolder(const std::filesystem::path& folder) {
     for (int track = 0; track < kTracks; ++track) {
         m_tracks[track].frames = framesOfTrack(folder, track);
     }
-    m_disk->post([this, folder] { m_folder = folder; });
+    writer.post([this, folder] { m_folder = folder; });
     prime();
 }
 
@@ -78,30 +78,26 @@ Result<void> RecorderModel::takeFailure() {
 }
 
 void RecorderModel::closeTake() {
-    m_disk->post([this] {
+    writer.post([this] {
         writeTake();
         m_take.close();
     });
 }
 
+/// Once the writer is through with the last take.
 void RecorderModel::prime() {
     ++m_primesWanted;
-    m_disk->post([this] {
+    const auto openAll = [this](const std::filesystem::path& folder) {
         for (int track = 0; track < kTracks; ++track) {
-            m_tracks[track].frames = framesOfTrack(m_folder, track);
+            m_tracks[track].frames = framesOfTrack(folder, track);
             for (int c = 0; c < kTrackChannels; ++c) {
-                m_tracks[track].buffers[c].open(filePathOfTrack(m_folder, track, c));
+                m_tracks[track].buffers[c].open(filePathOfTrack(folder, track, c));
             }
         }
         fillRings();
         ++m_primesDone;
-    });
-}
-
-void RecorderModel::catchUp() {
-    m_isDiskCalled = false;
-    fillRings();  // first: they are the shorter ones
-    writeTake();
+    };
+    writer.post([=, this] { reader.post([=, folder = m_folder] { openAll(folder); }); });
 }
 
 void RecorderModel::writeTake() {

@@ -44,11 +44,18 @@ public:
     /// Why a recording can't go on, once.
     Result<void> takeFailure();
     /// Until the take is written and the rings are full. Any thread but the audio thread.
-    void waitForDisk() { m_disk->waitUntilIdle(); }
+    void waitForDisk() {
+        writer.waitUntilIdle();
+        reader.waitUntilIdle();
+    }
 
     int Process(const ProcessBuffers& buffers) noexcept override;
     std::string GetName() override { return "recorder"; }
     void SetFormat(const SystemParam& format, uint32_t mask) override;
+
+    /// The tracks are read by one thread and the take is written by another: a disk that is slow to
+    /// write doesn't silence them.
+    DiskThread reader, writer;
 
 private:
     static constexpr int kSliceFrames = RecorderMixer::kRampFrames;
@@ -79,10 +86,8 @@ private:
     void renderFadeOut() noexcept;
     void addFadeOut(const StereoSlice& sum) noexcept;
 
-    // The disk thread.
-    void catchUp();
-    void writeTake();
-    void fillRings();
+    void writeTake();  // the writer
+    void fillRings();  // the reader
 
     std::atomic<RecorderState> m_state = RecorderState::Standing;
     std::atomic<int64_t> m_position = 0;
@@ -90,7 +95,6 @@ private:
     std::atomic<int> m_rateHz = 0;
     std::atomic<bool> m_sumsToMono = false;
     std::atomic<bool> m_isNeeded = false;  // it runs, or something still fades
-    std::atomic<bool> m_isDiskCalled = false;
     std::atomic<bool> m_hasOverrun = false;
     // The rings may be read while they were filled anew as often as that was asked for.
     std::atomic<unsigned> m_primesWanted = 0;
@@ -109,8 +113,7 @@ private:
 
     std::array<Track, kTracks> m_tracks;
     TakeBuffer m_take;
-    std::filesystem::path m_folder;  // the disk thread's
+    std::filesystem::path m_folder;  // the writer's
     std::mutex m_failureLock;
     Result<void> m_failure;
-    std::shared_ptr<DiskThread> m_disk = DiskThread::shared();
 };

@@ -107,9 +107,12 @@ bool RecorderModel::fetch(Track& track, const StereoSlice& sound) noexcept {
 void RecorderModel::moveOn(int frames) noexcept {
     constexpr int kChunk = RecorderFileBuffer::kChunkFrames;
     const bool leavesChunk = m_position.fetch_add(frames) % kChunk + frames >= kChunk;
-    if (!leavesChunk || m_isDiskCalled.exchange(true)) return;
-    const auto task = [](void* model) { static_cast<RecorderModel*>(model)->catchUp(); };
-    if (!m_disk->postFromRender(task, this)) m_isDiskCalled = false;
+    if (!leavesChunk) return;
+    // A thread that is so late that its queue is full does it all with one of the calls in there.
+    const auto fill = [](void* model) { static_cast<RecorderModel*>(model)->fillRings(); };
+    const auto write = [](void* model) { static_cast<RecorderModel*>(model)->writeTake(); };
+    (void)reader.postFromRender(fill, this);
+    if (m_recordingTrack >= 0) (void)writer.postFromRender(write, this);
 }
 
 /// Stop renders the tracks' last ramp at once: then position and rings are free to change.

@@ -58,14 +58,14 @@ TEST_P(Looprun, agreesWithNumpy) {
     EXPECT_EQ(std::system((command + GetParam()).c_str()), 0);
 }
 INSTANTIATE_TEST_SUITE_P(Checks, Looprun,
-                         testing::Values("trims", "overdubs", "manual_length", "count_in", "click",
-                                         "idle", "failures", "files"),
+                         testing::Values("trims", "overdubs", "one_layer", "manual_length",
+                                         "count_in", "click", "idle", "failures", "files"),
                          [](const auto& check) { return check.param; });
 
 TEST_F(Looper, aLateDiskEndsARecordingAndLeavesALoopInTime) {
     looper.record();
     {
-        const auto stall = stallDisk();
+        const auto stall = stallDisk(model.disk);
         render(1100);
     }
     catchUp();
@@ -76,7 +76,7 @@ TEST_F(Looper, aLateDiskEndsARecordingAndLeavesALoopInTime) {
     looper.play();
     catchUp();
     {
-        const auto stall = stallDisk();
+        const auto stall = stallDisk(model.disk);
         render(1100);
         EXPECT_EQ(out[1].span()[9], 0.25f);  // the guitar alone
     }
@@ -85,6 +85,29 @@ TEST_F(Looper, aLateDiskEndsARecordingAndLeavesALoopInTime) {
     EXPECT_EQ(out[1].span()[9], 0.375f);
     EXPECT_EQ(model.packetsElapsed(), 1101 - 1034);
     EXPECT_EQ(heapUses, 0);
+}
+
+TEST_F(Looper, aDiskThatIsLongLateLosesNoLayerAndNoUndo) {
+    const auto sampleOfTake = [] {
+        float sample = 0.0f;
+        SampleFile(takePath(), SampleFile::Mode::Read).read(offsetOfPacket(50), {&sample, 1});
+        return sample;
+    };
+    looper.record();
+    render(104);
+    looper.finish();
+    looper.overdub();
+    catchUp();
+    {
+        const auto stall = stallDisk(model.disk);
+        render(24 * 104);
+    }
+    looper.finish();
+    EXPECT_FLOAT_EQ(sampleOfTake(), 25 * 0.25f);
+    looper.undo();
+    catchUp();
+    EXPECT_EQ(sampleOfTake(), 0.25f);
+    EXPECT_EQ(failures, std::vector<std::string>());
 }
 
 TEST_F(Looper, stopsWithoutBlocksAndAtANewRate) {

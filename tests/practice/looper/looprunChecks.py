@@ -118,11 +118,32 @@ def overdubs():
         same(take()[1], second)
 
 
+def one_layer():
+    """Undo takes back the last layer, wherever that was broken off, and leaves the one before."""
+    for n, block in (344, 64), (1378, 256):
+        record(n + 9, block=block)
+        run((0, "dub"), (n, "stop"), (n + 3, "quit"), block=block)
+        before = take()[1]
+        for steps in ([(0, "play"), (40, "dub"), (130, "dub"), (n + 170, "undo"), (2 * n + 180, "quit")],
+                      [(0, "dub"), (90, "dub"), (99, "undo stop"), (102, "quit")],
+                      [(0, "dub"), (90, "undo dub"), (92, "dub"), (99, "undo dub"), (102, "quit")],
+                      [(0, "dub"), (90, "stop"), (93, "undo quit")],
+                      [(0, "dub"), (300, "kill")]):
+            run(*steps, block=block)
+            if "kill" in steps[-1]:
+                assert (take()[1][:128 * P] != before[:128 * P]).mean() > 0.9  # it is on the disk
+                run((0, "undo quit"))
+            same(take()[1], before)
+        out, _ = run((0, "play"), (n, "dub"), (n + 90, "dub"), (n + 95, "undo"), (4 * n, "quit"), block=block)
+        heard = 2 * (out[:, 0] - guitar[:len(out), 0])
+        same(heard[3 * n * P:4 * n * P], one_pass(before, True))
+
+
 def manual_length():
     for bars, n in (1, 344), (4, 1378):
         out, lines = run((0, f"start=2 length=2 bars={bars} rec"), (3 * n + 20, "quit"), block=64)
-        start = int(next(line for line in lines.splitlines() if "Playing" in line).split()[0])
-        assert 0 <= start - bars * 2 * RATE < 0.05 * RATE, start
+        start = n * P
+        assert f"{start}\tPlaying\t1" in lines, lines
         samples = left[:(n + 2) * P]
         same(take()[1], samples)
         loop = np.concatenate([np.zeros(start), one_pass(samples, False), one_pass(samples, True)])
@@ -145,10 +166,8 @@ def click():
     for block in 64, 256:
         out, lines = run((0, "tempo=300 click=1 start=2 length=2 bars=1 rec"), (103 * n, "quit"),
                          silent=True, block=block)
-        start = int(next(line for line in lines.splitlines() if "Playing" in line).split()[0])
-        same(out[4 * beat + block:][:len(one), 0], one)  # the bar line that ends the recording
-        for passes in 1, 100:
-            same(out[start + passes * n * P - 600:][:600 + len(one), 0], np.pad(one, (600, 0)))
+        for passes in 1, 2, 100:  # the first follows the recording
+            same(out[passes * n * P - 600:][:600 + len(one), 0], np.pad(one, (600, 0)))
 
 
 def idle():
@@ -163,8 +182,7 @@ def failures():
     record(350)
     good = take_file().read_bytes()
     for steps in ([(0, "rec"), (9, "kill")], [(0, "start=2 rec"), (600, "kill")],
-                  [(0, "start=2 rec"), (600, "stop"), (602, "kill")], [(0, "play"), (400, "kill")],
-                  [(0, "dub"), (400, "kill")], [(0, "dub"), (400, "stop kill")]):
+                  [(0, "start=2 rec"), (600, "stop"), (602, "kill")], [(0, "play"), (400, "kill")]):
         run(*steps)
         assert take_file().read_bytes() == good, steps
     assert "error" in run((0, "start=2 rec"), (1500, "kill"), limit=500_000)[1]

@@ -93,7 +93,7 @@ TEST_F(Recorder, aResetEmptiesTheTracksAndKeepsTheMixer) {
 TEST_F(Recorder, aLateTrackIsSilentAndStaysInTime) {
     putRamp(0, 200000);
     {
-        const auto stall = stallDisk();
+        const auto stall = stallDisk(model.reader);
         transport.back();
         transport.play();
         render(10);
@@ -101,7 +101,7 @@ TEST_F(Recorder, aLateTrackIsSilentAndStaysInTime) {
     }
     model.waitForDisk();
     {
-        const auto stall = stallDisk();
+        const auto stall = stallDisk(model.reader);
         render(224);
         EXPECT_EQ(out[0].span()[0], 223 * 256 + 0.25f);  // 1.3 s were ready
         render(176);
@@ -116,7 +116,7 @@ TEST_F(Recorder, aLateTrackIsSilentAndStaysInTime) {
 TEST_F(Recorder, aDiskThatIsTenSecondsLateEndsTheTakeAndKeepsIt) {
     record(2);
     {
-        const auto stall = stallDisk();
+        const auto stall = stallDisk(model.writer);
         render(1800);
         transport.poll();
     }

@@ -1,0 +1,85 @@
+#include "practice/looper/LoopFiles.h"
+
+#include <utility>
+
+#include "practice/looper/takeFiles.h"
+
+Result<void> LoopFiles::open(const Take& take) {
+    m_take = take;
+    m_layer = 0;
+    m_file.emplace(takePath(), SampleFile::Mode::Update);
+    if (keepUndoIfItFits(take)) m_undoFile.emplace(undoPath(), SampleFile::Mode::Update);
+    m_differs.assign(take.loopPackets + take.tailPackets, true);
+    return result();
+}
+
+void LoopFiles::read(int packet, LoopSlot& into) {
+    m_file->read(offsetOfPacket(packet), into.sound);
+    into.undo = into.sound;
+    into.layer = m_layer;
+    if (!m_undoFile) return;
+    m_undoFile->read(offsetOfPacket(packet), into.undo);
+    m_differs[packet] = into.undo != into.sound;
+}
+
+void LoopFiles::write(const LoopChange& change) {
+    if (change.packet == LoopChange::kUndo) {
+        if (m_undoFile) copyDifferences(*m_undoFile, *m_file);
+        return;
+    }
+    if (std::exchange(m_layer, change.layer) != change.layer) beginLayer();
+    m_file->write(offsetOfPacket(change.packet), change.sound);
+    m_differs[change.packet] = true;
+}
+
+void LoopFiles::replace(int packet, const LoopSlot& slot, int lastLayer) {
+    m_file->write(offsetOfPacket(packet), slot.sound);
+    if (!m_undoFile) return;
+    m_undoFile->write(offsetOfPacket(packet), slot.layer == lastLayer ? slot.undo : slot.sound);
+}
+
+/// The undo file catches up with the take. Meanwhile it has no valid head, so after a crash nobody
+/// takes it for a loop.
+void LoopFiles::beginLayer() {
+    if (m_hasLostUndo) return;
+    const SamplerFileHead head = m_take.head(), none = {};
+    if (!m_undoFile) {
+        m_undoFile.emplace(undoPath(), SampleFile::Mode::Create);
+        m_undoFile->resize(offsetOfPacket(m_take.loopPackets + m_take.tailPackets));
+    }
+    m_undoFile->write(0, std::as_bytes(std::span(&none, 1)));
+    copyDifferences(*m_file, *m_undoFile);
+    m_undoFile->write(0, std::as_bytes(std::span(&head, 1)));
+    if (!m_undoFile->result()) loseUndo();
+}
+
+void LoopFiles::copyDifferences(SampleFile& from, SampleFile& to) {
+    Packet packet;
+    for (std::size_t at = 0; at < m_differs.size(); ++at) {
+        if (!m_differs[at]) continue;
+        from.read(offsetOfPacket(static_cast<int>(at)), packet);
+        if (!from.result()) return;
+        to.write(offsetOfPacket(static_cast<int>(at)), packet);
+        m_differs[at] = false;
+    }
+}
+
+/// Without room for the undo file the loop still plays, and is overdubbed.
+void LoopFiles::loseUndo() {
+    m_hasLostUndo = true;
+    m_undoFile.reset();
+    std::error_code error;
+    std::filesystem::remove(undoPath(), error);
+}
+
+Result<void> LoopFiles::result() const { return m_file ? m_file->result() : Result<void>(); }
+
+Result<void> LoopFiles::close() {
+    const auto written = result();
+    m_file.reset();
+    m_undoFile.reset();
+    if (std::exchange(m_hasLostUndo, false) && written) {
+        return Failure{"The undo file could not be written: the overdub can't be undone."};
+    }
+    return written;
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "practice/disk/SampleFile.h"
+#include "practice/looper/LoopSlot.h"
+
+/// The take and its undo file while the loop plays. The undo file is the loop as it was before its
+/// last layer, and whole at any time: what a crash can cost is that Undo does nothing. Disk thread.
+class LoopFiles {
+public:
+    Result<void> open(const Take& take);
+    bool isOpen() const { return m_file.has_value(); }
+    void read(int packet, LoopSlot& into);
+    /// A packet with another layer in it, or an undo. In the order in which they happened.
+    void write(const LoopChange& change);
+    /// As it lies in memory, whatever was written before.
+    void replace(int packet, const LoopSlot& slot, int lastLayer);
+    Result<void> result() const;
+    Result<void> close();
+
+private:
+    void beginLayer();
+    void copyDifferences(SampleFile& from, SampleFile& to);
+    void loseUndo();
+
+    Take m_take;
+    std::optional<SampleFile> m_file;
+    std::optional<SampleFile> m_undoFile;
+    std::vector<bool> m_differs;  // by packet: whether the two files may do so
+    int m_layer = 0;
+    bool m_hasLostUndo = false;
+};
