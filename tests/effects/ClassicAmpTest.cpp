@@ -13,6 +13,8 @@
 #include "effects/families.h"
 #include "effects/registry.h"
 #include "measure/FxPlayer.h"
+#include "measure/guitar.h"
+#include "measure/loudness.h"
 #include "measure/tone.h"
 
 namespace {
@@ -113,6 +115,37 @@ TEST(ClassicAmp, switchesWithoutAClick) {
             player.fx().setParameter(i, rows[i].initial);
         }
     }
+}
+
+TEST(ClassicAmp, isAsLoudWithoutASection) {
+    const FxPlayer::Channels guitar{testGuitar(44100.0f)};
+    const auto lufs = [&](const EffectEntry& head, std::span<const int> off) {
+        FxPlayer amp(head.key), cabinet("olvex.cab2");
+        for (const auto& [index, value] : head.startValues) amp.fx().setParameter(index, value);
+        for (const int section : off) amp.fx().setParameter(section, 0.0f);
+        amp.settle();
+        cabinet.settle();
+        return loudness(cabinet.play(amp.play(guitar, 64), 64), 44100.0);
+    };
+    int heads = 0;
+    for (const EffectEntry& entry : ampEffects()) {
+        std::vector<int> sections;
+        const auto amp = createEffect(entry.key);
+        const auto rows = amp->parameterRows();
+        for (int i = 0; i < static_cast<int>(rows.size()); ++i) {
+            const std::string_view label = rows[i].label;
+            if (label == "Preamp" || label == "Tone" || label == "Power") sections.push_back(i);
+        }
+        if (sections.size() != 3) continue;
+        ++heads;
+        const double whole = lufs(entry, {});
+        for (const int& section : sections) {
+            EXPECT_NEAR(lufs(entry, {&section, 1}), whole, 6.0)
+                << entry.name << " without " << rows[section].label;
+        }
+        EXPECT_NEAR(lufs(entry, sections), whole, 6.0) << entry.name << " without all three";
+    }
+    EXPECT_EQ(heads, 6);
 }
 
 TEST(ClassicAmp, changesItsChannelWithoutABurst) {

@@ -65,7 +65,10 @@ private:
         if (stage.kind == Stage::Kind::Path && numbers[0] == 0.0f) return;
         if (stage.kind == Stage::Kind::Paths) m_text << "Fork 0\n";
         for (std::size_t i = 0; i < stage.rowLength; ++i) write(stage.row[i]);
-        if (stage.kind == Stage::Kind::Section) m_sectionRuns = runs(stage.runs);
+        if (stage.kind == Stage::Kind::Section) {
+            m_sectionRuns = runs(stage.runs);
+            if (!m_sectionRuns) m_text << "Gain " << std::pow(10.0, numbers[0] / 20.0) << '\n';
+        }
         if (!*nameOf(stage.kind) || !m_sectionRuns || !runs(stage.runs)) return;
         m_text << nameOf(stage.kind);
         for (const float number : numbers) m_text << ' ' << number;

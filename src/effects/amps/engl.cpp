@@ -23,7 +23,7 @@ struct Voice {
 };
 constexpr auto englChain(const Voice& voice) {
     return std::array{
-        section("Preamp"),
+        section("Preamp", 29),
         lowShelf(-6.5, voice.lowCutHz, 4),
         knob("Gain", &kEnglPreamp),
         up(),
@@ -36,10 +36,10 @@ constexpr auto englChain(const Voice& voice) {
         antiAlias(),
         down(),
         dcBlock(20 / kOver),
-        section("Tone"),
+        section("Tone", -18),
         knob("Presence", &kPresence),
         tone(voice.tone, "Bass", "Middle", "Treble"),
-        section("Power"),
+        section("Power", -22),
         taper(3, "Master"),
         sag(0.005, 0.075, 0.14962357, 6.5),
         highShelf(-6, 4500, 4),

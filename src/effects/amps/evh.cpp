@@ -130,7 +130,7 @@ constexpr ParamRow kOrrelUlvo2Controls[] = {
     spare(),
 };
 constexpr Stage kOrrelChain[] = {
-    section("Preamp"),
+    section("Preamp", 31),
     lowPass(1520, 0.7).when("Lead", fromHalf),
     lowShelf(-6, 320, 2).when("Lead", fromHalf),
     highPass(lead(194, 104), 0.7),
@@ -146,10 +146,10 @@ constexpr Stage kOrrelChain[] = {
     antiAlias(),
     down(),
     dcBlock(20),
-    section("Tone"),
+    section("Tone", -15.5),
     knob("Presence", sliding(&kPresence)),
     tone(lead(Tonestack::EVH3, Tonestack::JCM800), "Bass", "Middle", "Treble"),
-    section("Power"),
+    section("Power", -31),
     taper(3, "Master"),
     kSag,
 };

@@ -33,15 +33,15 @@ constexpr ParamRow kUlvo2Controls[] = {
     spare(),
 };
 constexpr Stage kChain[] = {
-    section("Preamp"),
+    section("Preamp", -20),
     dcBlock(20),
     lowShelf(-15, 560, 2),
     knob("Volume", &kJc120Preamp),
-    section("Tone"),
+    section("Tone", -12.5),
     tone(Tonestack::Dlx65, "Bass", "Middle", "Treble"),
     always(),
     highShelf(6, 1500, 2).when("Bright", exactlyOne),
-    section("Power"),
+    section("Power", 26),
     up(),
     antiAlias(),
     pushPull(3.9810717, 0.1369),

@@ -96,7 +96,7 @@ constexpr ParamRow kYskUlvo2Controls[] = {
     spare(),
 };
 constexpr Stage kYskChain[] = {
-    section("Preamp"),
+    section("Preamp", 38),
     kInputCut,
     kInputShelf,
     knob("Gain", &kPreamp),
@@ -110,10 +110,10 @@ constexpr Stage kYskChain[] = {
     kSecond,
     antiAlias(),
     down(),
-    section("Tone"),
+    section("Tone", -14),
     knob("Presence", &kPresence),
     tone(Tonestack::Rect2, "Bass", "Middle", "Treble"),
-    section("Power"),
+    section("Power", -27),
     taper(0, "Master"),
     kSag,
     peak(-4.19, 1000, 0.6),

@@ -78,14 +78,14 @@ constexpr ParamRow kTwinYskUlvo2Controls[] = {
     spare(),
 };
 constexpr Stage kTwinYskChain[] = {
-    section("Preamp"),
+    section("Preamp", -23),
     highShelf(6, 2584, 2).when("Bright"),
     highShelf(-3.5, 2584, 2).unless("Bright"),
     lowShelf(-6.5, 84, 4),
     knob("Volume", &kTwinPreamp),
-    section("Tone"),
+    section("Tone", -11.5),
     tone(Tonestack::Dlx65, "Bass", "Middle", range("Treble", 0.1, 1.1)),
-    section("Power"),
+    section("Power", 35),
     up(),
     kTwinTubes,
     down(),

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "dsp/math/gain.h"
 #include "dsp/sampleRate.h"
 #include "effects/circuit/Paths.h"
 #include "effects/circuit/SwitchedStages.h"
@@ -48,14 +49,14 @@ float Amount::at(float value, float rateHz) const noexcept {
 Circuit::Circuit(const CircuitDesign& design, std::initializer_list<Stage> after)
     : m_design(design) {
     for (const Stage& stage : design.chain) add(stage);
-    beginSection({});
+    beginSection(stage::always());
     for (const Stage& stage : after) add(stage);
 }
 
 Circuit::~Circuit() = default;
 
 void Circuit::add(const Stage& stage, Path* within) {
-    if (stage.kind == Stage::Kind::Section) return beginSection(stage.runs);
+    if (stage.kind == Stage::Kind::Section) return beginSection(stage);
     if (stage.kind == Stage::Kind::Paths) return addPaths(stage, within);
     for (std::size_t i = 0; i < stage.rowLength; ++i) add(stage.row[i], within);
     if (auto atWork = CircuitStage::make(stage)) keep(stage, std::move(atWork), within);
@@ -95,13 +96,16 @@ void Circuit::append(CircuitStage& stage, const Condition& condition) {
 }
 
 /// An amplifier without that control always runs the section.
-void Circuit::beginSection(const Condition& condition) {
+void Circuit::beginSection(const Stage& section) {
     m_section = m_latest = nullptr;
-    const int control = m_design.find(condition.control);
+    const auto [label, test, isWanted] = section.runs;
+    const int control = m_design.find(label);
     if (control < 0) return;
-    m_section = m_switches.emplace_back(new SwitchedStages(control, condition.test)).get();
-    m_isSectionWanted = condition.wanted;
+    m_section = m_switches.emplace_back(new SwitchedStages(control, test)).get();
     m_path.push_back(m_section);
+    m_isSectionWanted = !isWanted;
+    add(stage::gain(dbToGain(section.amounts[0].low)));
+    m_isSectionWanted = isWanted;
 }
 
 void Circuit::onSampleRateChanged(std::span<const float> values) {

@@ -35,7 +35,7 @@ private:
     void addPaths(const Stage& stage, Path* within);
     void keep(const Stage& stage, std::unique_ptr<CircuitStage> atWork, Path* within);
     void append(CircuitStage& stage, const Condition& condition);
-    void beginSection(const Condition& condition);
+    void beginSection(const Stage& section);
     void turnSwitches(std::span<const float> values) noexcept;
 
     const CircuitDesign& m_design;

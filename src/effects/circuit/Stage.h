@@ -177,7 +177,10 @@ constexpr Stage make(Stage::Kind kind, Amount a = {}, Amount b = {}, Amount c = 
 }
 
 /// What follows runs while the control is above the middle, in amplifiers that have this control.
-constexpr Stage section(const char* control) { return make(Stage::Kind::Section).when(control); }
+/// Else a gain stands in for it, so that the amplifier stays about as loud.
+constexpr Stage section(const char* control, float dbWhenOff = 0) {
+    return make(Stage::Kind::Section, dbWhenOff).when(control);
+}
 constexpr Stage always() { return make(Stage::Kind::Section); }
 
 constexpr Stage onePoleHighPass(Amount hz) { return make(Stage::Kind::OnePoleHighPass, hz); }
