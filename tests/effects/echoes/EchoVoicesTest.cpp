@@ -172,6 +172,32 @@ TEST_F(EchoVoices, neitherPileUpDcNorGrow) {
     }
 }
 
+/// Cheap sound cards have an offset, and some players let their repeats run without end.
+TEST_F(EchoVoices, keepAnOffsetSmallInEndlessRepeats) {
+    constexpr float kOffset = 0.001f;
+    const Channels offset{std::vector<float>(framesIn(20.0), kOffset)};
+    for (const char* key : delayKeys()) {
+        FxPlayer fx = player(key);
+        const auto rows = fx.fx().parameterRows();
+        int repeating = 0;
+        for (int i = 0; i < static_cast<int>(rows.size()); ++i) {
+            const std::string_view label = rows[i].label;
+            const bool repeats = label == "Feedback" || label.starts_with("Repeat") ||
+                                 label == "Sustain" || label == "Infinite";
+            const bool isTime = label == "Time" || label == "Left" || label == "Right";
+            if (repeats) fx.fx().setParameter(i, 1.0f);
+            if (isTime) fx.fx().setParameter(i, 0.05f);  // many passes
+            repeating += repeats;
+        }
+        EXPECT_GT(repeating, 0) << key;
+        fx.settle();
+        const auto heard = fx.play(offset, 256)[0];
+        const auto last = std::span(heard).last(framesIn(1.0));
+        const double mean = std::accumulate(last.begin(), last.end(), 0.0) / last.size();
+        EXPECT_LT(std::abs(mean), 40.0 * kOffset) << key;
+    }
+}
+
 TEST_F(EchoVoices, singByThemselvesAtTheEndOfRepeats) {
     const auto heard = player("VintageDelay", {{0, 0.1f}, {1, 1}}).play(click(4.0, 0.1f), 64)[0];
     const auto last = std::span(heard).last(framesIn(0.5));

@@ -36,7 +36,6 @@ void EchoPair::leap() noexcept {
 
 void EchoPair::setRepeats(float gain) noexcept {
     m_repeats.setTarget(gain);
-    if (m_kind != Reversed) return;  // the others have no seams
     for (auto& line : m_lines) line->expectFeedback(gain);
 }
 

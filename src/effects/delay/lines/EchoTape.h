@@ -30,8 +30,8 @@ public:
     virtual void setTarget(double samples) noexcept = 0;
     /// The next target is reached by a crossfade, where a glide would bend the pitch.
     virtual void leap() noexcept {}
-    /// For loops without a high-pass of their own. Seams and jitter leave a little DC with each
-    /// pass: at a feedback that would keep it, a DC blocker fades in.
+    /// For loops without a high-pass of their own. A sound card's offset, seams and jitter add a
+    /// little DC with each pass: at a feedback that would keep it, a DC blocker fades in.
     void expectFeedback(float gain) noexcept { m_blocksDc.setOn(gain > 0.95f); }
     /// Before each step. `wobble` is added to where a head wants to go, `sway` to where it is.
     void plan(double wobble = 0.0, double sway = 0.0) noexcept;

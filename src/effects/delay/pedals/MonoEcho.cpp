@@ -96,6 +96,8 @@ void MonoEcho::setLoop() noexcept {
 }
 
 void MonoEcho::plan() noexcept {
+    if (m_voice.ceiling <= 0.0f)
+        m_line.expectFeedback(m_repeats.target());  // else the clipper does
     m_line.plan(m_coloured.target() * m_wobble.next(), sway() + m_warble.next());
     for (Fade* fade : {&m_level, &m_input, &m_repeats, &m_coloured}) fade->plan();
     m_clipper.plan();

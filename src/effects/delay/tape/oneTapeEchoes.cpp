@@ -182,7 +182,9 @@ private:
         switch (param) {
             case Time: return setTime();
             case Sync: return leapToTime();
-            case Feedback: return m_feedback.setTarget(0.99f * withinKnob(given));
+            case Feedback:
+                m_feedback.setTarget(0.99f * withinKnob(given));
+                return m_tape.expectFeedback(m_feedback.target());
         }
         for (std::size_t i = 0; i < kHeads; ++i) {
             m_levels[i].setTarget(headsOf(value(Heads)) >> i & 1 ? withinKnob(value(Level)) : 0.0f);
