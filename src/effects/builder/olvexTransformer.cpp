@@ -50,8 +50,8 @@ constexpr auto kVoicingCodes = makeCodes<4>();
 constexpr auto kSpeedCodes = makeCodes<3>();
 
 constexpr ParamRow kRows[] = {
-    stageSwitch("Solid State", 1, text::either<kRectifier>),
-    stageSwitch("Soft Tube", 0, tubeText),
+    stageSwitch("Solid State", 1, text::either<kRectifier>).withNames(),
+    stageSwitch("Soft Tube", 0, tubeText).withNames(),
     stageCentred("Input", text::fineDecibels<-12, 12>),
     stageKnob("Ratio", 0.5f), stageKnob("Attack", 0.3f), stageKnob("Release", 0.7f), stageKnob("Sag", 0.5f),
     stageCentred("Output", text::fineDecibels<-12, 12>),

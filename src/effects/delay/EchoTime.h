@@ -16,7 +16,7 @@ inline std::wstring fineMsText(double ms) {
 }
 
 /// The time follows the tempo while this is stored as 0.
-inline constexpr ParamRow kFreeOrSyncRow = switchRow("Sync", 1.0f, text::offOn);
+inline constexpr ParamRow kFreeOrSyncRow = switchRow("Sync", 1.0f, text::offOn).lightingFirst();
 
 /// The free time of the reverse delays, from 0.1 to 1 s.
 inline double reverseSeconds(float knob) { return 0.9 * knob + 0.1; }

@@ -11,7 +11,7 @@ constexpr ParamRow kDistortionOCDControls[] = {
     {"Level",  0.5f},
     {"Tone",   0.6f},
     {"Drive",  0.6f},
-    {"Filter", 0.0f, Control::Switch, lowHighPass, lowHighPass},
+    ParamRow{"Filter", 0.0f, Control::Switch, lowHighPass, lowHighPass}.withNames(),
 };
 constexpr Stage kDistortionOCD[] = {
     taper(1, "Drive"),
@@ -29,7 +29,7 @@ constexpr ParamRow kFulltoneControls[] = {
     {"Level",  0.6f},
     {"Tone",   0.6f},
     {"Drive",  0.6f},
-    {"Filter", 0.0f, Control::Switch, lowHighPass, lowHighPass, 1},
+    ParamRow{"Filter", 0.0f, Control::Switch, lowHighPass, lowHighPass, 1}.withNames(),
 };
 constexpr Stage kFulltoneOCD[] = {
     taper(1, "Drive"),

@@ -45,7 +45,7 @@ constexpr ParamRow bandRow(const char* label) {
 }
 constexpr ParamRow kControls[] = {
     switchRow("Octave",  1.0f, octaveText).headOfCard("Octave"),
-    switchRow("Flavour", 0.0f, flavourText).inCard("Octave"),
+    switchRow("Flavour", 0.0f, flavourText).withNames().inCard("Octave"),
     knobRow("Amount", 0.5f).inCard("Fuzz"),
     ParamRow{"Blend", 0.2f, Control::Knob, blendText}.inCard("Octave"),
     ParamRow{"Type",  0.3f, Control::List, typeText, typePreview, 1, kTypes}.inCard("Fuzz"),

@@ -55,7 +55,7 @@ constexpr ParamRow kBrassControls[] = {
     {"Brass",       0.6f},
     {"Sensitivity", 0.5f},
     {"Bass",        0.7f},
-    switchRow("Filter", 0.0f, lowHigh),
+    switchRow("Filter", 0.0f, lowHigh).withNames(),
 };
 constexpr Stage kBrass[] = {
     onePoleHighPass(40),

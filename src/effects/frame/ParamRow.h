@@ -9,7 +9,7 @@ enum class Control : uint8_t {
     Knob,
     CentredKnob,  // the arc of light grows from the middle
     SteppedKnob,  // snaps to the stops
-    Switch,       // two stops
+    Switch,       // two stops: on and off, or two voices with names (see withNames)
     List,         // a menu of the stops
     Fader,        // one band of an equaliser
     Treadle,      // a foot pedal's plate
@@ -60,10 +60,11 @@ struct ParamRow {
     const char* name = nullptr;  // where an effect answers with another name than its label
 
     // What follows concerns only the panel; the methods below set it.
-    const char* card = nullptr;  // the title of the card that it stands in: "Band 2"
-    bool isCardHead = false;     // a switch or list beside that title
-    KnobSpan knobSpan = {};      // none: from the first to the last of `range`
-    ParamText shown = nullptr;   // the text on the panel, in place of the effect's own
+    const char* card = nullptr;   // the title of the card that it stands in: "Band 2"
+    bool isCardHead = false;      // a switch or list beside that title
+    KnobSpan knobSpan = {};       // none: from the first to the last of `range`
+    ParamText shown = nullptr;    // the text on the panel, in place of the effect's own
+    bool litAtFirstStop = false;  // of a switch that is on there
 
     constexpr std::span<const float> choices() const { return stops.empty() ? range : stops; }
     constexpr KnobSpan travel() const {
@@ -86,6 +87,9 @@ struct ParamRow {
     constexpr ParamRow shownAs(ParamText panelText) const {
         return with(&ParamRow::shown, panelText);
     }
+    /// A switch between two voices: the panel names them, where it would say "On" and "Off".
+    constexpr ParamRow withNames() const { return shownAs(text); }
+    constexpr ParamRow lightingFirst() const { return with(&ParamRow::litAtFirstStop, true); }
     constexpr ParamRow as(Control other) const { return with(&ParamRow::control, other); }
 
 private:

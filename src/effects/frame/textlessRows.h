@@ -13,7 +13,7 @@ constexpr ParamRow textlessKnob(const char* label, ParamText shown) {
     return {.label = label, .initial = 0.0f, .text = text::none, .shown = shown};
 }
 constexpr ParamRow textlessSwitch(const char* label) {
-    return textlessKnob(label, text::onOff).as(Control::Switch);
+    return textlessKnob(label, nullptr).as(Control::Switch);
 }
 constexpr ParamRow textlessList(const char* label, float initial, ParamText shown,
                                 std::span<const float> stops) {

@@ -30,4 +30,4 @@ inline std::wstring halfTurnText(float value) { return formatWide(L"%1.0f\u00b0"
 inline constexpr ParamRow kSyncRow = switchRow("Sync", 0.0f);
 
 inline std::wstring modeText(float value) { return value > 0.5f ? L"Vibrato" : L"Chorus"; }
-inline constexpr ParamRow kModeRow = switchRow("Mode", 0.0f, modeText);
+inline constexpr ParamRow kModeRow = switchRow("Mode", 0.0f, modeText).withNames();

@@ -51,7 +51,7 @@ constexpr std::array<ParamRow, 16> micCabinetRows(const CabinetChoices& choices)
     using namespace micCabinet;
     return {{
         cabinet(choices),
-        twoWay("Back", 0.0f, backText),
+        twoWay("Back", 0.0f, backText).withNames(),
         stageKnob("Level", 0.75f, masterText),
         twoWay("Mute", 0.0f, masterMuteText),
         // Only the second one can be out of use.

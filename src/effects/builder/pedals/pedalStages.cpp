@@ -91,7 +91,7 @@ constexpr text::TwoTexts kVoice = {L"Vintage", L"Modern"};
 constexpr ParamRow kPreControls[] = {
     onOffRow("Low Cut On", 1),  lowCutRow("Low Cut"),
     onOffRow("High Cut On", 0), highCutRow("High Cut"),
-    stageSwitch("Vintage", 1, text::either<kVoice>),
+    stageSwitch("Vintage", 1, text::either<kVoice>).withNames(),
     stageKnob("Gain", 0.5f), stageCentred("Trim"), stageCentred("Bias"),
     clipperRow(0.004f),
     onOffRow("Post Low Cut On", 0),  lowCutRow("Post Low Cut"),
@@ -131,7 +131,7 @@ constexpr ParamRow kPostControls[] = {
     stageCentred("Drive"),
     clipperRow(0),
     stageCentred("Bass"), stageCentred("Middle"), stageCentred("Treble"),
-    stageSwitch("Resonate", 0, text::either<kTone>), stageCentred("Tone"),
+    stageSwitch("Resonate", 0, text::either<kTone>).withNames(), stageCentred("Tone"),
     stageCentred("Level"), stageKnob("Mix", 1, text::percent),
 };
 constexpr Stage kPost[] = {

@@ -33,7 +33,7 @@ constexpr ParamRow kBassControls[] = {
     stageList("Topology", 0.5f, bassTopologyText, kTopologyCodes),
     powerTubeRow("Power Tube"),
     stageKnob("Master", 0.5f), stageKnob("Level", 0.5f),
-    stageSwitch("Contour Push", 0.5f, text::eitherOrNumber<kContour>), stageKnob("Contour", 0.5f),
+    stageSwitch("Contour Push", 0.5f, text::eitherOrNumber<kContour>).shownAs(text::either<kContour>), stageKnob("Contour", 0.5f),
     stageCentred("Bias"),
     presenceRow(text::eitherOrNumber<kModern>),
     stageKnob("Gain", 0.5f),

@@ -32,7 +32,7 @@ std::wstring tweedText(float value) { return value >= 0.5f ? L"Tweed" : L"Normal
 std::wstring shiftText(float value) { return value >= 0.5f ? L"Shift" : L"Normal"; }
 
 constexpr ParamRow kBluesControls[] = {
-    stageSwitch("Topology", 0.5f, splitOrPair),
+    stageSwitch("Topology", 0.5f, splitOrPair).withNames(),
     powerTubeRow("Power Tube"), powerTubeRow("Driver Tube"),
     stageCentred("Bias"), stageKnob("Master", 0.5f, text::fromOne), stageCentred("Drive"),
     presenceRow(openText), stageSwitch("Tweed", 0.5f, tweedText), stageSwitch("Shift", 0.5f, shiftText),

@@ -20,7 +20,7 @@ PowerSettings crunch(std::span<const float> v) {
 
 constexpr ParamRow kCrunchControls[] = {
     stageList("Power Tube", 0.5f, nearPowerText, kPowerCodes),
-    stageSwitch("Topology", 0.5f, classText),
+    stageSwitch("Topology", 0.5f, classText).withNames(),
     stageKnob("Master", 0.5f, text::fromOne), stageKnob("Level", 0.5f, text::fromOne),
     stageCentred("Bias"),
     resonateRow("Low Resonate"), stageKnob("Low Resonance", 0.5f),

@@ -15,7 +15,7 @@ PowerSettings metal(std::span<const float> v) {
 }
 
 constexpr ParamRow kMetalControls[] = {
-    stageSwitch("Topology", 0.5f, softClassText),
+    stageSwitch("Topology", 0.5f, softClassText).withNames(),
     powerTubeRow("Driver Tube"), powerTubeRow("Power Tube"),
     stageKnob("Master", 0.5f), stageCentred("Drive"), stageCentred("Bias"),
     presenceRow(text::eitherOrNumber<kResonate>),

@@ -61,9 +61,12 @@ constexpr bool belowHalf(float value) { return value < 0.5f; }
 inline constexpr text::TwoTexts kModern = {L"Presence: Modern", L"Presence: Vintage"};
 inline constexpr text::TwoTexts kResonate = {L"Resonate: Push", L"Resonate: Normal"};
 std::wstring modernBelow(float value);
-constexpr ParamRow presenceRow(ParamText text) { return stageSwitch("Presence", 0.0f, text); }
+constexpr ParamRow presenceRow(ParamText text) {
+    return stageSwitch("Presence", 0.0f, text).withNames();
+}
 constexpr ParamRow resonateRow(const char* label) {
-    return stageSwitch(label, 0.5f, text::eitherOrNumber<kResonate>);
+    return stageSwitch(label, 0.5f, text::eitherOrNumber<kResonate>)
+        .shownAs(text::either<kResonate>);
 }
 
 /// From `least` up by `range`.

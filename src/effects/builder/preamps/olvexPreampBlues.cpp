@@ -39,7 +39,7 @@ constexpr ParamRow kBluesControls[] = {
     stageList("Capacitor", 0, capacitorText, kCapacitorCodes),
     stageSwitch("Boost", 0, boostText),
     stageKnob("Treble", 0, text::fromOne),
-    stageSwitch("Tubes", 0, bluesCountText),
+    stageSwitch("Tubes", 0, bluesCountText).withNames(),
     stageCentred("Drive"),
     stageCentred("Low", text::fromOne), stageCentred("High", text::fromOne),
     stageSwitch("Fat", 0, onFromHalf),

@@ -18,7 +18,7 @@ constexpr ParamRow kGlassyControls[] = {
     stageKnob("Sparkle", 0.5f, text::fineDecibels<0, 8>),
     triodeRow("Tube 1", 0.5f), triodeRow("Tube 2", 0.5f),
     stageKnob("Gain", 0.5f, fromOneToTen),
-    stageSwitch("Tubes", 0.5f, text::either<kOneOrTwo>),
+    stageSwitch("Tubes", 0.5f, text::either<kOneOrTwo>).withNames(),
     stageKnob("Level", 0.5f, fromOneToTen),
     spareRow(0.5f),
     stageCentred("Bias"),

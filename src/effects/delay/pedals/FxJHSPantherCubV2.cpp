@@ -67,7 +67,7 @@ constexpr ParamRow kRows[] = {
     knobRow("Repeats", 0.4f), centredRow("Tone"),
     toggle("Sync",  [](float value) -> std::wstring { return value >= 0.5f ? L"BPM ON" : L"BPM OFF"; }),
     toggle("Sway",  [](float value) -> std::wstring { return value >= 0.5f ? L"MOD ON" : L"MOD OFF"; }),
-    toggle("Speed", [](float value) -> std::wstring { return value >= 0.5f ? L"Fast" : L"Slow"; }),
+    toggle("Speed", [](float value) -> std::wstring { return value >= 0.5f ? L"Fast" : L"Slow"; }).withNames(),
 };
 constexpr MeterRow kMeters[] = {{.label = "Beat", .dataId = 0, .empty = 0.0f, .full = 1.0f, .text = nullptr}};
 // clang-format on

@@ -55,7 +55,7 @@ constexpr ParamRow knob(const char* label, float initial, const char* card,
     return knobRow(label, initial).shownAs(shown).inCard(card);
 }
 constexpr ParamRow selector(const char* label, float initial, ParamText text) {
-    return switchRow(label, initial, text).shownAs(text::onOff);
+    return switchRow(label, initial, text);
 }
 
 // clang-format off

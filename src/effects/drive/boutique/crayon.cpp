@@ -17,7 +17,7 @@ constexpr ParamRow kControls[] = {
     {"Tone",    0.6f},
     {"Level",   0.5f},
     {"Filter",  0.0f, Control::Switch, filterText},
-    {"Voicing", 0.0f, Control::Switch, voicingText},
+    ParamRow{"Voicing", 0.0f, Control::Switch, voicingText}.withNames(),
 };
 
 enum { InputDb, Feedback, Offset, ShelfDb };

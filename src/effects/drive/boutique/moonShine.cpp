@@ -15,7 +15,7 @@ constexpr ParamRow kControls[] = {
     {"Tone",    0.5f},
     {"Level",   0.5f},
     {"Blend",   0.35f},
-    {"Voicing", 1.0f, Control::Switch, plusMinus},
+    ParamRow{"Voicing", 1.0f, Control::Switch, plusMinus}.withNames(),
 };
 
 float drivePosition(float knob) { return potPosition(std::max(knob, 0.08f)); }

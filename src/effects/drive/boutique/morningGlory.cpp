@@ -12,7 +12,7 @@ constexpr ParamRow kControls[] = {
     {"Drive", 0.5f},
     {"Tone",  0.5f},
     {"Level", 0.6f},
-    switchRow("Gain",       0.0f, lowHigh),
+    switchRow("Gain",       0.0f, lowHigh).withNames(),
     switchRow("Bright Cut", 0.0f),
 };
 constexpr Stage kStages[] = {

@@ -11,7 +11,7 @@ constexpr ParamRow kControls[] = {
     {"Drive", 0.5f},
     {"Tone",  0.6f},
     {"Level", 0.35f},
-    {"Gain",  0.0f, Control::Switch, lowHigh},
+    ParamRow{"Gain",  0.0f, Control::Switch, lowHigh}.withNames(),
 };
 
 enum { DriveDb, EdgeDb, EdgeHz, TopDb, TopHz, OutputDb, OutputShelfDb };

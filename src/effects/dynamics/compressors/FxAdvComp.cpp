@@ -65,7 +65,7 @@ constexpr ParamRow kControls[] = {
     knobRow("Mix",          1.0f,  text::percent),
     knobRow("Knee",         0.5f),
     switchRow("Look Ahead", 0.0f,  lookAheadText),
-    switchRow("Detector",   0.0f,  detectorText),
+    switchRow("Detector",   0.0f,  detectorText).withNames(),
     knobRow("Low Cut",      0.0f,  text::wholeHertz<20, 150>),
     knobRow("High Cut",     1.0f,  lowPassText),
     {"Spare", 0.0f, Control::Hidden},

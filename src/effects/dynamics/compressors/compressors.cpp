@@ -46,7 +46,7 @@ std::wstring padText(float value) { return value < 0.5f ? L"0dB" : L"-15dB"; }
 constexpr ParamRow kOpticalControls[] = {
     {"Level",    0.5f, Control::CentredKnob},
     {"Compress", 0.5f},
-    {"Pad",      0.0f, Control::Switch, padText, padText, 1},
+    ParamRow{"Pad",      0.0f, Control::Switch, padText, padText, 1}.withNames(),
 };
 CompressorSettings opticalComp(const Knobs& knobs) {
     return {.thresholdDb = -36.0f * knobs[1],

@@ -97,7 +97,7 @@ std::wstring meterText(float value) {
 // clang-format off
 constexpr float kMeterCodes[] = {0.0f, 0.5f, 1.0f};
 constexpr ParamRow kControls[] = {
-    switchRow("Mode", 0.0f, modeText),
+    switchRow("Mode", 0.0f, modeText).withNames(),
     knobRow("Gain",      0.0f, hundredthsText),
     knobRow("Reduction", 0.5f, hundredthsText),
     {"Meter", 0.0f, Control::List, meterText, meterText, 2, kMeterCodes},

@@ -23,8 +23,8 @@ float lowCutQ(float value) { return value > 0.66f || value < 0.33f ? 0.7f : 2.0f
 // clang-format off
 constexpr ParamRow kControls[] = {
     centredRow("Bass"), centredRow("Middle"), centredRow("Treble"),
-    switchRow("Pad",      0.0f, padText),
-    switchRow("Polarity", 0.0f, polarityText),
+    switchRow("Pad",      0.0f, padText).shownAs([](float value) -> std::wstring { return value < 0.5f ? L"Off" : L"-20dB"; }),
+    switchRow("Polarity", 0.0f, polarityText).withNames(),
     centredRow("Level"),
     {"Gain",       0.6f},
     {"Compress",   0.0f},

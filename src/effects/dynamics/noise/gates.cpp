@@ -52,7 +52,7 @@ constexpr ParamRow kBasicControls[] = {
     {"Threshold", 0.01f},
     {"Attack",    0.7f},
     {"Release",   0.7f},
-    switchRow("Mode", 1.0f, basicModeText),
+    switchRow("Mode", 1.0f, basicModeText).withNames(),
 };
 GateSettings basicGate(const Knobs& knobs) {
     return {.thresholds = thresholdsOf(knobs[0]),
@@ -65,7 +65,7 @@ std::wstring keyedModeText(float value) { return value < 0.5f ? L"MUTE" : L"REDU
 constexpr ParamRow kKeyedControls[] = {
     {"Threshold", 0.5f},
     {"Speed",     0.5f},
-    {"Mode",      0.4f, Control::Switch, keyedModeText},
+    ParamRow{"Mode",      0.4f, Control::Switch, keyedModeText}.withNames(),
 };
 GateSettings keyedGate(const Knobs& knobs) {
     GateSettings to = noisegate(knobs);

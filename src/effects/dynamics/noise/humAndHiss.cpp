@@ -54,7 +54,7 @@ private:
 // clang-format off
 
 std::wstring mainsText(float value) { return value < 0.5f ? L"50Hz" : L"60Hz"; }
-constexpr ParamRow kHumControls[] = {switchRow("Mains", 1.0f, mainsText), {"Amount", 1.0f}};
+constexpr ParamRow kHumControls[] = {switchRow("Mains", 1.0f, mainsText).withNames(), {"Amount", 1.0f}};
 HumSettings gentleComb(float mains, float amount) { return {mains < 0.5f ? 50.0f : 60.0f, 0.6f * amount}; }
 constexpr HumDesign fxHumReduct = {kHumControls, gentleComb};
 

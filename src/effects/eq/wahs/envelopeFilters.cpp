@@ -56,8 +56,8 @@ constexpr ParamRow kOldFunkControls[] = {
     {.label = "Mode", .initial = 0.3f, .control = Control::List, .text = modeText, .stops = kModeStops},
     {"Peak",        0.5f},
     {"Sensitivity", 0.5f},
-    {"Range",       0.4f, Control::Switch, highFirstText},
-    {"Sweep",       0.4f, Control::Switch, directionText},
+    ParamRow{"Range",       0.4f, Control::Switch, highFirstText}.withNames(),
+    ParamRow{"Sweep",       0.4f, Control::Switch, directionText}.withNames(),
 };
 EnvelopeSettings oldFunk(const Knobs& knobs) { return funkSweep(knobs, knobs[3] < 0.5f); }
 
@@ -66,8 +66,8 @@ constexpr ParamRow kFunkControls[] = {
     {"Mode",        0.3f, Control::List, modeText, modeText, 1, kModeCodes, kModeStops},
     {"Peak",        0.5f},
     {"Sensitivity", 0.5f},
-    switchRow("Range", 0.6f, lowFirstText),
-    switchRow("Sweep", 0.4f, directionText),
+    switchRow("Range", 0.6f, lowFirstText).withNames(),
+    switchRow("Sweep", 0.4f, directionText).withNames(),
 };
 EnvelopeSettings funk(const Knobs& knobs) { return funkSweep(knobs, knobs[3] > 0.5f); }
 
@@ -75,8 +75,8 @@ std::wstring mixModeText(float value) { return modeOf(value) == Mixed ? L"MIX" :
 std::wstring shortRangeText(float value) { return value < 0.5f ? L"HI" : L"LO"; }
 constexpr ParamRow kQuackControls[] = {
     {.label = "Mode", .initial = 0.9f, .control = Control::List, .text = mixModeText, .stops = kModeStops},
-    {"Sweep",       0.4f, Control::Switch, directionText},
-    {"Range",       0.4f, Control::Switch, shortRangeText},
+    ParamRow{"Sweep",       0.4f, Control::Switch, directionText}.withNames(),
+    ParamRow{"Range",       0.4f, Control::Switch, shortRangeText}.withNames(),
     {"Peak",        0.5f},
     {"Sensitivity", 0.5f},
     {"Spare",       0.4f, Control::Hidden},
@@ -104,8 +104,8 @@ constexpr float kBassModes[] = {0.3f, 0.4f, 0.6f, 0.7f}, kBassSwitch[] = {0.4f, 
 constexpr ParamRow kBassControls[] = {
     {"Mix",         1.0f},
     {"Mode",        0.3f, Control::List,   bassModeText,      bassModeText,      1, kBassModes},
-    {"Sweep",       0.4f, Control::Switch, bassDirectionText, bassDirectionText, 1, kBassSwitch},
-    {"Range",       0.4f, Control::Switch, bassRangeText,     bassRangeText,     1, kBassSwitch},
+    ParamRow{"Sweep",       0.4f, Control::Switch, bassDirectionText, bassDirectionText, 1, kBassSwitch}.withNames(),
+    ParamRow{"Range",       0.4f, Control::Switch, bassRangeText,     bassRangeText,     1, kBassSwitch}.withNames(),
     {"Peak",        0.5f},
     {"Sensitivity", 0.5f},
     {"Touch",       0.4f, Control::Switch, bassBoostText,     bassBoostText,     1, kBassSwitch},

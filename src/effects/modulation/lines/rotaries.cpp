@@ -9,7 +9,7 @@ using Turns = Turn<RotarySound>;
 
 // clang-format off
 constexpr ParamRow kSpeedRow = switchRow("Speed", 0.0f,
-    [](float value) -> std::wstring { return value > 0.5f ? L"Fast" : L"Slow"; });
+    [](float value) -> std::wstring { return value > 0.5f ? L"Fast" : L"Slow"; }).withNames();
 constexpr Turns kFast  = {&Sound::fast};
 constexpr Turns kHorn  = {&Sound::hornLevel, 0.0f, 2.0f};
 constexpr Turns kDrum  = {&Sound::drumLevel, 0.0f, 2.0f};

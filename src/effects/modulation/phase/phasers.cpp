@@ -41,7 +41,7 @@ constexpr PhaserUnit fxOlvexMod1Phaser = {kProRows, kProTurns<-0.90f>,
 
 constexpr ParamRow kMoogRows[] = {
     knobRow("Sweep", 0.50f), knobRow("Resonance", 0.40f), knobRow("Rate", 0.15f), knobRow("Amount", 0.60f),
-    switchRow("Stages", 0.0f, [](float value) -> std::wstring { return value > 0.5f ? L"12" : L"6"; }),
+    switchRow("Stages", 0.0f, [](float value) -> std::wstring { return value > 0.5f ? L"12" : L"6"; }).withNames(),
 };
 constexpr Turns kMoogTurns[] = {
     {&Sound::middleHz, 120.0f, 4800.0f, Law::Even}, {&Sound::feedback, 0.0f, 0.92f}, kRate,

@@ -9,7 +9,7 @@ constexpr ParamRow kRows[] = {
     choiceRow("Interval", 0.5f, text::tenths, TreadlePedal::kStops).as(Control::SteppedKnob),
     knobRow("Level", 0.5f),
     knobRow("Pitch", 0.0f).as(Control::Treadle),
-    switchRow("Mode", 1.0f, TreadlePedal::modeText),
+    switchRow("Mode", 1.0f, TreadlePedal::modeText).withNames(),
 };
 
 /// The pitch pedal that shifts with the phase vocoder.

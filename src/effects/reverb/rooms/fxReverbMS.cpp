@@ -45,7 +45,7 @@ constexpr ParamRow kRows[] = {
     row("Wet", 0.5f, text::percent, "Levels"),
     hidden(0.0f),
     ParamRow{.label = "Wet Only", .initial = 0.0f, .control = Control::Switch, .stops = kUnitRange}
-        .shownAs(text::onOff).inCard("Levels"),
+        .inCard("Levels"),
     ParamRow{.label = "Type", .initial = kCodes[2], .control = Control::List, .stops = std::span(kCodes).first<3>()}
         .shownAs(typeText).inCard("Space"),
     cutRow("Low Cut", 22.0f),

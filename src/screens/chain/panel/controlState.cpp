@@ -7,14 +7,6 @@
 
 namespace {
 
-/// What a switch's text says of itself, as "ON" or "Boost Off" does.
-std::optional<bool> saysOn(const QString& text) {
-    const QString word = text.section(' ', -1).toLower();
-    if (word == u"on") return true;
-    if (word == u"off") return false;
-    return std::nullopt;
-}
-
 std::vector<float> stopsOf(IFxCommon& effect, int parameter, const ParamRow& row) {
     const bool hasStops = row.control == Control::SteppedKnob || row.control == Control::List ||
                           row.control == Control::Switch;
@@ -53,13 +45,9 @@ QString shortened(QString text, const ParamRow& row) {
 }
 
 /// Switches with two voices name them; all others are on or off.
-QString switchText(const QString& text, const ParamRow& row, bool isLit) {
-    const QString label = QString::fromUtf8(row.label).section(' ', -1);
-    bool isNumber = false;
-    text.toFloat(&isNumber);
-    const bool isPlain = text.isEmpty() || (isNumber && row.text == text::tenths && !row.shown) ||
-                         saysOn(text) || text == label || text == "Un" + label.toLower();
-    return !isPlain ? text : isLit ? "On" : "Off";
+QString switchText(IFxCommon& effect, int parameter, const ParamRow& row, float value, bool isLit) {
+    const std::wstring name = panelText(effect, parameter, row, value);
+    return !name.empty() ? QString::fromStdWString(name) : isLit ? "On" : "Off";
 }
 
 /// Of two equal ones the later counts.
@@ -84,12 +72,12 @@ ControlState controlState(IFxCommon& effect, int parameter, const ParamRow& row)
         state.text = state.entries.value(nearestStop(state));
         return state;
     }
-    state.text = shortened(currentText(effect, parameter, row, state.value), row);
     if (row.control == Control::Switch) {
-        // Some are on at their first stop, as their text says.
-        state.isLit = saysOn(state.text).value_or(state.isAtLastStop());
-        state.text = switchText(state.text, row, state.isLit);
+        state.isLit = state.isAtLastStop() != row.litAtFirstStop;
+        state.text = switchText(effect, parameter, row, state.value, state.isLit);
+        return state;
     }
+    state.text = shortened(currentText(effect, parameter, row, state.value), row);
     return state;
 }
 
@@ -102,8 +90,9 @@ QStringList likelyTexts(IFxCommon& effect, int parameter, const ParamRow& row) {
     }
     QStringList texts{now.text};
     for (const float value : values) {
-        const QString text = shortened(textAt(effect, parameter, row, value), row);
-        texts << (row.control == Control::Switch ? switchText(text, row, false) : text);
+        texts << (row.control == Control::Switch
+                      ? switchText(effect, parameter, row, value, value == values.back())
+                      : shortened(textAt(effect, parameter, row, value), row));
     }
     return texts;
 }
