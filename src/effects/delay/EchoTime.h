@@ -1,13 +1,12 @@
 #pragma once
 
-#include <algorithm>
 #include <string>
 
 #include "core/text/formatWide.h"
-#include "dsp/envelopes/KnobTaper.h"
+#include "effects/frame/knobLaws.h"
 #include "effects/frame/rows.h"
 
-// How delays write a time, and the taper that many of their knobs have.
+// How delays write a time.
 
 inline std::wstring wholeMsText(double ms) { return formatWide(L"%1.0fms", ms); }
 /// Short times with more digits.
@@ -20,9 +19,3 @@ inline constexpr ParamRow kFreeOrSyncRow = switchRow("Sync", 1.0f, text::offOn).
 
 /// The free time of the reverse delays, from 0.1 to 1 s.
 inline double reverseSeconds(float knob) { return 0.9 * knob + 0.1; }
-
-/// Presets may hold anything.
-inline float withinKnob(float value) noexcept { return std::clamp(value, 0.0f, 1.0f); }
-
-/// Rises slowly at first: 0.39 at 0.6, and 0.9988 at the end.
-inline float audioTaper(float knob) noexcept { return KnobTaper::gainAt(0, knob); }

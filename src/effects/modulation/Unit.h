@@ -9,6 +9,7 @@
 #include "dsp/math/toInt.h"
 #include "effects/frame/OnePerRow.h"
 #include "effects/frame/ParamRow.h"
+#include "effects/frame/knobLaws.h"
 
 /// How the way of a knob becomes the size of what it turns.
 enum class Law : uint8_t {
@@ -28,7 +29,7 @@ struct Turn {
 
     float at(float value) const noexcept {
         if (law == Law::Code) return std::clamp(static_cast<float>(codeIndex(value)), 0.0f, to);
-        const float way = std::clamp(value, 0.0f, 1.0f);  // presets may hold anything
+        const float way = turned(value);
         switch (law) {
             case Law::Even: return from * std::pow(to / from, way);
             case Law::Tapered: return from + (to - from) * KnobTaper::gainAt(0, way);

@@ -19,7 +19,7 @@ public:
     }
     void reset() override {
         SteppedFx::reset();
-        m_phase.reset();
+        m_phase.clear();
     }
 
 protected:

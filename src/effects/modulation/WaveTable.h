@@ -23,7 +23,7 @@ private:
 /// Where the LFO is.
 class Phase {
 public:
-    void reset() noexcept { m_turns = 0.0; }
+    void clear() noexcept { m_turns = 0.0; }
     void advance(double hz, double seconds) noexcept {
         m_turns += hz * seconds;
         m_turns -= static_cast<double>(static_cast<long>(m_turns));

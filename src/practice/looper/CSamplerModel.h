@@ -3,11 +3,11 @@
 #include <string>
 
 #include "core/threads/CppLock.h"
+#include "dsp/envelopes/Glide.h"
 #include "engine/graph/AudioProcessor.h"
 #include "engine/graph/IMetronome.h"
 #include "practice/disk/DiskThread.h"
 #include "practice/looper/LoopPlayer.h"
-#include "practice/looper/SamplerLevel.h"
 #include "practice/looper/SamplerStatus.h"
 #include "practice/looper/TakeRecorder.h"
 
@@ -125,9 +125,7 @@ private:
     int m_stopDelay = 0;      // packets
     int m_tailLeft = 0;       // packets that are still recorded while the first pass plays
     float m_lastGain = 1.0f;  // at the end of the recorded packet
-    bool m_hasLevels = false;
-    SamplerLevel m_track;
-    SamplerLevel m_guitar;
+    Glide m_track, m_guitar;
     LoopPlayer m_player{m_ring};
 
     // The disk thread reads these once the recording has ended.

@@ -48,10 +48,13 @@ int CSamplerModel::Process(const ProcessBuffers& buffers) noexcept {
     if (m_run == Run::None) beginRun(buffers.inputs[0].span());
 
     const float guitar = active ? guitarLevel.load() : 1.0f;
-    const bool glides = std::exchange(m_hasLevels, true);
-    glides ? m_guitar.glideTo(guitar) : m_guitar.jumpTo(guitar);
-    (glides && m_run == Run::Playing) ? m_track.glideTo(trackLevel) : m_track.jumpTo(trackLevel);
-    if (m_run == Run::None && m_guitar.isUnity()) return 0;
+    m_guitar.set(guitar);
+    m_track.set(trackLevel);
+    if (m_run != Run::Playing) m_track.arrive();
+    if (m_run == Run::None && guitar == 1.0f && m_guitar.value() == 1.0f) {
+        m_guitar.startFrom(1.0f);  // it is heard as it comes
+        return 0;
+    }
     const int frames = buffers.frames();
     for (int c = 0; c < buffers.channels; ++c) buffers.outputs[c].resize(frames);
     while (m_blockFrame < frames) {
@@ -67,10 +70,11 @@ void CSamplerModel::renderSlice(const ProcessBuffers& buffers, int count) noexce
     const auto sliceOf = [&](AutoBuffer& buffer) {
         return buffer.span().subspan(m_blockFrame, count);
     };
-    const SamplerLevel before = m_guitar;
+    const Glide before = m_guitar;
     for (int c = 0; c < buffers.channels; ++c) {
         m_guitar = before;
-        m_guitar.apply(sliceOf(buffers.inputs[c]), sliceOf(buffers.outputs[c]));
+        std::ranges::copy(sliceOf(buffers.inputs[c]), sliceOf(buffers.outputs[c]).begin());
+        m_guitar.scale(sliceOf(buffers.outputs[c]));
     }
     const auto guitar = sliceOf(buffers.outputs[0]);
     if (m_run == Run::Recording || m_tailLeft > 0) {
@@ -83,7 +87,7 @@ void CSamplerModel::renderSlice(const ProcessBuffers& buffers, int count) noexce
         Packet space;
         const auto loop = std::span(space).first(count);
         m_player.play(m_packetFrame, guitar, loop);
-        m_track.apply(loop, loop);
+        m_track.scale(loop);
         for (int c = 0; c < buffers.channels; ++c) {
             const auto out = sliceOf(buffers.outputs[c]);
             for (int i = 0; i < count; ++i) out[i] += loop[i];

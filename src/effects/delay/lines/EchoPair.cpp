@@ -35,7 +35,7 @@ void EchoPair::leap() noexcept {
 }
 
 void EchoPair::setRepeats(float gain) noexcept {
-    m_repeats.setTarget(gain);
+    m_repeats.set(gain);
     for (auto& line : m_lines) line->expectFeedback(gain);
 }
 

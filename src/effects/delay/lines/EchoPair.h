@@ -3,6 +3,7 @@
 #include <array>
 #include <memory>
 
+#include "dsp/envelopes/Glide.h"
 #include "dsp/filters/FiltOnePole.h"
 #include "effects/delay/lines/EchoTape.h"
 
@@ -36,5 +37,5 @@ private:
     bool m_dark = false;
     std::array<std::unique_ptr<EchoTape>, 2> m_lines;
     std::array<FiltOnePole, 2> m_tone;
-    Fade m_repeats;
+    Glide m_repeats;
 };

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "dsp/envelopes/Ramp.h"
+#include "dsp/envelopes/Glide.h"
 #include "dsp/math/sine.h"
 #include "dsp/sampleRate.h"
 
@@ -9,14 +9,15 @@ class TapeWarble {
 public:
     /// How far each moves a head, either way.
     void set(float wowMs, float flutterMs) noexcept {
-        m_wowTargetMs = wowMs;
+        m_wowMs.set(wowMs);
         m_flutterMs = flutterMs;
     }
     /// Once for each step of kStepFrames: the sway, in samples.
     double next() noexcept {
-        if (m_wowTargetMs <= 0.0f) return 0.0;
-        m_wowMs += 0.016f * (m_wowTargetMs - m_wowMs);
-        const float ms = m_wowMs * turn(m_wowTurns, 0.7) + m_flutterMs * turn(m_flutterTurns, 9.3);
+        m_wowMs.plan();
+        if (m_wowMs.isSilent()) return 0.0;
+        const float ms =
+            m_wowMs.value() * turn(m_wowTurns, 0.7) + m_flutterMs * turn(m_flutterTurns, 9.3);
         return 0.001 * ms * g_sampleRate;
     }
 
@@ -27,6 +28,7 @@ private:
         return sineOfTurns(static_cast<float>(turns));
     }
 
-    float m_wowTargetMs = 0.0f, m_wowMs = 0.0f, m_flutterMs = 0.0f;
+    Glide m_wowMs{0.045f};
+    float m_flutterMs = 0.0f;
     double m_wowTurns = 0.0, m_flutterTurns = 0.0;
 };

@@ -48,7 +48,7 @@ void TubeStage::process(std::span<float> sound) noexcept {
 }
 
 void SoftClipper::set(float ceiling, float bias) noexcept {
-    m_ceiling.setTarget(ceiling);
+    m_ceiling.set(ceiling);
     m_bias = bias;
     m_dcBlock.setDcBlockCutoff(kDcBlockHz);
 }

@@ -3,7 +3,7 @@
 #include <span>
 
 #include "dsp/amp/AudioNonLinearCurve.h"
-#include "dsp/fades/Fade.h"
+#include "dsp/envelopes/Glide.h"
 #include "dsp/filters/FiltOnePole.h"
 
 // The curves of delays. A lopsided curve or sound makes DC, which a feedback loop would pile up: so
@@ -34,7 +34,7 @@ public:
     void process(std::span<float> sound, int at) noexcept;
 
 private:
-    Fade m_ceiling;
+    Glide m_ceiling;
     float m_bias = 0.0f;
     FiltOnePole m_dcBlock;
 };

@@ -46,8 +46,8 @@ void EchoModule::apply(int param, float given) {
         case ModeOfTime: m_echoes.leap(); return setTime();
         case Feedback:
         case Infinite: return setRepeats();
-        case Mix: return setMix(withinKnob(given));
-        case Tone: return m_echoes.setTone(moduleToneHz(withinKnob(given)));
+        case Mix: return setMix(turned(given));
+        case Tone: return m_echoes.setTone(moduleToneHz(turned(given)));
         case Treble:
         case Bass:
             for (Side& side : m_sides) side.shelves.design(value(Treble), value(Bass));
@@ -66,20 +66,20 @@ void EchoModule::setTime() noexcept {
 }
 
 void EchoModule::setRepeats() noexcept {
-    m_echoes.setRepeats(value(Infinite) > 0.5f ? 1.0f : audioTaper(withinKnob(value(Feedback))));
+    m_echoes.setRepeats(value(Infinite) > 0.5f ? 1.0f : tapered(value(Feedback)));
 }
 
 void EchoModule::setMix(float knob) noexcept {
     constexpr float kBothWhole = 0.6f;
-    m_wet.setTarget(std::min(1.0f, knob / kBothWhole));
-    m_dry.setTarget(std::min(1.0f, (1.0f - knob) / (1.0f - kBothWhole)));
+    m_mix.set(std::min(1.0f, (1.0f - knob) / (1.0f - kBothWhole)),
+              std::min(1.0f, knob / kBothWhole));
 }
 
 void EchoModule::setDrives() noexcept {
-    const float amount = moduleDriveAmount(withinKnob(value(DriveAmount)));
+    const float amount = moduleDriveAmount(turned(value(DriveAmount)));
     for (Side& side : m_sides) {
-        side.dryDrive.setGain(amount * moduleDriveLevel(withinKnob(value(DryDrive))));
-        side.wetDrive.setGain(amount * moduleDriveLevel(withinKnob(value(WetDrive))));
+        side.dryDrive.setGain(amount * moduleDriveLevel(turned(value(DryDrive))));
+        side.wetDrive.setGain(amount * moduleDriveLevel(turned(value(WetDrive))));
         side.dryDrive.setOn(value(DriveSwitch) > 0.5f);
         side.wetDrive.setOn(value(DriveSwitch) > 0.5f);
     }
@@ -88,8 +88,7 @@ void EchoModule::setDrives() noexcept {
 void EchoModule::plan() noexcept {
     m_kind.isTape ? m_echoes.plan(m_sides[0].flutter.next(), m_sides[1].flutter.next())
                   : m_echoes.plan();
-    m_dry.plan();
-    m_wet.plan();
+    m_mix.plan();
     for (Side& side : m_sides) {
         side.dryDrive.plan();
         side.wetDrive.plan();
@@ -124,8 +123,8 @@ void EchoModule::finish(std::size_t c, std::span<float> dry, std::span<float> we
     side.shelves.process(wet);
     if (m_kind.isTape) side.head.process(wet);
     side.dryDrive.process(dry, at);
-    scale(dry, m_dry, at);
-    scale(wet, m_wet, at);
+    scale(dry, m_mix.dry, at);
+    scale(wet, m_mix.wet, at);
     if (value(Separated) > 0.5f) return m_separated.write(c, out, dry.data(), wet.data());
     std::ranges::transform(dry, wet, out.begin(), std::plus());
 }

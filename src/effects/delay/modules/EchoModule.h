@@ -3,6 +3,7 @@
 #include <array>
 
 #include "dsp/delay/DelayBPM.h"
+#include "dsp/envelopes/MixGlide.h"
 #include "effects/delay/echoColour.h"
 #include "effects/delay/lines/EchoPair.h"
 #include "effects/delay/lines/Jitter.h"
@@ -54,6 +55,6 @@ private:
     EchoPair m_echoes;
     OlvexDelayDelayBPM m_bpm;
     std::array<Side, 2> m_sides;
-    Fade m_dry, m_wet;
+    MixGlide m_mix;
     SeparatedOutputs m_separated;
 };

@@ -46,14 +46,14 @@ private:
     };
 
     void apply(int, float) override {
-        const auto knob = [this](Param which) { return withinKnob(value(which)); };
+        const auto knob = [this](Param which) { return turned(value(which)); };
         for (Side& side : m_sides) {
             side.drive.setOn(knob(Tube) > 0.5f);
             side.drive.setGain(moduleDriveLevel(0.0f) * moduleDriveAmount(knob(Drive)));
             side.tone.setLowPassCutoff(moduleToneHz(knob(Tone)));
             side.shelves.design(knob(Treble), knob(Bass));
         }
-        m_reverb.setTarget(knob(Reverb));
+        m_reverb.set(knob(Reverb));
         m_room.setRoomSize(0.2f + 0.75f * knob(Size));
     }
     void plan() noexcept override {
@@ -75,7 +75,7 @@ private:
 
     std::array<Side, 2> m_sides;
     revmodel m_room;
-    Fade m_reverb;
+    Glide m_reverb;
 };
 
 // clang-format off

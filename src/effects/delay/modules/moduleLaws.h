@@ -50,11 +50,9 @@ inline double moduleDivisionAt(TimeMode mode, float knob) noexcept {
 
 /// From 1 ms to 3 s, slowly at first.
 inline double moduleFreeSeconds(float knob) {
-    const float way = 0.5f * (audioTaper(knob) + KnobTaper::gainAt(1, knob));
+    const float way = 0.5f * (tapered(knob) + KnobTaper::gainAt(1, knob));
     return way > 0.986 ? 3.0 : 2.999 * way + 0.001;
 }
-inline float moduleToneHz(float knob) noexcept {
-    return 13500.0f * audioTaper(1.0f - knob) + 1500.0f;
-}
+inline float moduleToneHz(float knob) noexcept { return 13500.0f * tapered(1.0f - knob) + 1500.0f; }
 inline float moduleDriveAmount(float knob) noexcept { return dbToGain(9.0f * knob); }
 inline float moduleDriveLevel(float knob) noexcept { return dbToGain(9.0f * knob - 6.0f); }

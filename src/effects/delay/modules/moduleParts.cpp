@@ -4,8 +4,8 @@
 #include "effects/delay/modules/moduleLaws.h"
 
 void ModuleShelves::design(float treble, float bass) noexcept {
-    m_treble.designHighShelf(moduleShelfDb(withinKnob(treble)), 2500.0f, 2.0f);
-    m_bass.designLowShelf(moduleShelfDb(withinKnob(bass)), 200.0f, 2.0f);
+    m_treble.designHighShelf(moduleShelfDb(turned(treble)), 2500.0f, 2.0f);
+    m_bass.designLowShelf(moduleShelfDb(turned(bass)), 200.0f, 2.0f);
 }
 
 void ModuleShelves::process(std::span<float> sound) noexcept {

@@ -2,6 +2,8 @@
 
 #include <span>
 
+#include "dsp/envelopes/Glide.h"
+#include "dsp/fades/Fade.h"
 #include "dsp/filters/FiltBiquad.h"
 #include "effects/delay/lines/saturation.h"
 
@@ -24,7 +26,7 @@ public:
     void onSampleRateChanged() noexcept { m_tube.onSampleRateChanged(); }
     void clear() noexcept { m_tube.clear(); }
     void setOn(bool on) noexcept { m_on.setOn(on); }
-    void setGain(float gain) noexcept { m_gain.setTarget(gain); }
+    void setGain(float gain) noexcept { m_gain.set(gain); }
 
     /// Before each step of kStepFrames.
     void plan() noexcept;
@@ -32,7 +34,8 @@ public:
 
 private:
     TubeStage m_tube;
-    Fade m_on, m_gain;
+    Fade m_on;
+    Glide m_gain;
 };
 
 /// Where a module writes with separated outputs: the left dry and wet sound, then the right ones.

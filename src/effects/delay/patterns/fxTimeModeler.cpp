@@ -166,7 +166,7 @@ private:
         return std::clamp(0.001 * barMs() * g_sampleRate, 2.0 * kStepFrames, longest);
     }
     void setTap(int tap) {
-        const auto knob = [&](TapParam which) { return withinKnob(value(tap * PerTap + which)); };
+        const auto knob = [&](TapParam which) { return turned(value(tap * PerTap + which)); };
         const float level = knob(TapSwitch) >= 0.5f ? knob(TapLevel) : 0.0f;
         m_taps.setTap(tap, {knob(TapTime) * barSamples(), level, knob(TapPan)});
     }
@@ -178,16 +178,16 @@ private:
         for (int tap = 0; tap < kTaps; ++tap) setTap(tap);
     }
     void apply(int param, float given) override {
-        const float knob = withinKnob(given);
+        const float knob = turned(given);
         switch (param) {
             case Mode:
                 if (given < 0.0025f)
                     m_mode = given < 0.0005f ? Quarters : given < 0.0015f ? Triplets : Fixed;
                 return setBar();
             case Steps: return setBar();
-            case Feedback: return m_feedback.setTarget(std::min(kMostFeedback, audioTaper(knob)));
+            case Feedback: return m_feedback.set(std::min(kMostFeedback, tapered(knob)));
             case Unused: return;
-            case Mix: return m_mix.setTarget(audioTaper(knob));
+            case Mix: return m_mix.set(tapered(knob));
             case Treble:
             case Bass:
                 for (Side& side : m_sides) side.shelves.design(value(Treble), value(Bass));
@@ -231,7 +231,7 @@ private:
     BarMode m_mode = Quarters;
     std::array<Side, 2> m_sides;
     TapPanner m_taps;
-    Fade m_feedback, m_mix;
+    Glide m_feedback, m_mix;
 };
 
 // clang-format off

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "dsp/envelopes/MixGlide.h"
 #include "dsp/math/sine.h"
 #include "effects/delay/lines/EchoLine.h"
 #include "effects/delay/modules/moduleLaws.h"
@@ -57,8 +58,8 @@ protected:
 
     std::array<EchoLine, 2> m_lines;
     TapPanner m_taps;
-    Fade m_feedback;
-    Fade m_loopLevel;  // of the head that is fed back
+    Glide m_feedback;
+    Glide m_loopLevel;  // of the head that is fed back
 
 private:
     float m_longestSeconds;
@@ -122,19 +123,19 @@ private:
         const auto at = [&](TapParam which) { return value(tap * PerTap + which); };
         // Like the loop's head, a tap counts the sample being written.
         m_taps.setTap(
-            tap, {samplesOf(at(TapMs)) - 1.0, withinKnob(at(TapLevel)), withinKnob(at(TapPan))});
+            tap, {samplesOf(at(TapMs)) - 1.0, turned(at(TapLevel)), turned(at(TapPan))});
     }
     void apply(int param, float given) override {
         if (param < LengthMs) return setTap(param / PerTap);
-        const float knob = withinKnob(given);
+        const float knob = turned(given);
         switch (param) {
             case LengthMs:
                 for (EchoLine& line : m_lines) line.setTarget(samplesOf(given));
                 return;
             case Feedback:
-                for (EchoLine& line : m_lines) line.expectFeedback(audioTaper(knob));
-                return m_feedback.setTarget(audioTaper(knob));
-            case LoopLevel: return m_loopLevel.setTarget(audioTaper(knob));
+                for (EchoLine& line : m_lines) line.expectFeedback(tapered(knob));
+                return m_feedback.set(tapered(knob));
+            case LoopLevel: return m_loopLevel.set(tapered(knob));
             case Tone: return setTone(moduleToneHz(knob));
             case Treble:
             case Bass:
@@ -178,7 +179,7 @@ constexpr Envelope kEnvelopes[] = {
 };
 const Envelope& envelopeOf(float code) { return kEnvelopes[std::clamp(codeIndex(code), 0, 3)]; }
 double secondsAt(float knob) noexcept { return 0.1 + 3.9 * knob * knob; }
-int tapsAt(float knob) noexcept { return 2 + static_cast<int>(30.0f * withinKnob(knob) + 0.5f); }
+int tapsAt(float knob) noexcept { return 2 + static_cast<int>(30.0f * turned(knob) + 0.5f); }
 
 std::wstring spacingText(float knob) {
     const float percent = std::round(200.0f * knob - 100.0f);
@@ -208,9 +209,9 @@ private:
     /// sides in turn, and together they have the power of one.
     void layOut() noexcept {
         const int count = tapsAt(value(Taps));
-        const double length = secondsAt(withinKnob(value(Time))) * g_sampleRate;
-        const double ratio = std::pow(8.0, (2.0 * withinKnob(value(Spacing)) - 1.0) / (count - 1));
-        const float side = 0.5f * withinKnob(value(Width));
+        const double length = secondsAt(turned(value(Time))) * g_sampleRate;
+        const double ratio = std::pow(8.0, (2.0 * turned(value(Spacing)) - 1.0) / (count - 1));
+        const float side = 0.5f * turned(value(Width));
         std::array<TapPanner::Tap, TapPanner::kMostTaps> taps;
         double gap = 1.0, gaps = 0.0;
         float power = 0.0f;
@@ -231,8 +232,8 @@ private:
     }
     void apply(int param, float given) override {
         switch (param) {
-            case Feedback: setTone(9000.0f); return m_feedback.setTarget(0.95f * withinKnob(given));
-            case Mix: return m_mix.set(withinKnob(given));
+            case Feedback: setTone(9000.0f); return m_feedback.set(0.95f * turned(given));
+            case Mix: return m_mix.set(turned(given));
             default: return layOut();
         }
     }
@@ -242,11 +243,11 @@ private:
     }
     void play(std::span<float> left, std::span<float> right, int at) noexcept override {
         const Sides wet = echoesOf(left, right, at);
-        m_mix.process(left, wet[0].data(), at);
-        m_mix.process(right, wet[1].data(), at);
+        m_mix.add(left, wet[0].data(), at);
+        m_mix.add(right, wet[1].data(), at);
     }
 
-    MixFade m_mix;
+    MixGlide m_mix;
 };
 
 }  // namespace cloud

@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "dsp/envelopes/MixGlide.h"
 #include "dsp/filters/FiltOnePole.h"
 #include "dsp/filters/FilterChain.h"
 #include "dsp/math/gain.h"
@@ -55,7 +56,7 @@ constexpr FilterRow kWetFilters[] = {
 
 constexpr Ratio kRatios[] = {{L"Quarter", 1.0}, {L"Dotted 8th", 0.75}, {L"8th", 0.5}, {L"Triplet", 1.0 / 3.0}};
 constexpr float kRatioStops[] = {0.0f, 0.375f, 0.625f, 1.0f};
-const Ratio& ratioAt(float knob) noexcept { return kRatios[std::min(3, static_cast<int>(4.0f * withinKnob(knob)))]; }
+const Ratio& ratioAt(float knob) noexcept { return kRatios[std::min(3, static_cast<int>(4.0f * turned(knob)))]; }
 
 constexpr ParamRow toggle(const char* label, ParamText text) {
     return {.label = label, .initial = 0.0f, .control = Control::Switch, .text = text, .stops = kUnitRange};
@@ -126,29 +127,28 @@ private:
 
     double seconds() {
         const double beat = value(Sync) >= 0.5f ? std::min(60.0 / getTempo(), 9.00099)
-                                                : (1.0 - withinKnob(value(Time))) * 0.91 + 0.09;
+                                                : (1.0 - turned(value(Time))) * 0.91 + 0.09;
         return std::max(0.09, beat * ratioAt(value(Subdivision)).ofBeat);
     }
     void setTime() { m_line.setTarget(seconds() * g_sampleRate); }
     void setGains() noexcept {
         constexpr float kWetTrimDb = -1.0f;
-        const float knob = withinKnob(value(Level)), blend = withinKnob(value(Blend));
+        const float knob = turned(value(Level)), blend = turned(value(Blend));
         const float level = knob < 0.001f ? 0.0f
                             : knob < 0.5f ? 2.0f * knob
                                           : dbToGain(24.0f * (knob - 0.5f));
         const float dry = blend <= 0.5f ? dbToGain(9.0f - 18.0f * blend) : 2.0f - 2.0f * blend;
-        m_mix.dry.setTarget(level * dry);
-        m_mix.wet.setTarget(level * dbToGain(through(kWetDb, blend) + kWetTrimDb));
+        m_mix.set(level * dry, level * dbToGain(through(kWetDb, blend) + kWetTrimDb));
     }
     void apply(int param, float given) override {
-        const float value = withinKnob(given);
+        const float value = turned(given);
         switch (param) {
             case Level:
             case Blend: return setGains();
             case Time: return setTime();
             case Subdivision:
             case Sync: m_line.leap(); return setTime();
-            case Repeats: return m_feedback.setTarget(through(kFeedback, value));
+            case Repeats: return m_feedback.set(through(kFeedback, value));
             case Tone: return m_tone.designLowShelf(through(kToneDb, value), 500.0f, 2.3f);
             case Modulation: return m_sway.setOn(value >= 0.5f);
             case Speed: return m_sway.setFast(value >= 0.5f);
@@ -180,7 +180,7 @@ private:
         m_wetDcBlock.processHighPass(wet.data(), wet.data(), wet.frames());
         m_sway.process(wet, at);
         m_wetFilters.process(wet);
-        m_mix.process(block, wet.data(), at);
+        m_mix.add(block, wet.data(), at);
     }
 
     EchoLine m_line;
@@ -191,8 +191,8 @@ private:
     FilterChain<3> m_wetFilters;
     FiltBiquad m_tone;
     FiltOnePole m_gate, m_loopDcBlock, m_wetDcBlock;
-    Fade m_feedback;
-    MixFade m_mix;
+    Glide m_feedback;
+    MixGlide m_mix;
     float m_beatTurns = 0.0f;
 };
 

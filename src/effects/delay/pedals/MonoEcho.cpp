@@ -11,8 +11,8 @@ constexpr float kLongestSwaySeconds = 0.002f;
 }  // namespace
 
 MonoEcho::MonoEcho(const EchoUnit& unit) : SteppedFx(unit.rows, 1), m_unit(unit) {
-    m_input.setOn(true);
-    m_coloured.setOn(true);
+    m_input.set(1.0f);
+    m_coloured.set(1.0f);
     m_wobble.setRange(unit.leastWobble, unit.mostWobble);
     onSampleRateChanged();
     setDefaults();
@@ -49,27 +49,25 @@ std::wstring MonoEcho::getParameterText(int32_t index, float value) {
 }
 
 void MonoEcho::apply(int param, float given) {
-    const float value = withinKnob(given);
+    const float value = turned(given);
     switch (m_unit.knobs[param]) {
         case EchoKnob::Time: m_time = value; return setTime();
         case EchoKnob::Sync:
             m_sync = value;
             m_line.leap();
             return setTime();
-        case EchoKnob::Level:
-            m_level.setTarget(m_unit.tapersLevel ? audioTaper(value) : value);
-            break;
-        case EchoKnob::Input: m_input.setTarget(dbToGain(30.0f * value - 15.0f)); break;
-        case EchoKnob::Repeats: m_repeats.setTarget(m_unit.mostRepeats * value); break;
+        case EchoKnob::Level: m_level.set(m_unit.tapersLevel ? tapered(value) : value); break;
+        case EchoKnob::Input: m_input.set(dbToGain(30.0f * value - 15.0f)); break;
+        case EchoKnob::Repeats: m_repeats.set(m_unit.mostRepeats * value); break;
         case EchoKnob::Tone: {
             FilterRow filter = m_unit.colour[0];
             filter.gainDb *= 1.0f - value;
             m_colour.set({&filter, 1});
             break;
         }
-        case EchoKnob::Rate: m_rateTarget = 9.9f * audioTaper(value) + 0.1f; break;
-        case EchoKnob::Depth: m_depthTarget = kLongestSwaySeconds * g_sampleRate * value; break;
-        case EchoKnob::Character: m_coloured.setOn(value > 0.5f); break;
+        case EchoKnob::Rate: m_rateHz = 9.9f * tapered(value) + 0.1f; break;
+        case EchoKnob::Depth: m_depth.set(kLongestSwaySeconds * g_sampleRate * value); break;
+        case EchoKnob::Character: m_coloured.set(value > 0.5f); break;
         case EchoKnob::Frequency: m_loopKnobs.frequency = value; return setLoop();
         case EchoKnob::Resonance: m_loopKnobs.resonance = value; return setLoop();
         case EchoKnob::Drive: m_loopKnobs.drive = value; return setLoop();
@@ -99,18 +97,16 @@ void MonoEcho::plan() noexcept {
     if (m_voice.ceiling <= 0.0f)
         m_line.expectFeedback(m_repeats.target());  // else the clipper does
     m_line.plan(m_coloured.target() * m_wobble.next(), sway() + m_warble.next());
-    for (Fade* fade : {&m_level, &m_input, &m_repeats, &m_coloured}) fade->plan();
+    for (Glide* knob : {&m_level, &m_input, &m_repeats, &m_coloured}) knob->plan();
     m_clipper.plan();
 }
 
 double MonoEcho::sway() noexcept {
-    if (m_depthTarget <= 0.0f && m_depth < 0.001f) return 0.0;
-    constexpr float kDepthShare = 0.016f;  // a time constant of 2000 samples
-    m_rateHz += 0.27f * (m_rateTarget - m_rateHz);
-    m_depth += kDepthShare * (m_depthTarget - m_depth);
+    m_depth.plan();
+    if (m_depth.isSilent()) return 0.0;
     m_turns += m_rateHz * kStepFrames / g_sampleRate;
     m_turns -= static_cast<float>(static_cast<int>(m_turns));
-    return m_depth * cosineOfTurns(m_turns);
+    return m_depth.value() * cosineOfTurns(m_turns);
 }
 
 void MonoEcho::play(std::span<float> block, std::span<float>, int at) noexcept {

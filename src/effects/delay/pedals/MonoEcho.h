@@ -98,7 +98,7 @@ private:
     float m_time = 0.0f;
     float m_sync = 1.0f;  // a unit without the switch keeps its own time
 
-    Fade m_level, m_input, m_repeats, m_coloured;
+    Glide m_level, m_input, m_repeats, m_coloured;
     FiltOnePole m_loopHighCut;
     FilterChain<4> m_colour;
 
@@ -109,7 +109,7 @@ private:
     TapeWarble m_warble;
 
     Jitter m_wobble;
-    float m_rateTarget = 0.0f, m_depthTarget = 0.0f;  // Hz, samples
-    float m_rateHz = 0.0f, m_depth = 0.0f;
+    float m_rateHz = 0.0f;
+    Glide m_depth{0.045f};  // samples
     float m_turns = 0.0f;
 };

@@ -37,7 +37,7 @@ constexpr ParamRow kYskRows[] = {
 constexpr Knob kYskKnobs[] = {Knob::Time, Knob::Repeats, Knob::Level, Knob::Sync, Knob::Character};
 constexpr EchoUnit FxDelayYsk = {
     .rows = kYskRows, .knobs = kYskKnobs,
-    .seconds = [](float time) { return 0.1 + 0.9 * audioTaper(time); },
+    .seconds = [](float time) { return 0.1 + 0.9 * tapered(time); },
     .tellsTimes = false, .syncsBelow = false, .tempoClears = false,
     .lineSeconds = 6.01f, .leastLine = 265041,
     .glide = 0.001, .leastWobble = 8.82f, .mostWobble = 35.28f, .colour = kEchoColour,
@@ -67,7 +67,7 @@ constexpr ParamRow kDM3Rows[] = {
 constexpr Knob kDM3Knobs[] = {Knob::Time, Knob::Level, Knob::Repeats, Knob::Sync};
 constexpr EchoUnit FxDelayDM3 = {
     .rows = kDM3Rows, .knobs = kDM3Knobs,
-    .seconds = [](float time) { return 0.28 * audioTaper(time) + 0.02; },
+    .seconds = [](float time) { return 0.28 * tapered(time) + 0.02; },
     .tempoClears = false,
     .glide = 0.001, .leastWobble = 8.82f, .mostWobble = 22.05f,
     .mostRepeats = 0.85f, .tapersLevel = true, .loopHighCutHz = 3000.0f, .colour = kShortColour,
@@ -75,7 +75,7 @@ constexpr EchoUnit FxDelayDM3 = {
 
 constexpr EchoUnit FxDelayDM3Vantle2 = {
     .rows = kDM3Rows, .knobs = kDM3Knobs,
-    .seconds = [](float time) { return 0.58 * audioTaper(time) + 0.02; },
+    .seconds = [](float time) { return 0.58 * tapered(time) + 0.02; },
     .tempoClears = false, .glide = 0.0002, .tapersLevel = true,
     .loop = [](const LoopKnobs&) {
         return LoopVoice{.filters = {{{biquad::highPass, 0.0f, 190.0f, 0.6f}, {biquad::lowPass, 0.0f, 4800.0f, 0.7f}}},

@@ -59,10 +59,10 @@ private:
         }
     }
     void apply(int param, float given) override {
-        const float value = std::clamp(given, 0.0f, 1.0f);
+        const float value = turned(given);
         switch (param) {
             case Feedback: return m_echoes.setRepeats(value);
-            case Mix: m_mixTarget = value; return;
+            case Mix: return m_mix.set(value);
             case Sync: m_echoes.leap(); return setTimes();
             default: return setTimes();
         }
@@ -70,7 +70,7 @@ private:
 
     void plan() noexcept override {
         m_echoes.plan();
-        m_mix.follow(m_mixTarget);
+        m_mix.plan();
     }
     void play(std::span<float> left, std::span<float> right, int at) noexcept override {
         const auto frames = static_cast<int>(left.size());
@@ -91,8 +91,7 @@ private:
 
     EchoPair m_echoes{EchoPair::Crossed};
     DelayBPM m_bpm;
-    float m_mixTarget = 0.0f;
-    Ramp m_mix;
+    Glide m_mix;
 };
 
 // clang-format off

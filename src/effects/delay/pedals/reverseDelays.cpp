@@ -1,4 +1,5 @@
 #include "dsp/delay/DelayBPM.h"
+#include "dsp/envelopes/MixGlide.h"
 #include "dsp/filters/FiltOnePole.h"
 #include "effects/delay/EchoTime.h"
 #include "effects/delay/lines/ReverseLine.h"
@@ -47,18 +48,18 @@ private:
 
     bool followsTempo() const noexcept { return value(Sync) < 0.5f; }
     void setTime() noexcept {
-        const float knob = withinKnob(value(Time));
+        const float knob = turned(value(Time));
         const double seconds =
             followsTempo() ? m_bpm.getDelayTime(knob, getTempo()) : reverseSeconds(knob);
         m_line.setTarget(seconds * g_sampleRate);
     }
     void apply(int param, float given) override {
-        const float value = withinKnob(given);
+        const float value = turned(given);
         switch (param) {
-            case Mix: return m_mix.setTarget(value);
-            case Feedback: m_line.expectFeedback(value); return m_feedback.setTarget(value);
+            case Mix: return m_mix.set(value);
+            case Feedback: m_line.expectFeedback(value); return m_feedback.set(value);
             case Tone:
-                return m_cutoff.setTarget(
+                return m_cutoff.set(
                     FiltOnePole::lowPassCoefficient(6000.0f * value + 500.0f));
             default: return setTime();
         }
@@ -66,8 +67,8 @@ private:
 
     void plan() noexcept override {
         m_line.plan();
-        for (Fade* fade : {&m_mix, &m_feedback, &m_cutoff}) fade->plan();
-        m_tone.setLowPassCoefficient(m_cutoff.end());
+        for (Glide* knob : {&m_mix, &m_feedback, &m_cutoff}) knob->plan();
+        m_tone.setLowPassCoefficient(m_cutoff.value());
     }
     void play(std::span<float> block, std::span<float>, int at) noexcept override {
         StepSound wet(block);
@@ -81,7 +82,7 @@ private:
     ReverseLine m_line;
     DelayBPM m_bpm;
     FiltOnePole m_tone;
-    Fade m_mix, m_feedback, m_cutoff;
+    Glide m_mix, m_feedback, m_cutoff;
 };
 
 double swellSeconds(float knob) noexcept { return 0.2 + 1.8 * knob; }
@@ -111,10 +112,10 @@ private:
     enum Param { Time, Feedback, Mix };
 
     void apply(int param, float given) override {
-        const float value = withinKnob(given);
+        const float value = turned(given);
         switch (param) {
             case Time: return m_line.setTarget(swellSeconds(value) * g_sampleRate);
-            case Feedback: return m_feedback.setTarget(0.95f * value);
+            case Feedback: return m_feedback.set(0.95f * value);
             case Mix: return m_mix.set(value);
         }
     }
@@ -126,12 +127,12 @@ private:
     void play(std::span<float> block, std::span<float>, int at) noexcept override {
         StepSound wet(block);
         m_line.repeat(wet, m_feedback, at, EchoTape::kUntouched, EchoTape::kUntouched);
-        m_mix.process(block, wet.data(), at);
+        m_mix.add(block, wet.data(), at);
     }
 
     SwellLine m_line;
-    Fade m_feedback;
-    MixFade m_mix;
+    Glide m_feedback;
+    MixGlide m_mix;
 };
 
 // clang-format off

@@ -42,7 +42,7 @@ void EchoDrum::leap() noexcept {
     for (TapeHead& head : m_heads) head.track().leap();
 }
 
-void EchoDrum::setDrive(float knob) noexcept { m_drive.setTarget(2.0f * audioTaper(knob)); }
+void EchoDrum::setDrive(float knob) noexcept { m_drive.set(2.0f * tapered(knob)); }
 
 void EchoDrum::setRepeat(float knob) noexcept {
     const float gain = std::min(kMostFeedback, KnobTaper::gainAt(5, knob));
@@ -67,13 +67,13 @@ void EchoDrum::setTurn(double seconds) noexcept {
 }
 
 void EchoDrum::setHeads(unsigned heard) noexcept {
-    for (std::size_t i = 0; i < kHeads; ++i) m_heard[i].setOn(heard >> i & 1);
+    for (std::size_t i = 0; i < kHeads; ++i) m_heard[i].set(heard >> i & 1);
 }
 
 void EchoDrum::plan() noexcept {
     const double wow = m_wow.next();
     for (TapeHead& head : m_heads) head.plan(wow);
-    for (Fade& heard : m_heard) heard.plan();
+    for (Glide& heard : m_heard) heard.plan();
     m_drive.plan();
     m_level.plan();
 }

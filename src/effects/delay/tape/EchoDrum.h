@@ -21,7 +21,7 @@ public:
     void setDrive(float knob) noexcept;
     void setRepeat(float knob) noexcept;
     void setTone(float knob) noexcept;
-    void setLevel(float knob) noexcept { m_level.setTarget(0.4f * knob); }
+    void setLevel(float knob) noexcept { m_level.set(0.4f * knob); }
     void setWow(float knob) noexcept;
     void setTurn(double seconds) noexcept;
     /// The first head is the lowest bit.
@@ -39,7 +39,7 @@ private:
     FiltBiquad m_presence;
     FilterChain<2> m_tone;
     std::array<TapeHead, kHeads> m_heads;
-    std::array<Fade, kHeads> m_heard;
+    std::array<Glide, kHeads> m_heard;
     Jitter m_wow;
-    Fade m_drive, m_level;
+    Glide m_drive, m_level;
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "dsp/envelopes/Glide.h"
 #include "dsp/filters/FilterChain.h"
 #include "effects/delay/lines/EchoLine.h"
 #include "effects/delay/lines/saturation.h"
@@ -8,7 +9,7 @@
 class TapeHead {
 public:
     EchoLine& track() noexcept { return m_track; }
-    void setFeedback(float gain) noexcept { m_feedback.setTarget(gain); }
+    void setFeedback(float gain) noexcept { m_feedback.set(gain); }
     /// Up to two, on what the head plays, and so on each repeat.
     void setFilters(std::span<const FilterRow> rows) noexcept { m_filters.set(rows); }
     /// Of what is recorded. Never called: the track stays clean.
@@ -35,7 +36,7 @@ public:
 
 private:
     EchoLine m_track;
-    Fade m_feedback;
+    Glide m_feedback;
     FilterChain<2> m_filters;
     SoftClipper m_clipper;
     bool m_saturates = false;

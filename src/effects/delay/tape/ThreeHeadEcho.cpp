@@ -69,12 +69,12 @@ void ThreeHeadEcho::leapToTimes() {
     glideToTimes();
 }
 
-void ThreeHeadEcho::setInput(float knob) noexcept { m_input.setTarget(dbToGain(levelDb(knob))); }
-void ThreeHeadEcho::setOutput(float knob) noexcept { m_output.setTarget(dbToGain(levelDb(knob))); }
+void ThreeHeadEcho::setInput(float knob) noexcept { m_input.set(dbToGain(levelDb(knob))); }
+void ThreeHeadEcho::setOutput(float knob) noexcept { m_output.set(dbToGain(levelDb(knob))); }
 
 void ThreeHeadEcho::setEchoLevel(float level, float balance) noexcept {
-    m_sides[0].level.setTarget(level * std::min(1.0f, 2.0f - 2.0f * balance));
-    m_sides[1].level.setTarget(level * std::min(1.0f, 2.0f * balance));
+    m_sides[0].level.set(level * std::min(1.0f, 2.0f - 2.0f * balance));
+    m_sides[1].level.set(level * std::min(1.0f, 2.0f * balance));
 }
 
 void ThreeHeadEcho::setFeedback(float gain) noexcept {
@@ -99,9 +99,9 @@ void ThreeHeadEcho::setTreble(float knob) noexcept {
 void ThreeHeadEcho::plan() noexcept {
     const double flutter = m_flutter.next();
     for (TapeHead& head : m_heads) head.plan(flutter);
-    for (Fade& heard : m_heard) heard.plan();
+    for (Glide& heard : m_heard) heard.plan();
     for (Side& side : m_sides) side.level.plan();
-    for (Fade* fade : {&m_input, &m_output, &m_undelayed}) fade->plan();
+    for (Glide* knob : {&m_input, &m_output, &m_undelayed}) knob->plan();
 }
 
 void ThreeHeadEcho::Side::shape(StepSound& echoes) noexcept {

@@ -42,13 +42,13 @@ protected:
     void setTreble(float knob) noexcept;
 
     std::array<TapeHead, kHeads> m_heads;
-    std::array<Fade, kHeads> m_heard;
-    Fade m_undelayed;  // what is recorded, in place of the heads
+    std::array<Glide, kHeads> m_heard;
+    Glide m_undelayed;  // what is recorded, in place of the heads
 
 private:
     struct Side {
         FiltBiquad bass, treble;
-        Fade level;
+        Glide level;
 
         void shape(StepSound& echoes) noexcept;
     };
@@ -60,7 +60,7 @@ private:
     bool m_spreads;
     TubeStage m_tube{2, 0.5f, 2.0f};
     Jitter m_flutter;
-    Fade m_input, m_output;
+    Glide m_input, m_output;
     std::array<Side, 2> m_sides;
     PeakMeter m_meter;
 };

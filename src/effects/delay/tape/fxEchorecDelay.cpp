@@ -63,7 +63,7 @@ private:
             &EchoDrum::setDrive, &EchoDrum::setRepeat, &EchoDrum::setTone, &EchoDrum::setLevel};
         for (int side = 0; side < 2; ++side) {
             if (param < FirstLinked && param / KnobCount != side) continue;
-            (m_drums[side].*kSetters[param % KnobCount])(withinKnob(knobValue(param)));
+            (m_drums[side].*kSetters[param % KnobCount])(turned(knobValue(param)));
         }
     }
     void turnSelected() noexcept {
@@ -90,13 +90,12 @@ private:
     int32_t noteType() const noexcept { return std::clamp(entryOf(value(NoteType)), 0, 2); }
     float division() const noexcept {
         constexpr float kOffsets[] = {0.0f, 2.0f, 1.0f};  // straight, dotted, triplet
-        const float entry =
-            3.0f * std::round(5.0f * withinKnob(value(Time))) + kOffsets[noteType()];
+        const float entry = 3.0f * std::round(5.0f * turned(value(Time))) + kOffsets[noteType()];
         return std::min(1.0f, entry / 15.0f);
     }
     double seconds() {
         if (followsTempo()) return m_bpm.getDelayTime(division(), getTempo());
-        const double knob = withinKnob(value(Time));
+        const double knob = turned(value(Time));
         return knob <= 0.5 ? 0.01 + 0.58 * knob : 0.3 + 1.4 * (knob - 0.5);
     }
     void setTime() {
@@ -128,7 +127,7 @@ private:
                 return leapToTime();
             case Time: return setTime();
             case Wow:
-                for (EchoDrum& drum : m_drums) drum.setWow(withinKnob(given));
+                for (EchoDrum& drum : m_drums) drum.setWow(turned(given));
                 return;
             case Mode: turnSelected(); return setHeads();
             case Heads: return setHeads();

@@ -77,24 +77,24 @@ private:
     void setGains() noexcept {
         const unsigned heads = headsOf(value(Heads));
         const auto count = static_cast<float>(std::popcount(heads));
-        for (std::size_t i = 0; i < kHeads; ++i) m_heard[i].setOn(heads >> i & 1);
-        m_feedback.setTarget(1.05f * withinKnob(value(Repeats)) / count);
-        m_level.setTarget(withinKnob(value(Echo)) / std::sqrt(count));
+        for (std::size_t i = 0; i < kHeads; ++i) m_heard[i].set(heads >> i & 1);
+        m_feedback.set(1.05f * turned(value(Repeats)) / count);
+        m_level.set(turned(value(Echo)) / std::sqrt(count));
     }
     void apply(int param, float given) override {
         switch (param) {
             case Time:
-                return m_tape.setTarget(3.0 * spaceSeconds(withinKnob(given)) * g_sampleRate);
+                return m_tape.setTarget(3.0 * spaceSeconds(turned(given)) * g_sampleRate);
             case Bass:
             case Treble: return m_shelves.design(value(Treble), value(Bass));
-            case Spring: return m_spring.setParameter(springrevb::WetMix, withinKnob(given));
+            case Spring: return m_spring.setParameter(springrevb::WetMix, turned(given));
             default: return setGains();
         }
     }
 
     void plan() noexcept override {
         m_tape.plan(0.0, m_warble.next());
-        for (Fade& heard : m_heard) heard.plan();
+        for (Glide& heard : m_heard) heard.plan();
         m_feedback.plan();
         m_level.plan();
         m_clipper.plan();
@@ -103,7 +103,7 @@ private:
     void play(std::span<float> block, std::span<float>, int at) noexcept override {
         StepSound sum = StepSound::silence(block.size());
         for (std::size_t i = 0; i < kHeads; ++i) {
-            if (m_heard[i].restsAt(0.0f)) continue;
+            if (m_heard[i].isSilent()) continue;
             StepSound echoes(block.size());
             m_tape.readAt(static_cast<double>(i + 1) / kHeads, echoes, at);
             addScaled(sum, echoes.data(), m_heard[i], at);
@@ -124,8 +124,8 @@ private:
     SoftClipper m_clipper;
     FilterChain<3> m_loss;
     ModuleShelves m_shelves;
-    std::array<Fade, kHeads> m_heard;
-    Fade m_feedback, m_level;
+    std::array<Glide, kHeads> m_heard;
+    Glide m_feedback, m_level;
     springrevb m_spring;
 };
 
@@ -169,7 +169,7 @@ private:
     static double freeSeconds(float knob) noexcept { return 0.08 + 1.12 * knob; }
     bool followsTempo() const noexcept { return value(Sync) < 0.5f; }
     void setTime() {
-        const float knob = withinKnob(value(Time));
+        const float knob = turned(value(Time));
         const double seconds =
             followsTempo() ? m_bpm.getDelayTime(knob, getTempo()) : freeSeconds(knob);
         m_tape.setTarget(std::max(4.0 * kStepFrames, seconds * g_sampleRate));
@@ -183,18 +183,18 @@ private:
             case Time: return setTime();
             case Sync: return leapToTime();
             case Feedback:
-                m_feedback.setTarget(0.99f * withinKnob(given));
+                m_feedback.set(0.99f * turned(given));
                 return m_tape.expectFeedback(m_feedback.target());
         }
         for (std::size_t i = 0; i < kHeads; ++i) {
-            m_levels[i].setTarget(headsOf(value(Heads)) >> i & 1 ? withinKnob(value(Level)) : 0.0f);
+            m_levels[i].set(headsOf(value(Heads)) >> i & 1 ? turned(value(Level)) : 0.0f);
         }
     }
 
     void plan() noexcept override {
         m_tape.plan();
         m_feedback.plan();
-        for (Fade& level : m_levels) level.plan();
+        for (Glide& level : m_levels) level.plan();
     }
     void play(std::span<float> left, std::span<float> right, int at) noexcept override {
         StepSound first(left.size()), second(left.size());
@@ -209,8 +209,8 @@ private:
 
     EchoLine m_tape;
     DelayBPM m_bpm;
-    Fade m_feedback;
-    std::array<Fade, kHeads> m_levels;
+    Glide m_feedback;
+    std::array<Glide, kHeads> m_levels;
 };
 
 // clang-format off

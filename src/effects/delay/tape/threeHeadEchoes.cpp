@@ -65,25 +65,25 @@ private:
     /// Each head plays twice the note of the one before, three entries further on; only the first
     /// entry has its double next to it.
     float divisionOf(std::size_t head) const noexcept {
-        const auto first = static_cast<std::size_t>(7.2 * withinKnob(value(Time)));
+        const auto first = static_cast<std::size_t>(7.2 * turned(value(Time)));
         const std::size_t entry = first == 0 && head > 0 ? 3 * head - 2 : first + 3 * head;
         return static_cast<float>(entry) / 13.0f;
     }
     double seconds(std::size_t head) override {
         return followsTempo() ? m_bpm.getDelayTime(divisionOf(head), getTempo())
-                              : 0.001 * freeMs(head, withinKnob(value(Time)));
+                              : 0.001 * freeMs(head, turned(value(Time)));
     }
     void setMode(int32_t mode) noexcept {
         const bool isKnown = mode >= 0 && mode < std::ssize(kModes);
-        for (std::size_t i = 0; i < kHeads; ++i) m_heard[i].setOn(isKnown && kModes[mode] >> i & 1);
-        m_undelayed.setOn(!isKnown);
+        for (std::size_t i = 0; i < kHeads; ++i) m_heard[i].set(isKnown && kModes[mode] >> i & 1);
+        m_undelayed.set(!isKnown);
     }
     void apply(int param, float given) override {
-        const float knob = withinKnob(given);
+        const float knob = turned(given);
         switch (param) {
             case Input: return setInput(knob);
             case Pan:
-            case Level: return setEchoLevel(withinKnob(value(Level)), withinKnob(value(Pan)));
+            case Level: return setEchoLevel(turned(value(Level)), turned(value(Pan)));
             case Wow: return setFlutter(knob);
             case Mode: return setMode(codeIndex(given));
             case Bass: return setBass(knob);
@@ -182,7 +182,7 @@ private:
         return static_cast<float>(moduleDivision(mode(), band + static_cast<int>(head)));
     }
     double seconds(std::size_t head) override {
-        return mode() == Free ? 0.001 * freeMs(head, withinKnob(value(Time)))
+        return mode() == Free ? 0.001 * freeMs(head, turned(value(Time)))
                               : m_bpm.getDelayTime(divisionOf(head), getTempo());
     }
     void setTone(float knob) noexcept {
@@ -190,16 +190,16 @@ private:
         for (TapeHead& head : m_heads) head.setFilters(tone);
     }
     void apply(int param, float given) override {
-        const float knob = withinKnob(given);
+        const float knob = turned(given);
         switch (param) {
             case Input: return setInput(knob);
             case FirstHead:
             case FirstHead + 1:
-            case FirstHead + 2: return m_heard[param - FirstHead].setOn(knob > 0.5f);
+            case FirstHead + 2: return m_heard[param - FirstHead].set(knob > 0.5f);
             case Time: return glideToTimes();
             case Feedback: return setFeedback(knob);
             case Level:
-            case Balance: return setEchoLevel(withinKnob(value(Level)), withinKnob(value(Balance)));
+            case Balance: return setEchoLevel(turned(value(Level)), turned(value(Balance)));
             case Mode: return leapToTimes();
             case Bass: return setBass(knob);
             case Treble: return setTreble(knob);

@@ -45,7 +45,8 @@ void AutoSwell::plan() noexcept {
     m_picked = picked;
     m_way = m_sounds ? std::min(1.0f, m_way + seconds / m_sound.attackSeconds)
                      : std::max(0.0f, m_way - seconds / 0.1f);
-    m_gain.follow(m_way * m_way, 0.3f);  // even to the ear; the fall to a new note takes 2 ms
+    // Its square is even to the ear. The fall to a new note takes 2 ms.
+    m_gain.reach(std::lerp(m_gain.end(), m_way * m_way, 0.3f));
 }
 
 void AutoSwell::play(std::span<float> block, std::span<float>, int at) noexcept {

@@ -34,12 +34,20 @@ void GainModulator::reset() {
     for (Side& side : m_sides) side.lows.clear();
 }
 
+void GainModulator::apply(int param, float value) {
+    UnitFx::apply(param, value);
+    m_depth.set(m_sound.depth * m_sound.mix);
+    m_lowGain.set(m_sound.level * dbToGain(-kToneDb * m_sound.tone));
+    m_highGain.set(m_sound.level * dbToGain(kToneDb * m_sound.tone));
+}
+
 void GainModulator::plan() noexcept {
     advancePhase(lfoHz() * kRatios[static_cast<std::size_t>(m_sound.ratio)]);
-    m_depth += 0.2f * (m_sound.depth * m_sound.mix - m_depth);
+    for (Glide* glide : {&m_depth, &m_lowGain, &m_highGain}) glide->plan();
+    const float depth = m_depth.value();
     const WaveTable& table = WaveTable::of(static_cast<Lfo::Waveform>(m_sound.shape));
     // A sine of this depth leaves so much of the power.
-    const float asLoud = 1.0f / std::sqrt(1.0f - m_depth + 0.375f * m_depth * m_depth);
+    const float asLoud = 1.0f / std::sqrt(1.0f - depth + 0.375f * depth * depth);
     for (std::size_t i = 0; i < m_sides.size(); ++i) {
         Side& side = m_sides[i];
         const float wave =
@@ -47,16 +55,14 @@ void GainModulator::plan() noexcept {
         side.wave += 0.4f * (wave - side.wave);  // edges of 2 ms: a pulse must not click
         if (m_sound.pans > 0.5f) {
             // A quarter of a turn from side to side: the power of both together stays.
-            const float place = 0.125f * (1.0f + m_depth * side.wave);
+            const float place = 0.125f * (1.0f + depth * side.wave);
             side.gain.reach(1.41421f * (i == 0 ? cosineOfTurns(place) : sineOfTurns(place)));
         } else {
             const float valley = 0.5f - 0.5f * side.wave;
             const float shade = m_sound.lamp > 0.5f ? valley * (2.0f - valley) : valley;
-            side.gain.reach(asLoud * (1.0f - m_depth * shade));
+            side.gain.reach(asLoud * (1.0f - depth * shade));
         }
     }
-    m_lowGain.follow(m_sound.level * dbToGain(-kToneDb * m_sound.tone));
-    m_highGain.follow(m_sound.level * dbToGain(kToneDb * m_sound.tone));
 }
 
 void GainModulator::play(std::span<float> left, std::span<float> right, int at) noexcept {

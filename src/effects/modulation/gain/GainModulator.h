@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "dsp/envelopes/Glide.h"
 #include "dsp/filters/FiltOnePole.h"
 #include "effects/modulation/UnitFx.h"
 
@@ -36,11 +37,11 @@ private:
         FiltOnePole lows;
     };
 
+    void apply(int param, float value) override;
     void plan() noexcept override;
     void play(std::span<float> left, std::span<float> right, int at) noexcept override;
     void playSide(Side& side, std::span<float> block, int at) noexcept;
 
     std::array<Side, 2> m_sides;
-    float m_depth = 0.0f;
-    Ramp m_lowGain, m_highGain;
+    Glide m_depth, m_lowGain, m_highGain;
 };

@@ -4,10 +4,7 @@
 
 #include "dsp/math/sine.h"
 
-RingModulator::RingModulator(const RingUnit& unit) : UnitFx(unit) {
-    setDefaults();
-    m_carrierHz = m_sound.carrierHz;
-}
+RingModulator::RingModulator(const RingUnit& unit) : UnitFx(unit) { setDefaults(); }
 
 void RingModulator::reset() {
     UnitFx::reset();
@@ -15,15 +12,22 @@ void RingModulator::reset() {
     m_square = 0.0f;
 }
 
+void RingModulator::apply(int param, float value) {
+    UnitFx::apply(param, value);
+    m_octaves.set(m_sound.octaves);
+    m_carrierHz.set(m_sound.carrierHz);
+    // A sine has half the power of 1.
+    m_mix.set(cosineOfTurns(0.25f * m_sound.mix), 1.41421f * sineOfTurns(0.25f * m_sound.mix));
+}
+
 void RingModulator::plan() noexcept {
     advancePhase(m_sound.rateHz);
-    m_octaves += 0.2f * (m_sound.octaves - m_octaves);
-    m_carrierHz += 0.2f * (m_sound.carrierHz - m_carrierHz);
+    m_octaves.plan();
+    m_carrierHz.plan();
+    m_mix.plan();
     const float wave = WaveTable::of(static_cast<Lfo::Waveform>(m_sound.shape)).at(turns());
-    const float hz = m_carrierHz * std::exp2(m_octaves * wave);
+    const float hz = m_carrierHz.value() * std::exp2(m_octaves.value() * wave);
     m_step.reach(std::min(0.45f, hz / g_sampleRate));
-    m_dry.follow(cosineOfTurns(0.25f * m_sound.mix));
-    m_wet.follow(1.41421f * sineOfTurns(0.25f * m_sound.mix));  // a sine has half the power of 1
 }
 
 /// The sine is clipped softly, the more so the higher it is, lest its edges alias. A low-pass at
@@ -42,7 +46,7 @@ void RingModulator::play(std::span<float> block, std::span<float>, int at) noexc
         if (m_turns >= 1.0) m_turns -= 1.0;
         const float sine = sineOfTurns(static_cast<float>(m_turns));
         const float carrier = m_sound.isSquare ? roundedSquare(sine, m_step.at(at)) : sine;
-        sample *= m_dry.at(at) + m_wet.at(at) * carrier;
+        sample *= m_mix.dry.at(at) + m_mix.wet.at(at) * carrier;
         ++at;
     }
 }

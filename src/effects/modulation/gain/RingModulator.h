@@ -1,5 +1,6 @@
 #pragma once
 
+#include "dsp/envelopes/MixGlide.h"
 #include "effects/modulation/UnitFx.h"
 
 /// What makes a ring modulator; its knobs turn all of it.
@@ -21,14 +22,14 @@ public:
     void reset() override;
 
 private:
+    void apply(int param, float value) override;
     void plan() noexcept override;
     void play(std::span<float> block, std::span<float> right, int at) noexcept override;
     float roundedSquare(float sine, float step) noexcept;
 
     float m_square = 0.0f;
-    float m_octaves = 0.0f;
-    float m_carrierHz = 0.0f;
+    Glide m_octaves, m_carrierHz;
     double m_turns = 0.0;  // of the carrier
     Ramp m_step;           // turns per frame
-    Ramp m_dry, m_wet;
+    MixGlide m_mix;
 };

@@ -9,8 +9,6 @@ namespace {
 
 constexpr float kLongestSeconds = 0.06f;
 constexpr float kShortest = 3.0f;  // samples
-constexpr float kKnobShare = 0.2f;
-constexpr float kDelayShare = 0.02f;  // some 40 ms: a turned delay bends the pitch, as tape does
 constexpr float kButterworth = 0.7071f;
 
 }  // namespace
@@ -18,7 +16,6 @@ constexpr float kButterworth = 0.7071f;
 MultiVoiceChorus::MultiVoiceChorus(const ChorusUnit& unit) : UnitFx(unit) {
     onSampleRateChanged();
     setDefaults();
-    m_middle = m_sound.delayMs;
 }
 
 void MultiVoiceChorus::onSampleRateChanged() {
@@ -41,6 +38,16 @@ void MultiVoiceChorus::reset() {
 void MultiVoiceChorus::apply(int param, float value) {
     UnitFx::apply(param, value);
     designFilters();
+    const ChorusSound& sound = heard();
+    const bool vibrato = isVibrato();
+    m_middle.set(sound.delayMs);
+    m_depth.set(vibrato ? sound.vibratoMs : sound.depthMs);
+    m_octaves.set(sound.octaves);
+    m_feedback.set(sound.feedback);
+    const float quarter = 0.25f * (vibrato ? 1.0f : sound.mix);
+    // Feedback makes the wet sound louder; this keeps its power.
+    const float calm = std::sqrt(1.0f - sound.feedback * sound.feedback);
+    m_mix.set(sound.level * cosineOfTurns(quarter), sound.level * calm * sineOfTurns(quarter));
 }
 
 void MultiVoiceChorus::designFilters() noexcept {
@@ -51,20 +58,11 @@ void MultiVoiceChorus::designFilters() noexcept {
 }
 
 void MultiVoiceChorus::plan() noexcept {
-    const ChorusSound& sound = m_sound.usesPreset > 0.5f ? *m_sound.preset : m_sound;
-    const bool vibrato = sound.vibrato > 0.5f;
-    advancePhase(vibrato ? sound.vibratoHz : &sound == &m_sound ? lfoHz() : sound.rateHz);
-    m_middle += kDelayShare * (sound.delayMs - m_middle);
-    m_depth += kKnobShare * ((vibrato ? sound.vibratoMs : sound.depthMs) - m_depth);
-    m_octaves += kKnobShare * (sound.octaves - m_octaves);
+    const ChorusSound& sound = heard();
+    advancePhase(isVibrato() ? sound.vibratoHz : &sound == &m_sound ? lfoHz() : sound.rateHz);
+    for (Glide* glide : {&m_middle, &m_depth, &m_octaves, &m_feedback}) glide->plan();
+    m_mix.plan();
     aimVoices(WaveTable::of(static_cast<Lfo::Waveform>(sound.shape)));
-
-    const float quarter = 0.25f * (vibrato ? 1.0f : sound.mix);
-    m_dry.follow(sound.level * cosineOfTurns(quarter));
-    // Feedback makes the wet sound louder; this keeps its power.
-    const float calm = std::sqrt(1.0f - sound.feedback * sound.feedback);
-    m_wet.follow(sound.level * calm * sineOfTurns(quarter));
-    m_feedback.follow(sound.feedback);
 }
 
 void MultiVoiceChorus::aimVoices(const WaveTable& wave) noexcept {
@@ -77,7 +75,8 @@ void MultiVoiceChorus::aimVoices(const WaveTable& wave) noexcept {
     for (std::size_t i = 0; i < m_sound.voices.size(); ++i) {
         const ChorusVoice& voice = m_sound.voices[i];
         const float lfo = wave.at(turns() + voice.turns);
-        const float ms = m_middle * voice.stretch * std::exp2(m_octaves * lfo) + m_depth * lfo;
+        const float swept = m_middle.value() * std::exp2(m_octaves.value() * lfo);
+        const float ms = swept * voice.stretch + m_depth.value() * lfo;
         m_delays[i].reach(std::clamp((ms - inFilter) * perMs, kShortest, longest));
         shortest = std::min({shortest, m_delays[i].at(0), m_delays[i].end()});
     }
@@ -115,7 +114,5 @@ void MultiVoiceChorus::playSide(Side& side, std::span<float> block, float Chorus
     }
     for (int i = 0; i < frames; ++i) fresh[i] = in[i] + m_feedback.at(at + i) * wet[i];
     side.line.write({fresh.data(), block.size()});
-    for (int i = 0; i < frames; ++i) {
-        block[i] = m_dry.at(at + i) * block[i] + m_wet.at(at + i) * wet[i];
-    }
+    m_mix.add(block, wet.data(), at);
 }

@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "dsp/envelopes/MixGlide.h"
 #include "dsp/filters/FiltBiquad.h"
 #include "dsp/filters/FiltOnePole.h"
 #include "effects/modulation/UnitFx.h"
@@ -55,6 +56,10 @@ private:
         FiltBiquad highCut;
     };
 
+    const ChorusSound& heard() const noexcept {
+        return m_sound.usesPreset > 0.5f ? *m_sound.preset : m_sound;
+    }
+    bool isVibrato() const noexcept { return heard().vibrato > 0.5f; }
     void apply(int param, float value) override;
     void designFilters() noexcept;
     void plan() noexcept override;
@@ -64,9 +69,9 @@ private:
 
     std::array<Ramp, kMostVoices> m_delays;  // in samples
     std::array<Side, 2> m_sides;
-    float m_middle = 0.0f;  // ms; these three glide
-    float m_depth = 0.0f;
-    float m_octaves = 0.0f;
-    Ramp m_dry, m_wet, m_feedback;
+    Glide m_middle{0.036f};  // ms; a turned delay bends the pitch, as tape does
+    Glide m_depth;
+    Glide m_octaves, m_feedback;
+    MixGlide m_mix;
     int m_ahead = 1;  // so many frames can be read before they are written
 };

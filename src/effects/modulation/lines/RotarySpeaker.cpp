@@ -41,7 +41,7 @@ void RotarySpeaker::reset() {
     for (Rotor& rotor : m_rotors) {
         rotor.band.clearHistory();
         rotor.line.clear();
-        rotor.phase.reset();
+        rotor.phase.clear();
         rotor.hz = rotor.build.pace * (m_sound.fast > 0.5f ? m_sound.fastHz : m_sound.slowHz);
     }
     for (auto& side : m_ears) {
@@ -50,6 +50,11 @@ void RotarySpeaker::reset() {
             ear.dull.clear();
         }
     }
+}
+
+void RotarySpeaker::apply(int param, float value) {
+    UnitFx::apply(param, value);
+    m_mix.set(cosineOfTurns(0.25f * m_sound.mix), sineOfTurns(0.25f * m_sound.mix));
 }
 
 void RotarySpeaker::plan() noexcept {
@@ -66,8 +71,7 @@ void RotarySpeaker::plan() noexcept {
         aim(m_ears[side][0], m_rotors[0], horn + place, -m_sound.hornLevel);
         aim(m_ears[side][1], m_rotors[1], drum + place, m_sound.drumLevel);
     }
-    m_dry.follow(cosineOfTurns(0.25f * m_sound.mix));
-    m_wet.follow(sineOfTurns(0.25f * m_sound.mix));
+    m_mix.plan();
 }
 
 /// `turns` is how far the rotor has turned away from the microphone.
@@ -92,10 +96,7 @@ void RotarySpeaker::play(std::span<float> left, std::span<float> right, int at) 
         for (std::size_t i = 0; i < m_rotors.size(); ++i) {
             listen(m_ears[side][i], m_rotors[i], std::span(wet).first(block.size()), at);
         }
-        for (std::size_t i = 0; i < block.size(); ++i) {
-            const int frame = at + static_cast<int>(i);
-            block[i] = m_dry.at(frame) * block[i] + m_wet.at(frame) * wet[i];
-        }
+        m_mix.add(block, wet.data(), at);
     }
     for (Rotor& rotor : m_rotors) {
         Step band;

@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "dsp/envelopes/MixGlide.h"
 #include "dsp/filters/FiltBiquad.h"
 #include "dsp/filters/FiltOnePole.h"
 #include "effects/modulation/UnitFx.h"
@@ -52,6 +53,7 @@ private:
         FiltOnePole dull;
     };
 
+    void apply(int param, float value) override;
     void plan() noexcept override;
     void aim(Ear& ear, const Rotor& rotor, double turns, float level) noexcept;
     void play(std::span<float> left, std::span<float> right, int at) noexcept override;
@@ -59,5 +61,5 @@ private:
 
     std::array<Rotor, 2> m_rotors;
     std::array<std::array<Ear, 2>, 2> m_ears;  // by side, by rotor
-    Ramp m_dry, m_wet;
+    MixGlide m_mix;
 };

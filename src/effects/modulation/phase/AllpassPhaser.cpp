@@ -3,19 +3,24 @@
 #include <cmath>
 #include <numbers>
 
-#include "dsp/fades/StepSound.h"
 #include "dsp/math/sine.h"
 
-AllpassPhaser::AllpassPhaser(const PhaserUnit& unit) : UnitFx(unit) {
-    setDefaults();
-    m_middleHz = m_sound.middleHz;
-    m_arrival.setOn(true);
-}
+AllpassPhaser::AllpassPhaser(const PhaserUnit& unit) : UnitFx(unit) { setDefaults(); }
 
 void AllpassPhaser::reset() {
     UnitFx::reset();
-    m_row = {.stages = static_cast<int>(m_sound.stages), .states = {}};
-    m_arrival.jumpTo(1.0f);
+    m_rows.clear();
+}
+
+void AllpassPhaser::apply(int param, float value) {
+    UnitFx::apply(param, value);
+    m_rows.choose(static_cast<int>(m_sound.stages));
+    m_octaves.set(m_sound.octaves);
+    m_middleHz.set(m_sound.middleHz);
+    m_feedback.set(m_sound.feedback);
+    const float quarter = 0.25f * m_sound.mix;
+    const float calm = std::sqrt(1.0f - m_sound.feedback * m_sound.feedback);
+    m_mix.set(m_sound.level * cosineOfTurns(quarter), m_sound.level * calm * sineOfTurns(quarter));
 }
 
 /// Where the sweep is, from -1 to 1.
@@ -29,20 +34,11 @@ float AllpassPhaser::sweep() noexcept {
     return 2.0f * std::sqrt(m_lamp) - 1.0f;
 }
 
-void AllpassPhaser::changeStages() noexcept {
-    m_rowBefore = m_row;
-    std::fill(m_row.states.begin() + m_row.stages + 1, m_row.states.end(), Pair{});
-    m_row.stages = static_cast<int>(m_sound.stages);
-    m_arrival.jumpTo(0.0f);
-}
-
 void AllpassPhaser::plan() noexcept {
-    if (m_row.stages != static_cast<int>(m_sound.stages) && m_arrival.hasArrived()) changeStages();
-    m_arrival.plan();
     advancePhase(lfoHz());
-    m_octaves += 0.2f * (m_sound.octaves - m_octaves);
-    m_middleHz += 0.2f * (m_sound.middleHz - m_middleHz);
-    const float hz = m_middleHz * std::exp2(m_octaves * sweep());
+    for (Glide* glide : {&m_octaves, &m_middleHz, &m_feedback}) glide->plan();
+    m_mix.plan();
+    const float hz = m_middleHz.value() * std::exp2(m_octaves.value() * sweep());
     const float mostHz = 0.45f * g_sampleRate;
     for (std::size_t i = 0; i < m_coefficients.size(); ++i) {
         if (i > 0 && m_sound.spread[i] == m_sound.spread[i - 1]) {
@@ -53,23 +49,16 @@ void AllpassPhaser::plan() noexcept {
         const float t = std::tan(std::numbers::pi_v<float> * at / g_sampleRate);
         m_coefficients[i].reach((t - 1.0f) / (t + 1.0f));
     }
-    const float quarter = 0.25f * m_sound.mix;
-    const float calm = std::sqrt(1.0f - m_sound.feedback * m_sound.feedback);
-    m_dry.follow(m_sound.level * cosineOfTurns(quarter));
-    m_wet.follow(m_sound.level * calm * sineOfTurns(quarter));
-    m_feedback.follow(m_sound.feedback);
 }
 
 void AllpassPhaser::play(std::span<float> block, std::span<float>, int at) noexcept {
-    if (m_arrival.restsAt(1.0f)) return playRow(m_row, block, at);
-    StepSound before(block);
-    playRow(m_rowBefore, before, at);
-    playRow(m_row, block, at);
-    crossfade(block, before.data(), m_arrival, at);
+    m_rows.process(block, [this, at](int stages, Row& row, std::span<float> sound) noexcept {
+        playRow(stages, row, sound, at);
+    });
 }
 
-void AllpassPhaser::playRow(Row& row, std::span<float> block, int at) noexcept {
-    switch (row.stages) {
+void AllpassPhaser::playRow(int stages, Row& row, std::span<float> block, int at) noexcept {
+    switch (stages) {
         case 0: return run<1>(row, block, at);
         case 1: return run<2>(row, block, at);
         case 2: return run<3>(row, block, at);
@@ -83,7 +72,7 @@ template <std::size_t Pairs>
 void AllpassPhaser::run(Row& row, std::span<float> block, int at) noexcept {
     std::array<Pair, kMostPairs> states = row.states;  // copies: the loop below keeps them at hand
     const std::array<Ramp, 4> coefficients = m_coefficients;
-    const Ramp dry = m_dry, wet = m_wet, feedback = m_feedback;
+    const Ramp dry = m_mix.dry, wet = m_mix.wet, feedback = m_feedback;
     float last = row.last;
     for (float& sample : block) {
         float x = sample + feedback.at(at) * last;

@@ -2,7 +2,8 @@
 
 #include <array>
 
-#include "dsp/fades/Fade.h"
+#include "dsp/envelopes/MixGlide.h"
+#include "dsp/fades/Crossfade.h"
 #include "effects/modulation/UnitFx.h"
 
 /// What makes a phaser or a vibe; knobs turn some of it.
@@ -37,24 +38,21 @@ private:
         float first = 0.0f, second = 0.0f;
     };
     struct Row {
-        int stages = 0;  // the code
-        std::array<Pair, kMostPairs> states;
+        std::array<Pair, kMostPairs> states = {};
         float last = 0.0f;
     };
 
+    void apply(int param, float value) override;
     void plan() noexcept override;
     void play(std::span<float> block, std::span<float> right, int at) noexcept override;
-    void changeStages() noexcept;
-    void playRow(Row& row, std::span<float> block, int at) noexcept;
+    void playRow(int stages, Row& row, std::span<float> block, int at) noexcept;
     template <std::size_t Pairs>
     void run(Row& row, std::span<float> block, int at) noexcept;
     float sweep() noexcept;
 
     std::array<Ramp, 4> m_coefficients;
-    Row m_row, m_rowBefore;  // another count of stages fades in
-    Fade m_arrival;
-    float m_octaves = 0.0f;
-    float m_middleHz = 600.0f;
+    Crossfade<int, Row> m_rows;  // by the code of their stages
     float m_lamp = 0.0f;
-    Ramp m_dry, m_wet, m_feedback;
+    Glide m_octaves, m_middleHz, m_feedback;
+    MixGlide m_mix;
 };

@@ -33,7 +33,8 @@ void AmbientDelay::startGrain() noexcept {
     m_played = 0;
     m_before = m_now;
     // Far enough back that it never overtakes the end of the line, nor falls out of it.
-    m_now.delay = std::min(2.0 * m_grain + m_delay.value(), m_line.length() - 2.0 - m_grain);
+    m_now.delay =
+        std::min(2.0 * (m_grain + m_delaySeconds * g_sampleRate), m_line.length() - 2.0 - m_grain);
 }
 
 void AmbientDelay::Head::read(const DelayLine& line, float speed, std::span<float> out) noexcept {
@@ -44,7 +45,6 @@ void AmbientDelay::Head::read(const DelayLine& line, float speed, std::span<floa
 
 void AmbientDelay::processBlock(std::span<float> sound) noexcept {
     m_dcBlock.processDcBlock(sound.data(), sound.data(), static_cast<int32_t>(sound.size()));
-    m_delay.setTarget(2.0f * m_delaySeconds * g_sampleRate);
     while (!sound.empty()) {
         if (m_played >= m_grain) startGrain();
         const auto left = static_cast<std::size_t>(m_grain - m_played);
@@ -66,7 +66,6 @@ void AmbientDelay::playChunk(std::span<float> sound) noexcept {
             std::min(1.0f, step * static_cast<float>(m_played + static_cast<int>(i)));
         written[i] = sound[i] + m_feedback * now[i];
         sound[i] = m_dryGain * sound[i] + m_wetGain * (share * now[i] + (1.0f - share) * before[i]);
-        m_delay.step();
     }
     m_line.write({written.data(), sound.size()});
     m_played += static_cast<int32_t>(sound.size());

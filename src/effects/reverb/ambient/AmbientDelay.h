@@ -1,14 +1,12 @@
 #pragma once
 
 #include "dsp/delay/DelayLine.h"
-#include "dsp/envelopes/OnePoleGlide.h"
 #include "dsp/filters/FiltOnePole.h"
 
 /// Echoes that climb: grains of the line are played faster than they were written, and what is
 /// heard is written again, an octave higher each time.
 class AmbientDelay {
 public:
-    AmbientDelay() noexcept { m_delay.setShare(0.001f); }
     /// Main thread: adopts the current rate. Clears.
     void onSampleRateChanged();
     void clear() noexcept;
@@ -16,7 +14,7 @@ public:
     void setPitch(float semitones) noexcept;
     void setFeedback(float gain) noexcept { m_feedback = gain; }
     void setGrainLength(float seconds) noexcept { m_grainSeconds = seconds; }
-    /// The echoes come later by twice this time; it glides there.
+    /// The echoes come later by twice this time, from the next grain on.
     void setDelayTime(float seconds) noexcept { m_delaySeconds = seconds; }
     void setDryGain(float gain) noexcept { m_dryGain = gain; }
     void setWetGain(float gain) noexcept { m_wetGain = gain; }
@@ -40,7 +38,6 @@ private:
     float m_feedback = 0.0f;
     float m_grainSeconds = 0.3f, m_delaySeconds = 0.0f;
     float m_dryGain = 1.0f, m_wetGain = 1.0f;
-    OnePoleGlide m_delay;  // samples
     Head m_now, m_before;
     int32_t m_grain = 0;   // frames of one
     int32_t m_fade = 0;    // from one grain to the next

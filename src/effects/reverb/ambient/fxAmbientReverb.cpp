@@ -1,8 +1,10 @@
+#include "dsp/envelopes/Glide.h"
 #include "dsp/fades/Fade.h"
 #include "dsp/filters/FiltBiquad.h"
 #include "dsp/math/sine.h"
 #include "dsp/math/toInt.h"
 #include "effects/frame/SteppedFx.h"
+#include "effects/frame/knobLaws.h"
 #include "effects/frame/rows.h"
 #include "effects/reverb/ambient/Shimmer.h"
 #include "effects/reverb/ambient/tailMotion.h"
@@ -90,9 +92,9 @@ private:
     };
 
     void apply(int param, float given) override {
-        const float value = std::clamp(given, 0.0f, 1.0f);  // presets may hold anything
+        const float value = turned(given);
         switch (param) {
-            case Level: m_levelTarget = value; return;
+            case Level: return m_level.set(value);
             case Tone:
                 for (Side& side : m_sides) {
                     side.tone.designLowPass(0.0f, 9500.0f * value + 500.0f, 0.7f);
@@ -130,15 +132,15 @@ private:
         m_isPlaying = true;
         if (m_heard.hasArrivedAt(0.0f)) load();
         m_heard.plan();
-        m_level.follow(m_levelTarget);
+        m_level.plan();
         const float seconds = kStepFrames / g_sampleRate;
-        m_swayTurns = turned(m_swayTurns, 1.2f * seconds);
-        m_phaserTurns = turned(m_phaserTurns, 2.0f * seconds);
+        m_swayTurns = moved(m_swayTurns, 1.2f * seconds);
+        m_phaserTurns = moved(m_phaserTurns, 2.0f * seconds);
         const float ms = 2.1f + 0.6f * cosineOfTurns(m_swayTurns);
         m_delay.reach(0.001f * ms * g_sampleRate);
         m_coefficient.reach(-0.6f - 0.15f * (0.5f + 0.5f * sineOfTurns(m_phaserTurns)));
     }
-    static float turned(float turns, float by) noexcept {
+    static float moved(float turns, float by) noexcept {
         const float now = turns + by;
         return now < 1.0f ? now : now - 1.0f;
     }
@@ -205,8 +207,7 @@ private:
     const Room* m_chosen = m_room;
     bool m_isPlaying = false;
     Fade m_heard;  // another type is loaded in a dip of all that it changes
-    float m_levelTarget = 0.0f;
-    Ramp m_level;
+    Glide m_level;
     EarlyReflections m_reflections;
     FiltBiquad m_walls;
     revmodel m_model;

@@ -1,17 +1,15 @@
 #include "effects/reverb/rack/FDNReverb.h"
 
 #include <cmath>
-#include <utility>
 
 #include "dsp/math/gain.h"
 #include "dsp/math/hotLoop.h"
 #include "dsp/math/lanes.h"
-#include "dsp/math/smoothStep.h"
+#include "effects/frame/knobLaws.h"
 
 namespace {
 
 constexpr float kLongestWetDelay = 0.1f;  // seconds
-constexpr int32_t kFade = 512;            // frames: 12 ms
 
 struct Comb {
     int length;  // at 44.1 kHz
@@ -60,15 +58,16 @@ void FDNReverb::onSampleRateChanged() {
     m_late.tune();
     m_wetDelay.resize(kLongestWetDelay + 0.01f, g_sampleRate);
     load(Values{m_values});
-    for (OnePoleGlide* gain : {&m_earlyGain, &m_lateGain}) gain->setTime(0.005f, g_sampleRate);
-    m_wasHeard = false;
+    m_wetFrames.clear();
 }
 
 void FDNReverb::reset() {
     m_combs.clear();
     m_late.clear();
     m_wetDelay.clear();
-    m_wasHeard = false;
+    m_wetFrames.clear();
+    for (Glide* gain : {&m_earlyGain, &m_lateGain}) gain->arrive();
+    m_mix.arrive();
 }
 
 void FDNReverb::load(const Values& values) noexcept {
@@ -90,7 +89,7 @@ float FDNReverb::getParameter(int32_t index) {
 }
 
 float FDNReverb::knob(int32_t index) const noexcept {
-    return std::clamp(m_values[static_cast<std::size_t>(index)], 0.0f, 1.0f);
+    return turned(m_values[static_cast<std::size_t>(index)]);
 }
 
 void FDNReverb::apply(int32_t index) noexcept {
@@ -102,26 +101,28 @@ void FDNReverb::apply(int32_t index) noexcept {
         return m_lateEqualiser.design(all.subspan<LateEqualiser, 9>());
     }
     switch (index) {
-        case DryGain: m_dryGain = dbToGain(30.0f * knob(index) - 15.0f); return;
-        case EarlyGain: m_earlyGain.setTarget(dbToGain(18.0f * knob(index) - 9.0f)); return;
-        case LateGain: m_lateGain.setTarget(0.5f * dbToGain(48.0f * knob(index) - 24.0f)); return;
+        case EarlyGain: m_earlyGain.set(dbToGain(18.0f * knob(index) - 9.0f)); return;
+        case LateGain: m_lateGain.set(0.5f * dbToGain(48.0f * knob(index) - 24.0f)); return;
         case LowDecay:
         case HighDecay:
         case Crossover:
             return m_late.setDecay({.lowSeconds = 9.99 * knob(LowDecay) + 0.01,
                                     .highSeconds = 5.99 * knob(HighDecay) + 0.01,
                                     .crossoverHz = 50.0 * std::pow(320.0, knob(Crossover))});
-        case Mix: m_mix = knob(index); return;
+        case DryGain:
+        case Mix:
+            return m_mix.set(dbToGain(30.0f * knob(DryGain) - 15.0f) * (1.0f - knob(Mix)),
+                             knob(Mix));
         case WetDelay:
-            m_wetFrames = static_cast<int32_t>(knob(index) * kLongestWetDelay * g_sampleRate);
-            return;
+            return m_wetFrames.choose(
+                static_cast<int32_t>(knob(index) * kLongestWetDelay * g_sampleRate));
         case Presence: return m_presence.designPeaking(7.5f, 750.0f * knob(index) + 250.0f, 1.0f);
     }
 }
 
 void FDNReverb::Equaliser::design(std::span<const float> values) noexcept {
     std::array<float, 9> x;
-    std::ranges::transform(values, x.begin(), [](float v) { return std::clamp(v, 0.0f, 1.0f); });
+    std::ranges::transform(values, x.begin(), turned);
     const auto wide = [](float v) { return 9.8f * v + 0.2f; };
     lowShelf.designLowShelf(40.0f * x[2] - 30.0f, 480.0f * x[0] + 20.0f, wide(x[1]));
     peak.designPeaking(30.0f * x[4] - 15.0f, 4900.0f * x[3] + 100.0f, wide(x[5]));
@@ -132,16 +133,7 @@ void FDNReverb::Equaliser::process(float* sound, int32_t frames) noexcept {
     for (FiltBiquad* filter : {&lowShelf, &highShelf, &peak}) filter->process(sound, sound, frames);
 }
 
-/// What was set before the first sound needs no glide.
-void FDNReverb::begin() noexcept {
-    for (OnePoleGlide* gain : {&m_earlyGain, &m_lateGain}) gain->jumpTo(gain->target());
-    m_heardFrames = m_wetFrames;
-    m_toFade = 0;
-    m_wasHeard = true;
-}
-
 void FDNReverb::processBlock(const float* const* in, float* const* out, int32_t frames) noexcept {
-    if (!m_wasHeard) begin();
     for (int32_t done = 0; done < frames; done += kChunk) {
         const int32_t size = std::min(kChunk, frames - done);
         playChunk(in[0] + done, out[0] + done, size);
@@ -156,37 +148,24 @@ void FDNReverb::hearCombs(const float* in, float* early, int32_t frames) noexcep
     }
 }
 
-/// A new delay fades in over the old one. The next one waits until then.
-void FDNReverb::delay(std::span<float> wet) noexcept {
-    const auto frames = static_cast<int32_t>(wet.size());
-    m_wetDelay.write(wet);
-    if (m_toFade == 0 && m_heardFrames != m_wetFrames) {
-        m_leavingFrames = std::exchange(m_heardFrames, m_wetFrames);
-        m_toFade = kFade;
-    }
-    m_wetDelay.readAhead(frames + m_heardFrames, 0.0, wet);
-    if (m_toFade == 0) return;
-    std::array<float, kChunk> before;
-    m_wetDelay.readAhead(frames + m_leavingFrames, 0.0, {before.data(), wet.size()});
-    for (int32_t i = 0; i < frames; ++i) {
-        m_toFade = std::max(m_toFade - 1, 0);
-        wet[i] = std::lerp(wet[i], before[i], smoothStep(static_cast<float>(m_toFade) / kFade));
-    }
-}
-
 void FDNReverb::playChunk(const float* in, float* out, int32_t frames) noexcept {
     std::array<float, kChunk> early, late;
+    const std::span wet{late.data(), static_cast<std::size_t>(frames)};
     hearCombs(in, early.data(), frames);
     m_earlyEqualiser.process(early.data(), frames);
     m_presence.process(early.data(), early.data(), frames);
 
-    m_lateGain.scale(in, late.data(), frames);
+    std::copy_n(in, frames, late.begin());
+    m_lateGain.scale(wet);
     m_late.process(late.data(), late.data(), frames);
     m_lateEqualiser.process(late.data(), frames);
 
-    m_earlyGain.scale(early.data(), early.data(), frames);
-    for (int32_t i = 0; i < frames; ++i) late[i] = m_mix * (early[i] + late[i]);
-    delay({late.data(), static_cast<std::size_t>(frames)});
-    const float dry = m_dryGain * (1.0f - m_mix);
-    for (int32_t i = 0; i < frames; ++i) out[i] = late[i] + dry * in[i];
+    m_earlyGain.addTo(wet, early.data());
+    m_mix.wet.scale(wet);
+    m_wetDelay.write(wet);
+    m_wetFrames.process(wet, [&](int32_t delay, std::span<float> heard) {
+        m_wetDelay.readAhead(frames + delay, 0.0, heard);
+    });
+    m_mix.dry.addTo(wet, in);
+    std::ranges::copy(wet, out);
 }

@@ -4,7 +4,8 @@
 
 #include "dsp/delay/DelayLine.h"
 #include "dsp/delay/FixedDelays.h"
-#include "dsp/envelopes/OnePoleGlide.h"
+#include "dsp/envelopes/MixGlide.h"
+#include "dsp/fades/Crossfade.h"
 #include "dsp/filters/FiltBiquad.h"
 #include "effects/frame/FxCommon.h"
 #include "effects/reverb/rack/FdnLate.h"
@@ -57,7 +58,6 @@ private:
     /// Whatever a preset holds, within 0 and 1.
     float knob(int32_t index) const noexcept;
     void apply(int32_t index) noexcept;
-    void begin() noexcept;
     void playChunk(const float* in, float* out, int32_t frames) noexcept;
     void hearCombs(const float* in, float* early, int32_t frames) noexcept;
     void delay(std::span<float> wet) noexcept;
@@ -68,11 +68,7 @@ private:
     Equaliser m_earlyEqualiser, m_lateEqualiser;
     FiltBiquad m_presence;
     DelayLine m_wetDelay;
-    int32_t m_wetFrames = 0;
-    int32_t m_heardFrames = 0;  // the delay that is heard, or fades in
-    int32_t m_leavingFrames = 0;
-    int32_t m_toFade = 0;  // frames
-    float m_dryGain = 0.0f, m_mix = 0.0f;
-    OnePoleGlide m_earlyGain, m_lateGain;
-    bool m_wasHeard = false;
+    Crossfade<int32_t> m_wetFrames;  // its length
+    Glide m_earlyGain, m_lateGain;
+    MixGlide m_mix;
 };

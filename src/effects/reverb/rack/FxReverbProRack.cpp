@@ -1,6 +1,7 @@
-#include "dsp/envelopes/OnePoleGlide.h"
+#include "dsp/envelopes/MixGlide.h"
 #include "dsp/envelopes/PeakMeter.h"
 #include "effects/frame/MeteredFx.h"
+#include "effects/frame/knobLaws.h"
 #include "effects/reverb/rack/FDNReverb.h"
 #include "effects/reverb/rack/rackPanel.h"
 #include "effects/reverb/units.h"
@@ -48,7 +49,7 @@ private:
     float reading(int32_t) noexcept override { return onVuScale(m_meter.db()); }
 
     void apply(int param, float given) override {
-        const float value = std::clamp(given, 0.0f, 1.0f);  // presets may hold anything
+        const float value = turned(given);
         switch (param) {
             case Type: return load(rackRoomOf(given));
             case LowCut:
@@ -62,25 +63,21 @@ private:
             case Decay: return toEngines(FDNReverb::LowDecay, m_room->decay.at(value));
             case HighDecay: return toEngines(FDNReverb::HighDecay, m_room->highDecay.at(value));
             case Width:
-                m_sideGain.setTarget(0.5f * dbToGain(12.0f * value));
-                m_midGain.setTarget(0.5f * dbToGain(-12.0f * value));
+                m_sideGain.set(0.5f * dbToGain(12.0f * value));
+                m_midGain.set(0.5f * dbToGain(-12.0f * value));
                 return;
             case Balance: {
                 const float gain = dbToGain(rackBalanceDb(value));
-                m_balance[0].setTarget(value > 0.5f ? gain : 1.0f);
-                m_balance[1].setTarget(value > 0.5f ? 1.0f : gain);
+                m_balance[0].set(value > 0.5f ? gain : 1.0f);
+                m_balance[1].set(value > 0.5f ? 1.0f : gain);
                 return;
             }
-            case Mix: return m_mix.setTarget(value);
+            case Mix: return m_mix.set(1.0f - value, value);
             default: return designShelves();
         }
     }
     void tune() {
         m_offset.resize(kOffsetSeconds + 0.01f, g_sampleRate);
-        m_mix.setTime(0.01f, g_sampleRate);
-        for (OnePoleGlide* gain : {&m_sideGain, &m_midGain, &m_balance[0], &m_balance[1]}) {
-            gain->setTime(0.005f, g_sampleRate);
-        }
     }
     void toEngines(FDNReverb::Param param, float value) {
         for (Side& side : m_sides) side.engine.setParameter(param, value);
@@ -95,7 +92,7 @@ private:
         setParameter(Presence, value(Presence));  // the player's, not the room's
     }
     void designShelves() noexcept {
-        const auto knob = [this](int param) { return std::clamp(value(param), 0.0f, 1.0f); };
+        const auto knob = [this](int param) { return turned(value(param)); };
         for (Side& side : m_sides) {
             side.lowShelf.designLowShelf(rackShelfDb(knob(LowGain)), rackLowHz(knob(LowHz)), 0.7f);
             side.highShelf.designLowShelf(rackShelfDb(knob(HighGain)), rackHighHz(knob(HighHz)),
@@ -111,20 +108,22 @@ private:
         m_meter.process(left);
     }
     void playChunk(std::span<float> left, std::span<float> right) noexcept {
-        for (std::size_t i = 0; i < left.size(); ++i) m_mixes[i] = m_mix.step();
+        const std::span wetLeft{m_sides[0].wet.data(), left.size()};
+        const std::span wetRight{m_sides[1].wet.data(), right.size()};
         reverberate(m_sides[0], left);
-        if (right.empty()) return mix(left, m_sides[0].wet);
-        reverberate(m_sides[1], right);
-        const std::span late{m_sides[1].wet.data(), right.size()};
-        m_offset.write(late);
-        const auto offset = static_cast<int32_t>(kOffsetSeconds * g_sampleRate);
-        m_offset.readAhead(offset + static_cast<double>(late.size()), 0.0, late);
-        widen(static_cast<int>(left.size()));
-        for (const int c : {0, 1}) {
-            float* const wet = m_sides[c].wet.data();
-            m_balance[c].scale(wet, wet, static_cast<int32_t>(left.size()));
-            mix(c ? right : left, m_sides[c].wet);
+        if (!right.empty()) {
+            reverberate(m_sides[1], right);
+            m_offset.write(wetRight);
+            const auto offset = static_cast<int32_t>(kOffsetSeconds * g_sampleRate);
+            m_offset.readAhead(offset + static_cast<double>(right.size()), 0.0, wetRight);
+            widen(wetLeft, wetRight);
+            m_balance[0].scale(wetLeft);
+            m_balance[1].scale(wetRight);
         }
+        m_mix.wet.scale(wetLeft, wetRight);
+        m_mix.dry.scale(left, right);
+        std::ranges::transform(left, wetLeft, left.begin(), std::plus());
+        std::ranges::transform(right, wetRight, right.begin(), std::plus());
     }
     static void reverberate(Side& side, std::span<const float> in) noexcept {
         const auto frames = static_cast<int32_t>(in.size());
@@ -134,34 +133,26 @@ private:
         side.lowShelf.process(wet, wet, frames);
         side.highShelf.process(wet, wet, frames);
     }
-    void widen(int frames) noexcept {
-        float* const left = m_sides[0].wet.data();
-        float* const right = m_sides[1].wet.data();
+    void widen(std::span<float> left, std::span<float> right) noexcept {
         const auto toSumAndDifference = [&] {
-            for (int i = 0; i < frames; ++i) {
+            for (std::size_t i = 0; i < left.size(); ++i) {
                 const float sum = left[i] + right[i];
                 right[i] = left[i] - right[i];
                 left[i] = sum;
             }
         };
         toSumAndDifference();
-        m_midGain.scale(left, left, frames);
-        m_sideGain.scale(right, right, frames);
+        m_midGain.scale(left);
+        m_sideGain.scale(right);
         toSumAndDifference();
-    }
-    void mix(std::span<float> dry, const std::array<float, kChunk>& wet) const noexcept {
-        for (std::size_t i = 0; i < dry.size(); ++i) {
-            dry[i] += m_mixes[i] * (wet[i] - dry[i]);
-        }
     }
 
     std::array<Side, 2> m_sides;
     const RackRoom* m_room = rackRoomOf(0.0f);
     DelayLine m_offset;
-    OnePoleGlide m_sideGain, m_midGain;
-    std::array<OnePoleGlide, 2> m_balance;
-    OnePoleGlide m_mix;
-    std::array<float, kChunk> m_mixes;  // of the frames of a chunk
+    Glide m_sideGain, m_midGain;
+    std::array<Glide, 2> m_balance;
+    MixGlide m_mix;
     PeakMeter m_meter;
 };
 

@@ -5,22 +5,18 @@
 namespace {
 
 constexpr ReverbVoice kNoVoice = {};
-constexpr float kGlideSeconds = 0.01f;
 
 }  // namespace
 
 EarlyReverb::EarlyReverb(std::span<const ParamRow> rows, int channels)
     : TableFx(rows), m_channels(channels), m_voice(&kNoVoice) {
-    m_output.jumpTo(1.0f);
+    m_output.set(1.0f);
     m_model.setWet(1.0f);  // each voice's own glides behind the model
 }
 
 void EarlyReverb::tune(const EarlyReflections::Taps& taps) {
     m_reflections.setTaps(taps);
     m_model.setRate(static_cast<int32_t>(g_sampleRate));
-    for (OnePoleGlide* gain : {&m_earlyGain, &m_reverbGain, &m_level, &m_output}) {
-        gain->setTime(kGlideSeconds, g_sampleRate);
-    }
 }
 
 void EarlyReverb::reset() {
@@ -30,8 +26,8 @@ void EarlyReverb::reset() {
 
 void EarlyReverb::setVoice(const ReverbVoice& voice) noexcept {
     m_voice = &voice;
-    m_earlyGain.setTarget(voice.earlyGain);
-    m_reverbGain.setTarget(voice.reverbGain * voice.wet);
+    m_earlyGain.set(voice.earlyGain);
+    m_reverbGain.set(voice.reverbGain * voice.wet);
     voice.early.design(m_earlyShelf);
     for (FiltBiquad& filter : m_reverbShelf) voice.reverb.design(filter);
     setSize(m_size);
@@ -65,28 +61,36 @@ void EarlyReverb::process(const ProcessParam& param) {
 }
 
 void EarlyReverb::play(std::span<float* const> channels, int32_t frames) noexcept {
-    std::array<float, kChunk> early, wet;
-    const float* left = channels.front();
-    const float* right = channels.back();
-    for (int32_t i = 0; i < frames; ++i) early[i] = 0.5f * (left[i] + right[i]);
-    const std::span walls{early.data(), static_cast<std::size_t>(frames)};
+    using Chunk = std::array<float, kChunk>;
+    const auto size = static_cast<std::size_t>(frames);
+    const std::span left{channels.front(), size};
+    const std::span right{channels.back(), channels.size() > 1 ? size : 0};
+
+    Chunk early;
+    for (std::size_t i = 0; i < size; ++i) early[i] = 0.5f * (left[i] + channels.back()[i]);
+    const std::span walls{early.data(), size};
     m_reflections.process(walls, walls);
     m_earlyShelf.process(early.data(), early.data(), frames);
     m_secondEarlyShelf.process(early.data(), early.data(), frames);
-    m_earlyGain.scale(early.data(), early.data(), frames);
+    m_earlyGain.scale(walls);
 
-    const OnePoleGlide reverb = m_reverbGain, level = m_level, output = m_output;
+    std::array<Chunk, 2> memory;
+    const std::span wetLeft{memory[0].data(), left.size()},
+        wetRight{memory[1].data(), right.size()};
     for (std::size_t c = 0; c < channels.size(); ++c) {
-        m_model.processChannel(c, channels[c], wet.data(), frames);
-        m_reverbShelf[c].process(wet.data(), wet.data(), frames);
-        m_reverbGain = reverb;  // the same way for both channels
-        m_reverbGain.scale(wet.data(), wet.data(), frames);
-        for (int32_t i = 0; i < frames; ++i) wet[i] += early[i];
-        m_tone[c].process(wet.data(), wet.data(), frames);
-        m_level = level;
-        m_level.scale(wet.data(), wet.data(), frames);
-        for (int32_t i = 0; i < frames; ++i) channels[c][i] += wet[i];
-        m_output = output;
-        m_output.scale(channels[c], channels[c], frames);
+        float* const wet = memory[c].data();
+        m_model.processChannel(c, channels[c], wet, frames);
+        m_reverbShelf[c].process(wet, wet, frames);
     }
+    m_reverbGain.scale(wetLeft, wetRight);
+    for (std::size_t c = 0; c < channels.size(); ++c) {
+        float* const wet = memory[c].data();
+        for (std::size_t i = 0; i < size; ++i) wet[i] += early[i];
+        m_tone[c].process(wet, wet, frames);
+    }
+    m_level.scale(wetLeft, wetRight);
+    for (std::size_t c = 0; c < channels.size(); ++c) {
+        for (std::size_t i = 0; i < size; ++i) channels[c][i] += memory[c][i];
+    }
+    m_output.scale(left, right);
 }

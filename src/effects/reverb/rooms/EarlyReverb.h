@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "dsp/envelopes/OnePoleGlide.h"
+#include "dsp/envelopes/Glide.h"
 #include "dsp/filters/FiltBiquad.h"
 #include "effects/frame/TableFx.h"
 #include "effects/reverb/tanks/EarlyReflections.h"
@@ -46,9 +46,9 @@ protected:
     void setVoice(const ReverbVoice& voice) noexcept;
     void setSize(float size) noexcept;
     void setDamping(float damping) noexcept;
-    void setLevel(float level) noexcept { m_level.setTarget(level); }
+    void setLevel(float level) noexcept { m_level.set(level); }
     /// Of everything.
-    void setOutputGain(float gain) noexcept { m_output.setTarget(gain); }
+    void setOutputGain(float gain) noexcept { m_output.set(gain); }
 
     /// What is heard of the room gets a low-pass, from 500 Hz to 8 kHz.
     void setTreble(float knob) noexcept;
@@ -72,5 +72,5 @@ private:
     revmodel m_model;
     FiltBiquad m_earlyShelf;
     Filters m_reverbShelf;
-    OnePoleGlide m_earlyGain, m_reverbGain, m_level, m_output;
+    Glide m_earlyGain, m_reverbGain, m_level, m_output;
 };

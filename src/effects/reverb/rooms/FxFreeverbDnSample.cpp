@@ -2,20 +2,18 @@
 
 #include "dsp/envelopes/KnobTaper.h"
 #include "dsp/math/gain.h"
+#include "effects/frame/knobLaws.h"
 #include "effects/reverb/rooms/dnSampleRooms.h"
 
 namespace {
 
 float through(float from, float to, RoomTaper taper, float knob) noexcept {
-    return from + std::clamp(KnobTaper::gainAt(taper, knob), 0.0f, 1.0f) * (to - from);
+    return from + turned(KnobTaper::gainAt(taper, knob)) * (to - from);
 }
 
 }  // namespace
 
 FxFreeverbDnSample::FxFreeverbDnSample() : StereoFx(kDnSampleRows) {
-    for (OnePoleGlide* glide : {&m_reflectionGain, &m_reverbGain, &m_level, &m_overall, &m_wet}) {
-        glide->setShare(0.005f);
-    }
     m_model.setWet(1.0f);  // each room's own glides behind the model
     m_dcBlock.setDcBlockPole(0.997f);
     onSampleRateChanged();
@@ -44,9 +42,9 @@ void FxFreeverbDnSample::reset() {
 }
 
 void FxFreeverbDnSample::apply(int param, float given) {
-    const float value = std::clamp(given, 0.0f, 1.0f);  // presets may hold anything
+    const float value = turned(given);
     switch (param) {
-        case Level: return m_level.setTarget(value);
+        case Level: return m_level.set(value);
         case Damping: return setDamping(value);
         case Mix: return setMix(value);
         case Size: return setSize(value);
@@ -62,8 +60,8 @@ void FxFreeverbDnSample::loadRoom(int32_t type) {
     const DnSampleRoom& room = kDnSampleRooms[type];
     setSize(value(Size));
     setDamping(value(Damping));
-    m_reflectionGain.setTarget(room.reflections);
-    m_reverbGain.setTarget(room.reverb * room.wet);
+    m_reflectionGain.set(room.reflections);
+    m_reverbGain.set(room.reverb * room.wet);
     design(m_reflectionShelf, room.reflectionShelf);
     design(m_reverbShelf, room.reverbShelf);
 }
@@ -85,8 +83,8 @@ void FxFreeverbDnSample::setDamping(float knob) noexcept {
 }
 
 void FxFreeverbDnSample::setMix(float knob) noexcept {
-    m_overall.setTarget(dbToGain(6.0f * (1.0f - knob) - 3.0f));
-    m_wet.setTarget(dbToGain(12.0f * knob - 6.0f));
+    m_overall.set(dbToGain(6.0f * (1.0f - knob) - 3.0f));
+    m_wet.set(dbToGain(12.0f * knob - 6.0f));
 }
 
 void FxFreeverbDnSample::run(std::span<float> left, std::span<float> right) noexcept {
@@ -104,9 +102,8 @@ void FxFreeverbDnSample::playChunk(std::span<float> block) noexcept {
     spread(reducedWet, {wet.data(), block.size()});
     m_antiImage.process(wet.data(), wet.data(), frames);
 
-    m_wet.scale(wet.data(), wet.data(), frames);
-    for (std::size_t i = 0; i < block.size(); ++i) block[i] += wet[i];
-    m_overall.scale(block.data(), block.data(), frames);
+    m_wet.addTo(block, wet.data());
+    m_overall.scale(block);
 }
 
 int32_t FxFreeverbDnSample::pick(std::span<const float> block, Chunk& reduced) const noexcept {
@@ -124,10 +121,10 @@ void FxFreeverbDnSample::reverberate(Chunk& sound, int32_t frames) noexcept {
     float* const both[] = {sound.data(), sound.data()};
     m_model.processBlock(both, both, 1, frames);
     m_reverbShelf.process(sound.data(), sound.data(), frames);
-    m_reflectionGain.scale(reflections.data(), reflections.data(), frames);
-    m_reverbGain.scale(sound.data(), sound.data(), frames);
-    for (int32_t i = 0; i < frames; ++i) sound[i] += reflections[i];
-    m_level.scale(sound.data(), sound.data(), frames);
+    const std::span wet{sound.data(), in.size()};
+    m_reverbGain.scale(wet);
+    m_reflectionGain.addTo(wet, reflections.data());
+    m_level.scale(wet);
     m_highCut.process(sound.data(), sound.data(), frames);
     m_lowCut.process(sound.data(), sound.data(), frames);
     m_dcBlock.processDcBlock(sound.data(), sound.data(), frames);

@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "dsp/envelopes/OnePoleGlide.h"
+#include "dsp/envelopes/Glide.h"
 #include "dsp/filters/FiltBiquad.h"
 #include "dsp/filters/FiltOnePole.h"
 #include "dsp/filters/FilterChain.h"
@@ -50,5 +50,5 @@ private:
     FiltBiquad m_antiAlias, m_antiImage;
     FiltBiquad m_reflectionShelf, m_reverbShelf, m_highCut, m_lowCut;
     FiltOnePole m_dcBlock;
-    OnePoleGlide m_reflectionGain, m_reverbGain, m_level, m_overall, m_wet;
+    Glide m_reflectionGain, m_reverbGain, m_level, m_overall, m_wet;
 };

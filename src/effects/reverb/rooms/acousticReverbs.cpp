@@ -1,5 +1,6 @@
 #include "core/text/formatWide.h"
 #include "dsp/math/gain.h"
+#include "effects/frame/knobLaws.h"
 #include "effects/frame/rows.h"
 #include "effects/reverb/rooms/EarlyReverb.h"
 #include "effects/reverb/units.h"
@@ -58,7 +59,7 @@ public:
 
 private:
     void apply(int param, float given) override {
-        const float value = std::clamp(given, 0.0f, 1.0f);  // presets may hold anything
+        const float value = turned(given);
         switch (param) {
             case Output: return setOutputGain(dbToGain(outputDb(value)));
             case Type: return choose(value);

@@ -3,10 +3,11 @@
 
 #include "dsp/delay/DelayLine.h"
 #include "dsp/envelopes/PeakMeter.h"
-#include "dsp/fades/Fade.h"
+#include "dsp/envelopes/Glide.h"
 #include "dsp/fades/StepSound.h"
 #include "effects/frame/MeteredFx.h"
 #include "effects/frame/SteppedFx.h"
+#include "effects/frame/knobLaws.h"
 #include "effects/frame/paramTexts.h"
 #include "effects/frame/rows.h"
 #include "effects/reverb/rooms/EarlyReverb.h"
@@ -72,7 +73,7 @@ public:
     }
     void onSampleRateChanged() override {
         m_preLine.resize(0.11f, g_sampleRate);
-        m_preDelay.restart();
+        m_preDelay.arrive();
         m_model.setRate(static_cast<int32_t>(g_sampleRate));
         applyAll();
     }
@@ -91,12 +92,12 @@ private:
     float reading(int32_t dataId) noexcept override {
         return 20.0f * std::log10(std::exchange(dataId == DryMeter ? m_dryPeak : m_wetPeak, 0.0f));
     }
-    float knob(Param which) const noexcept { return std::clamp(value(which), 0.0f, 1.0f); }
+    float knob(Param which) const noexcept { return turned(value(which)); }
     void setRoom() noexcept {
         const ReverbVoice& voice = *m_voice;
-        m_size.setTarget(std::lerp(voice.leastRoom, voice.mostRoom, knob(Size)));
+        m_size.set(std::lerp(voice.leastRoom, voice.mostRoom, knob(Size)));
         m_model.setDamp(std::lerp(voice.dampAt0, voice.dampAt1, knob(Bright)));
-        m_tail.setTarget(voice.reverbGain * voice.wet);
+        m_tail.set(voice.reverbGain * voice.wet);
         voice.early.design(m_earlyShelf);
         voice.reverb.design(m_tailShelf);
     }
@@ -110,26 +111,27 @@ private:
                 return setRoom();
             case Bright:
             case Size: return setRoom();
-            case Early: return m_early.setTarget(dbToGain(36.0f * knob(Early) - 30.0f));
-            case Dry: return m_dry.setTarget(knob(Dry));
-            case Wet: return m_wet.setTarget(knob(Wet));
-            case WetOnly: return m_dryIsHeard.setOn(given <= 0.5f);
+            case PreDelay: return m_preDelay.set(0.1f * knob(PreDelay) * g_sampleRate);
+            case Early: return m_early.set(dbToGain(36.0f * knob(Early) - 30.0f));
+            case Dry: return m_dry.set(knob(Dry));
+            case Wet: return m_wet.set(knob(Wet));
+            case WetOnly: return m_dryIsHeard.set(given <= 0.5f);
             case LowCut: return m_lowCut.designHighPass(1.0f, given, 3.0f);
             case HighCut: return m_highCut.designLowPass(1.0f, given, 3.0f);
         }
     }
 
     void plan() noexcept override {
-        constexpr float kShare = 0.275f;  // of the way in a step, at a hundredth a sample
-        m_preDelay.follow(0.1f * knob(PreDelay) * g_sampleRate, kShare);
-        for (Fade* fade : {&m_size, &m_early, &m_tail, &m_dry, &m_wet, &m_dryIsHeard}) fade->plan();
-        m_model.setRoomSize(m_size.end());
+        for (Glide* glide : {&m_preDelay, &m_size, &m_early, &m_tail, &m_dry, &m_wet, &m_dryIsHeard})
+            glide->plan();
+        m_model.setRoomSize(m_size.value());
     }
     void play(std::span<float> block, std::span<float>, int at) noexcept override {
         StepSound wet(block.size()), tail(block.size());
         const int frames = wet.frames();
         m_preLine.write(block);
-        m_preLine.readAhead(double{m_preDelay.at(at)} + frames, m_preDelay.slope(), wet);
+        const Ramp& delay = m_preDelay;
+        m_preLine.readAhead(double{delay.at(at)} + frames, delay.slope(), wet);
         m_model.processChannel(0, wet.data(), tail.data(), frames);
         m_tailShelf.process(tail.data(), tail.data(), frames);
         m_reflections.process(wet, wet);
@@ -149,11 +151,11 @@ private:
 
     const ReverbVoice* m_voice = &kVoices[2];
     DelayLine m_preLine;
-    Ramp m_preDelay;
     EarlyReflections m_reflections;
     revmodel m_model;
     FiltBiquad m_earlyShelf, m_tailShelf, m_highCut, m_lowCut;
-    Fade m_size, m_early, m_tail, m_dry, m_wet, m_dryIsHeard;
+    Glide m_preDelay;  // frames
+    Glide m_size, m_early, m_tail, m_dry, m_wet, m_dryIsHeard;
     float m_dryPeak = 0.0f, m_wetPeak = 0.0f;
 };
 

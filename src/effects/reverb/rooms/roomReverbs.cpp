@@ -1,4 +1,5 @@
 #include "effects/frame/rows.h"
+#include "effects/frame/knobLaws.h"
 #include "effects/reverb/rooms/EarlyReverb.h"
 #include "effects/reverb/rooms/FxFreeverbDnSample.h"
 #include "effects/reverb/units.h"
@@ -56,7 +57,7 @@ public:
 
 private:
     void apply(int param, float given) override {
-        const float value = std::clamp(given, 0.0f, 1.0f);  // presets may hold anything
+        const float value = turned(given);
         switch (param) {
             case Size: return setSize(value);
             case Damping: return setDamping(value);

@@ -1,4 +1,5 @@
 #include "dsp/math/toInt.h"
+#include "effects/frame/knobLaws.h"
 #include "effects/frame/rows.h"
 #include "effects/reverb/rooms/EarlyReverb.h"
 #include "effects/reverb/units.h"
@@ -36,7 +37,7 @@ public:
 
 private:
     void apply(int param, float given) override {
-        const float value = std::clamp(given, 0.0f, 1.0f);  // presets may hold anything
+        const float value = turned(given);
         switch (param) {
             case Level: return setLevel(value);
             case Tone: return setTreble(value);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "dsp/delay/DelayLine.h"
+#include "dsp/envelopes/Glide.h"
 #include "dsp/fades/Fade.h"
 #include "dsp/filters/FiltBiquad.h"
 #include "effects/reverb/springs/AllPassRow.h"
@@ -15,7 +16,7 @@ public:
     void clear() noexcept;
     /// A new delay fades in.
     void setDelay(int32_t samples) noexcept;
-    void setFeedback(float gain) noexcept { m_feedback.setTarget(gain); }
+    void setFeedback(float gain) noexcept { m_feedback.set(gain); }
 
     /// Before each step of kStepFrames.
     void plan() noexcept;
@@ -29,5 +30,6 @@ private:
     DelayLine m_line;
     AllPassRow m_dispersion;
     int32_t m_target = 1, m_delay = 1, m_delayBefore = 1;
-    Fade m_feedback, m_arrival;
+    Glide m_feedback;
+    Fade m_arrival;
 };

@@ -27,9 +27,7 @@ SpringTank::SpringTank(const Build& build)
     m_reflections.setTaps(EarlyReflections::kAtHalfRate);
     m_room.setWet(0.75f);
     m_dcBlock.setDcBlockPole(0.997f);
-    m_length.jumpTo(970.2f);
-    for (OnePoleGlide* glide : {&m_length, &m_feedback, &m_springLevel, &m_roomLevel})
-        glide->setShare(0.01f);
+    m_length.set(970.2f);
 }
 
 void SpringTank::onSampleRateChanged() {
@@ -72,8 +70,8 @@ void SpringTank::setRoom(float size, float dampingHz) noexcept {
 }
 
 void SpringTank::setLevels(float spring, float room) noexcept {
-    m_springLevel.setTarget(spring);
-    m_roomLevel.setTarget(room);
+    m_springLevel.set(spring);
+    m_roomLevel.set(room);
 }
 
 void SpringTank::setEqualiser(float lowsDb, float highsDb) noexcept {
@@ -88,8 +86,10 @@ void SpringTank::readSpring(std::span<float> out) noexcept {
     if (m_length.value() == m_length.target()) {
         return m_line.readAhead(m_length.target() - early, 0.0, out);
     }
+    Block length;
+    m_length.fill({length.data(), out.size()});
     for (std::size_t i = 0; i < out.size(); ++i) {
-        out[i] = m_line.readLinear(m_length.step() - early - static_cast<double>(i + 1));
+        out[i] = m_line.readLinear(length[i] - early - static_cast<double>(i + 1));
     }
 }
 
@@ -97,7 +97,7 @@ void SpringTank::ring(std::span<float> sound) noexcept {
     Block memory;
     const auto again = std::span(memory).first(sound.size());
     readSpring(again);
-    m_feedback.scale(again.data(), again.data(), framesOf(again));
+    m_feedback.scale(again);
     m_dispersion.process(again);
     m_feedbackHighPass.processHighPass(again.data(), again.data(), framesOf(again));
     m_feedbackCut.process(again);
@@ -144,8 +144,7 @@ void SpringTank::process(std::span<float> sound) noexcept {
     compress(sound);
     for (std::size_t i = 0; i < sound.size(); ++i) room[i] += m_build.roomSend * sound[i];
     reverberate(room);
-    m_springLevel.scale(sound.data(), sound.data(), framesOf(sound));
-    m_roomLevel.scale(room.data(), room.data(), framesOf(sound));
-    std::ranges::transform(sound, room, sound.begin(), std::plus());
+    m_springLevel.scale(sound);
+    m_roomLevel.addTo(sound, room.data());
     m_equaliser.process(sound);
 }

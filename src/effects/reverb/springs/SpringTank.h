@@ -1,6 +1,6 @@
 #pragma once
 
-#include "dsp/envelopes/OnePoleGlide.h"
+#include "dsp/envelopes/Glide.h"
 #include "dsp/filters/FiltOnePole.h"
 #include "dsp/filters/FilterChain.h"
 #include "effects/dynamics/PeakRider.h"
@@ -26,8 +26,8 @@ public:
     void clear() noexcept;
 
     /// Samples from one end of the spring to the other and back; more than a block holds.
-    void setLength(float samples) noexcept { m_length.setTarget(samples); }
-    void setFeedback(float gain) noexcept { m_feedback.setTarget(gain); }
+    void setLength(float samples) noexcept { m_length.set(samples); }
+    void setFeedback(float gain) noexcept { m_feedback.set(gain); }
     /// `size` runs from 0 to 1.
     void setRoom(float size, float dampingHz) noexcept;
     void setLevels(float spring, float room) noexcept;
@@ -59,5 +59,5 @@ private:
     FilterChain<1> m_reflectionShelf, m_roomShelf;
     FilterChain<4> m_roomFilters;
     FiltOnePole m_dcBlock;
-    OnePoleGlide m_length, m_feedback, m_springLevel, m_roomLevel;
+    Glide m_length, m_feedback, m_springLevel, m_roomLevel;
 };

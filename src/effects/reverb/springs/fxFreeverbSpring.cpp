@@ -1,9 +1,10 @@
+#include "dsp/envelopes/Glide.h"
 #include "dsp/envelopes/KnobTaper.h"
-#include "dsp/fades/Fade.h"
 #include "dsp/fades/StepSound.h"
 #include "dsp/filters/FiltBiquad.h"
 #include "dsp/filters/FiltOnePole.h"
 #include "effects/frame/SteppedFx.h"
+#include "effects/frame/knobLaws.h"
 #include "effects/frame/rows.h"
 #include "effects/reverb/tanks/EarlyReflections.h"
 #include "effects/reverb/tanks/revmodel.h"
@@ -53,10 +54,10 @@ private:
 
     void apply(int param, float given) override {
         constexpr float kInputGain = 0.17f;  // all is linear, so it may stand at the end
-        const float knob = std::clamp(given, 0.0f, 1.0f);
+        const float knob = turned(given);
         switch (param) {
             case Decay: return m_reverb.setRoomSize(0.16f * knob + 0.8f);
-            case Level: return m_level.setTarget(0.5f * knob * kInputGain);
+            case Level: return m_level.set(0.5f * knob * kInputGain);
             case Tone:
                 for (Side& side : m_sides) {
                     side.tone.setLowPassCutoff(5500.0f * KnobTaper::gainAt(0, knob) + 500.0f);
@@ -89,7 +90,7 @@ private:
     std::array<Side, 2> m_sides;
     EarlyReflections m_echoes;
     revmodel m_reverb;
-    Fade m_level;
+    Glide m_level;
 };
 
 constexpr EffectEntry kEffects[] = {

@@ -1,6 +1,7 @@
 #include "dsp/envelopes/KnobTaper.h"
 #include "dsp/envelopes/PeakMeter.h"
 #include "effects/frame/MeteredFx.h"
+#include "effects/frame/knobLaws.h"
 #include "effects/frame/rows.h"
 #include "effects/reverb/springs/springVoices.h"
 #include "effects/reverb/units.h"
@@ -72,7 +73,7 @@ private:
     float reading(int32_t side) noexcept override { return onVuScale(m_sides[side].meter.db()); }
     void turn(int param) {
         const int side = param / FirstRight;
-        const float knob = std::clamp(value(param), 0.0f, 1.0f);
+        const float knob = turned(value(param));
         springrevb& spring = m_sides[side].spring;
         switch (param % FirstRight) {
             case Level: return setLevels(spring, knob);
@@ -139,7 +140,7 @@ private:
     enum Param { Dwell, Mix, Tone };
 
     void apply(int param, float given) override {
-        const float knob = std::clamp(given, 0.0f, 1.0f);
+        const float knob = turned(given);
         switch (param) {
             case Dwell:
                 setLevels(m_spring, knob);

@@ -74,13 +74,13 @@ void springrevb::designTone() noexcept {
 
 void springrevb::apply(int param, float value) {
     switch (param) {
-        case SpringLevel: return m_springLevel.setTarget(dbToGain(levelDb(value)));
-        case ReverbLevel: return m_reverbLevel.setTarget(dbToGain(levelDb(value)));
+        case SpringLevel: return m_springLevel.set(dbToGain(levelDb(value)));
+        case ReverbLevel: return m_reverbLevel.set(dbToGain(levelDb(value)));
         case Feedback: return m_spring.setFeedback(feedbackOf(value));
         case Delay: return m_spring.setDelay(delayOf(value));
         case Model:
         case Tone: return designTone();
-        case WetMix: return m_wetMix.setTarget(value);
+        case WetMix: return m_wetMix.set(value);
         case RoomSize: return m_reverb.setRoomSize(value);
         case Damping: return m_reverb.setDamp(value);
         case Width: return m_reverb.setWidth(value);
@@ -94,7 +94,7 @@ void springrevb::apply(int param, float value) {
 
 void springrevb::plan() noexcept {
     m_spring.plan();
-    for (Fade* fade : {&m_springLevel, &m_reverbLevel, &m_wetMix}) fade->plan();
+    for (Glide* level : {&m_springLevel, &m_reverbLevel, &m_wetMix}) level->plan();
 }
 
 /// The spring hears the odd frames of the step, and each of its samples is held for two.

@@ -39,6 +39,6 @@ private:
     SpringLine m_spring;
     revmodel m_reverb;
     FiltBiquad m_shelfA, m_shelfB, m_reverbShelf, m_tone;
-    Fade m_springLevel, m_reverbLevel, m_wetMix;
+    Glide m_springLevel, m_reverbLevel, m_wetMix;
     float m_held = 0.0f;  // the last sample of the spring at half the rate
 };

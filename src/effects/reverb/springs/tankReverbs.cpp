@@ -1,9 +1,11 @@
 #include <cmath>
 
+#include "dsp/envelopes/MixGlide.h"
 #include "dsp/envelopes/PeakMeter.h"
 #include "dsp/math/inParts.h"
 #include "effects/frame/MeteredFx.h"
 #include "effects/frame/TableFx.h"
+#include "effects/frame/knobLaws.h"
 #include "effects/frame/paramTexts.h"
 #include "effects/frame/rows.h"
 #include "effects/reverb/springs/SpringTank.h"
@@ -26,13 +28,10 @@ public:
 
 protected:
     TankReverb(std::span<const ParamRow> rows, const SpringTank::Build& build, float wetGain)
-        : TableFx(rows), m_tank(build), m_wetGain(wetGain) {
-        for (OnePoleGlide* glide : {&m_dry, &m_wet}) glide->setShare(0.01f);
-    }
+        : TableFx(rows), m_tank(build), m_wetGain(wetGain) {}
     /// Both sounds are whole in the middle.
     void setMix(float knob) noexcept {
-        m_dry.setTarget(std::min(1.0f, 2.0f - 2.0f * knob));
-        m_wet.setTarget(m_wetGain * std::min(1.0f, 2.0f * knob));
+        m_mix.set(std::min(1.0f, 2.0f - 2.0f * knob), m_wetGain * std::min(1.0f, 2.0f * knob));
     }
     void run(std::span<float> block) noexcept override {
         inParts<ReducedRate::kMostFrames>(block, [this](std::span<float> part) { play(part); });
@@ -44,18 +43,16 @@ private:
     void play(std::span<float> sound) noexcept {
         constexpr float kInputGain = 0.5f;
         std::array<float, ReducedRate::kMostFrames> wet;
-        const auto frames = static_cast<int32_t>(sound.size());
         std::ranges::transform(sound, wet.begin(), [](float x) { return kInputGain * x; });
         m_rate.process({wet.data(), sound.size()},
                        [this](std::span<float> reduced) { m_tank.process(reduced); });
-        m_wet.scale(wet.data(), wet.data(), frames);
-        m_dry.scale(sound.data(), sound.data(), frames);
-        std::ranges::transform(sound, wet, sound.begin(), std::plus());
+        m_mix.dry.scale(sound);
+        m_mix.wet.addTo(sound, wet.data());
     }
 
     ReducedRate m_rate;
     float m_wetGain;
-    OnePoleGlide m_dry, m_wet;
+    MixGlide m_mix;
 };
 
 /// Tells a turn of one knob from the loading of a preset, which sets them all in one go: a turn
@@ -124,7 +121,7 @@ private:
     enum Param { Mix, Tension, Kick, Dwell, Low, High, Springs };
 
     float reading(int32_t) noexcept override { return onVuScale(m_meter.db()); }
-    float knob(Param which) const noexcept { return std::clamp(value(which), 0.0f, 1.0f); }
+    float knob(Param which) const noexcept { return turned(value(which)); }
     void apply(int param, float given) override {
         if (param != Kick) m_kickTurn.noteOther();
         switch (param) {
@@ -175,7 +172,7 @@ private:
     enum Param { Dwell, Mix, Tone };
 
     void apply(int param, float given) override {
-        const float knob = std::clamp(given, 0.0f, 1.0f);
+        const float knob = turned(given);
         switch (param) {
             case Dwell:
                 m_tank.setRoom(knob, 12000.0f);
