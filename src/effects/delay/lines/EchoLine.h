@@ -6,7 +6,9 @@
 /// of the echoes as on a tape machine.
 class EchoLine final : public EchoTape {
 public:
-    EchoLine() noexcept { m_arrival.setOn(true); }
+    explicit EchoLine(float dcBlockHz = kUsualBlockHz) noexcept : EchoTape(dcBlockHz) {
+        m_arrival.setOn(true);
+    }
 
     /// How far the head goes with each sample, as a share of the way that is left.
     void setGlide(double share) noexcept;

@@ -9,7 +9,7 @@ namespace {
 
 std::unique_ptr<EchoTape> makeLine(EchoPair::Kind kind) {
     if (kind == EchoPair::Reversed) return std::make_unique<ReverseLine>();
-    auto line = std::make_unique<EchoLine>();
+    auto line = std::make_unique<EchoLine>(EchoTape::kEndlessBlockHz);
     line->setGlide(0.00005);
     return line;
 }

@@ -6,7 +6,7 @@
 
 void EchoTape::resize(int32_t samples) {
     m_line.resize(samples);
-    m_dcBlock.setHighPassCutoff(1.0f);  // endless repeats pass it hundreds of times
+    m_dcBlock.setHighPassCutoff(m_dcBlockHz);
     clear();
 }
 

@@ -11,7 +11,13 @@
 /// side; the subclasses differ in how they play back. Times are in samples.
 class EchoTape {
 public:
-    EchoTape() noexcept { erase(1.0f); }
+    /// See expectFeedback. A high note passes the DC blocker unchanged; a low one loses a little
+    /// each time, which counts in a line that is made for endless repeats.
+    static constexpr float kUsualBlockHz = 5.0f, kEndlessBlockHz = 1.0f;
+
+    explicit EchoTape(float dcBlockHz = kUsualBlockHz) noexcept : m_dcBlockHz(dcBlockHz) {
+        erase(1.0f);
+    }
     virtual ~EchoTape() = default;
 
     /// Main thread: makes room for this time, and clears.
@@ -85,6 +91,7 @@ private:
 
     DelayLine m_line;
     Fade m_gate{Fade::kQuickSteps};
+    float m_dcBlockHz;
     FiltOnePole m_dcBlock;
     Fade m_blocksDc;
     float m_lastEcho = 0.0f;

@@ -94,8 +94,8 @@ void MonoEcho::setLoop() noexcept {
 }
 
 void MonoEcho::plan() noexcept {
-    if (m_voice.ceiling <= 0.0f)
-        m_line.expectFeedback(m_repeats.target());  // else the clipper does
+    // A clipper has a DC blocker of its own.
+    if (m_voice.ceiling <= 0.0f) m_line.expectFeedback(m_repeats.target());
     m_line.plan(m_coloured.target() * m_wobble.next(), sway() + m_warble.next());
     for (Glide* knob : {&m_level, &m_input, &m_repeats, &m_coloured}) knob->plan();
     m_clipper.plan();

@@ -93,7 +93,7 @@ private:
     void colour(StepSound& echoes, int at) noexcept;
 
     const EchoUnit& m_unit;
-    EchoLine m_line;
+    EchoLine m_line{EchoTape::kEndlessBlockHz};
     DelayBPM m_bpm;
     float m_time = 0.0f;
     float m_sync = 1.0f;  // a unit without the switch keeps its own time

@@ -207,7 +207,7 @@ private:
         for (const auto side : {left, right}) addScaled(side, last.data(), m_levels[2], at);
     }
 
-    EchoLine m_tape;
+    EchoLine m_tape{EchoTape::kEndlessBlockHz};
     DelayBPM m_bpm;
     Glide m_feedback;
     std::array<Glide, kHeads> m_levels;
