@@ -49,8 +49,10 @@ const Block kBlocks[] = {
      []() -> Process {
          BandMix mix;
          mix.add({2.0f, 0.3f, 1.0f, 200.0f, 3000.0f}, 1.0f);
-         return [mix, bands = ThreeBands()](const float* in, float* out, int frames) mutable {
-             bands.process(in, out, frames, mix);
+         ThreeBands bands;
+         bands.set(mix);
+         return [bands](const float* in, float* out, int frames) mutable {
+             bands.process(in, out, frames);
          };
      }},
 };

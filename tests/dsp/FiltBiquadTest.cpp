@@ -117,18 +117,6 @@ TEST_F(FiltBiquadTest, firstOrderShelfJoinsItsTwoGains) {
     }
 }
 
-TEST_F(FiltBiquadTest, thePeaksGainGlides) {
-    FiltBiquad filter;
-    filter.preparePeaking(1000.0f, 1.0f);
-    const auto decibelsAtPeak = [&] {
-        return decibels(gainAt(impulseResponse(filter, false), 1000.0, 44100.0));
-    };
-    filter.setPeakingGainSmoothed(10.0f);
-    EXPECT_NEAR(decibelsAtPeak(), 0.1, 0.001);
-    for (int i = 0; i < 1500; ++i) filter.setPeakingGainSmoothed(10.0f);
-    EXPECT_NEAR(decibelsAtPeak(), 10.0, 0.001);
-}
-
 TEST_F(FiltBiquadTest, aNewDesignTakesOverWithoutAClick) {
     FiltBiquad filter;
     for (const float gainDb : {0.0f, 12.0f, -12.0f, 3.0f}) {

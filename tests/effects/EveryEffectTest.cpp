@@ -13,6 +13,7 @@
 #include "EffectTest.h"
 #include "effects/registry.h"
 #include "measure/HeapWatch.h"
+#include "measure/crackle.h"
 #include "measure/guitar.h"
 #include "measure/tone.h"
 
@@ -153,6 +154,29 @@ TEST_P(EveryEffect, soundsTheSameInAnyBlocks) {
             at += frames;
         }
         EXPECT_LT(differenceDb(expected, heard, kTwoSeconds), -80.0f);
+    }
+}
+
+/// Turned at once from one value to another.
+TEST_P(EveryEffect, aKnobsWayTakesTheSameTimeInAnyBlocks) {
+    const std::vector<float>& whole = guitar(44100.0f)[0];
+    const Channels before{{whole.begin(), whole.begin() + 4096}};
+    const Channels after{{whole.begin() + 4096, whole.begin() + 12288}};
+    const auto rows = createEffect(key())->parameterRows();
+    for (int i = 0; i < std::ssize(rows); ++i) {
+        if (!isContinuous(rows[i])) continue;
+        std::vector<Channels> heard;
+        for (const int frames : {32, 64, 128, 256}) {
+            FxPlayer player(key());
+            const std::vector<float> range = player.fx().getParameterRange(i).values;
+            player.fx().setParameter(i, std::lerp(range[0], range[1], 0.9f));
+            player.settle();
+            player.play(before, frames);
+            player.fx().setParameter(i, std::lerp(range[0], range[1], 0.1f));
+            heard.push_back(player.play(after, frames));
+            EXPECT_LT(differenceDb(heard[0], heard.back(), 0), -50.0f)
+                << rows[i].label << " in blocks of " << frames;
+        }
     }
 }
 

@@ -22,7 +22,7 @@ def tone_tables(file):
 def biquad(kind, db, hz, shape, rate):
     a, w = 10 ** (db / 40), 2 * np.pi * min(hz / rate, 0.49)  # beyond, they would be unstable
     c, alpha = np.cos(w), np.sin(w) / (2 * shape)
-    if kind in ('Peak', 'Band'):
+    if kind == 'Peak':
         return [1 + alpha * a, -2 * c, 1 - alpha * a], [1 + alpha / a, -2 * c, 1 - alpha / a]
     if kind == 'BandPass':
         return [alpha, 0, -alpha], [1 + alpha, -2 * c, 1 - alpha]
@@ -206,7 +206,7 @@ def play(stages, rate, tones, sound):
     for kind, *n in stages:
         n = [float(v) for v in n]
         pole = np.exp(-2 * np.pi * n[0] / rate)
-        if kind in ('Peak', 'Band', 'BandPass', 'LowPass', 'HighPass', 'LowShelf', 'HighShelf'):
+        if kind in ('Peak', 'BandPass', 'LowPass', 'HighPass', 'LowShelf', 'HighShelf'):
             x = lfilter(*biquad(kind, *n[:3], rate), x)
         elif kind == 'OnePoleHighPass':
             x = lfilter([pole, -pole], [1, -pole], x)

@@ -36,7 +36,7 @@ private:
         constexpr const char* kNames[] = {
             "", "", "",
             "OnePoleHighPass", "OnePoleLowPass", "DcBlock", "DcPole",
-            "Peak", "LowPass", "HighPass", "LowShelf", "HighShelf", "Band",
+            "Peak", "LowPass", "HighPass", "LowShelf", "HighShelf",
             "Knob", "Taper", "Tone", "Sag", "Cabinet", "Gain",
             "Up", "Down", "AntiAlias", "Triode", "PushPull", "PowerTube",
             "KeepDry", "Blend",

@@ -9,6 +9,7 @@ public:
                        float ratio) noexcept;
     /// `in` and `out` may be the same memory.
     void process(const float* in, float* out, int frames) noexcept;
+    void clear() noexcept { m_envelope = 0.0f; }
 
 private:
     float m_attack = 0.0f;

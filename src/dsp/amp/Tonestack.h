@@ -23,16 +23,15 @@ public:
     /// Again after a change of rate or type. What is playing glides over.
     void updateParameters() noexcept;
     /// `in` and `out` may be the same memory.
-    void process(const float* in, float* out, int frames) noexcept;
+    void process(const float* in, float* out, int frames) noexcept {
+        m_bands.process(in, out, frames);
+    }
+    void clear() noexcept { m_bands.clear(); }
 
 private:
     int m_type = JCM800;
     float m_bass = 0.0f;  // where the controls stand
     float m_middle = 0.0f;
     float m_treble = 0.0f;
-    BandMix m_target;
-    BandMix m_now;
-    int m_toGlide = 0;  // frames
-    bool m_wasHeard = false;
     ThreeBands m_bands;
 };

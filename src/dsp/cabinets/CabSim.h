@@ -19,6 +19,7 @@ public:
     void process(const float* in, float* out, int frames) noexcept {
         m_convolver.process(in, out, frames);
     }
+    void clear() noexcept { m_convolver.clear(); }
 
 private:
     int m_index = 0;

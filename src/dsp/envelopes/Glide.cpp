@@ -1,6 +1,5 @@
 #include "dsp/envelopes/Glide.h"
 
-#include <algorithm>
 #include <cmath>
 
 #include "dsp/sampleRate.h"
@@ -25,40 +24,23 @@ const Ramp& Glide::plan() noexcept {
     return m_line;
 }
 
-/// Calls `work(from, frames)` for each part of a block in which the line is straight.
-template <class Work>
-void Glide::inSteps(std::size_t frames, Work&& work) noexcept {
-    for (std::size_t done = 0; done < frames;) {
-        if (m_at == 0) plan();
-        const bool isStill = m_at == 0 && m_left == 0.0f && m_ahead == 0.0f;
-        const std::size_t most = isStill ? frames : static_cast<std::size_t>(kStepFrames - m_at);
-        const std::size_t part = std::min(most, frames - done);
-        work(done, part);
-        if (!isStill) m_at = (m_at + static_cast<int>(part)) % kStepFrames;
-        done += part;
-    }
-}
-
 void Glide::fill(std::span<float> values) noexcept {
-    inSteps(values.size(), [&](std::size_t from, std::size_t frames) {
-        ::fill(values.subspan(from, frames), m_line, m_at);
-    });
+    inSteps(values, [this](std::span<float> part) { ::fill(part, m_line, m_at); });
 }
 
 void Glide::scale(std::span<float> block) noexcept {
-    inSteps(block.size(), [&](std::size_t from, std::size_t frames) {
-        ::scale(block.subspan(from, frames), m_line, m_at);
-    });
+    inSteps(block, [this](std::span<float> part) { ::scale(part, m_line, m_at); });
 }
 
 void Glide::scale(std::span<float> left, std::span<float> right) noexcept {
     Glide same = *this;
-    if (!right.empty()) same.scale(right);
+    same.scale(right);
     scale(left);
 }
 
 void Glide::addTo(std::span<float> block, const float* in) noexcept {
-    inSteps(block.size(), [&](std::size_t from, std::size_t frames) {
-        addScaled(block.subspan(from, frames), in + from, m_line, m_at);
+    inSteps(block, [&](std::span<float> part) {
+        addScaled(part, in, m_line, m_at);
+        in += part.size();
     });
 }

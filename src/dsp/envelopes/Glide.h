@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <span>
 
 #include "dsp/envelopes/Ramp.h"
@@ -49,6 +50,10 @@ public:
     void scale(std::span<float> left, std::span<float> right) noexcept;
     /// Adds the scaled `in` to the block.
     void addTo(std::span<float> block, const float* in) noexcept;
+    /// Calls `work(part)` for each part of the block in which the line is straight: up to the end
+    /// of a step while it moves, all of it at rest. For filters that are designed from value().
+    template <class Work>
+    void inSteps(std::span<float> block, Work&& work) noexcept;
     /// It stands at 0: what it would multiply needn't be computed.
     bool isSilent() noexcept { return hasArrived() && m_target == 0.0f; }
 
@@ -57,8 +62,6 @@ public:
 
 private:
     bool hasArrived() noexcept;
-    template <class Work>
-    void inSteps(std::size_t frames, Work&& work) noexcept;
 
     float m_seconds;
     float m_target = 0.0f;
@@ -70,3 +73,17 @@ private:
     int m_at = 0;  // in the step, for blocks
     bool m_wasHeard = false;
 };
+
+template <class Work>
+void Glide::inSteps(std::span<float> block, Work&& work) noexcept {
+    while (!block.empty()) {
+        if (m_at == 0) plan();
+        const bool isStill = m_at == 0 && m_left == 0.0f && m_ahead == 0.0f;
+        const std::size_t most =
+            isStill ? block.size() : static_cast<std::size_t>(kStepFrames - m_at);
+        const std::span<float> part = block.first(std::min(most, block.size()));
+        work(part);
+        if (!isStill) m_at = (m_at + static_cast<int>(part.size())) % kStepFrames;
+        block = block.subspan(part.size());
+    }
+}

@@ -16,6 +16,9 @@ public:
     void setValue(float knob) noexcept { m_gain.setTarget(gainAt(m_type, knob)); }
     static float gainAt(int32_t type, float knob) noexcept;
 
+    /// Is at its position at once.
+    void clear() noexcept { m_gain.jumpTo(m_gain.target()); }
+
     /// `in` and `out` may be the same memory.
     void process(const float* in, float* out, int32_t frames) noexcept {
         m_gain.scale(in, out, frames);

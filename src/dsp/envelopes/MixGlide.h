@@ -16,15 +16,31 @@ struct MixGlide {
     void set(float knob) noexcept {
         set(std::min(1.0f, 2.0f - 2.0f * knob), std::min(1.0f, 2.0f * knob));
     }
+    /// Wet by its share, dry by the rest.
+    void setShare(float share, float gain = 1.0f) noexcept {
+        set((1.0f - share) * gain, share * gain);
+    }
     void arrive() noexcept {
         dry.arrive();
         wet.arrive();
     }
+    /// Goes on from the sound as it came in.
+    void startDry() noexcept {
+        dry.startFrom(1.0f);
+        wet.startFrom(0.0f);
+    }
 
-    /// For effects that work by blocks: `sound` is theirs, `before` came in.
+    // For effects that work by blocks.
+
+    /// `sound` is the effect's own, `before` came in.
     void process(std::span<float> sound, const float* before) noexcept {
         wet.scale(sound);
         dry.addTo(sound, before);
+    }
+    /// `sound` came in, and the effect's own is added to it.
+    void add(std::span<float> sound, const float* effect) noexcept {
+        dry.scale(sound);
+        wet.addTo(sound, effect);
     }
 
     // For effects that step.
@@ -33,7 +49,6 @@ struct MixGlide {
         dry.plan();
         wet.plan();
     }
-    /// `sound` came in, and the effect's own is added to it.
     void add(std::span<float> sound, const float* effect, int at) const noexcept {
         scale(sound, dry, at);
         addScaled(sound, effect, wet, at);

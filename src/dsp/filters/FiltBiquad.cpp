@@ -31,20 +31,6 @@ void FiltBiquad::designFirstOrderShelf(double dcGain, double nyquistGain, double
     setCoefficients(biquad::firstOrderShelf(dcGain, nyquistGain, freqHz));
 }
 
-void FiltBiquad::preparePeaking(float freqHz, float q) noexcept {
-    m_peakFreqHz = freqHz;
-    m_peakQ = q;
-    m_peakPrepared = true;
-}
-
-void FiltBiquad::setPeakingGainSmoothed(float gainDb) noexcept {
-    const float next = m_peakGainDb + (gainDb - m_peakGainDb) * 0.01f;
-    if (next == m_peakGainDb && !m_peakPrepared) return;  // it has arrived
-    m_peakGainDb = next;
-    m_peakPrepared = false;
-    designPeaking(m_peakGainDb, m_peakFreqHz, m_peakQ);
-}
-
 void FiltBiquad::process(const float* in, float* out, int32_t frames) noexcept {
     if (frames > 0 && m_isNew) startGlide();
     if (m_toGlide > 0) {

@@ -34,10 +34,6 @@ public:
     /// As new: it passes its input and remembers nothing.
     void resetToUnity() noexcept { *this = {}; }
 
-    /// A peak whose gain glides: every call goes a hundredth of the way.
-    void preparePeaking(float freqHz, float q) noexcept;
-    void setPeakingGainSmoothed(float gainDb) noexcept;
-
     /// Whole blocks; far cheaper than single samples. What is playing glides to a new design.
     /// `in` and `out` may be the same memory.
     void process(const float* in, float* out, int32_t frames) noexcept;
@@ -51,12 +47,12 @@ public:
     }
     /// Blocks that go on from processSample and the other way round.
     void processPrecise(const float* in, float* out, int32_t frames) noexcept;
-    /// Clears the state of processSample and processPrecise.
-    void clearState() noexcept { m_s1 = m_s2 = 0.0; }
-    /// Clears the state of process.
-    void clearHistory() noexcept {
+    void clear() noexcept {
+        m_s1 = m_s2 = 0.0;
         m_ringing = {};
         m_heard = {};
+        m_toGlide = 0;
+        m_isNew = true;
         m_wasHeard = false;
     }
 
@@ -89,8 +85,4 @@ private:
     bool m_isNew = false;      // the design: process hasn't seen it yet
     BiquadCoefficients m_now;  // on the way to a new design
     int32_t m_toGlide = 0;     // frames
-    float m_peakFreqHz = 0.0f;
-    float m_peakQ = 1.0f;
-    float m_peakGainDb = 0.0f;
-    bool m_peakPrepared = true;
 };

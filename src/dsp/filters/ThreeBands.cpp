@@ -5,6 +5,13 @@
 
 namespace {
 
+/// Linear interpolation, `share` of the way from one mixture to another.
+BandMix between(const BandMix& from, const BandMix& to, float share) noexcept {
+    const auto part = [share](float a, float b) { return a + share * (b - a); };
+    return {part(from.low, to.low), part(from.middle, to.middle), part(from.high, to.high),
+            part(from.lower, to.lower), part(from.upper, to.upper)};
+}
+
 /// low*lower + middle*(upper - lower) + high*(x - upper), sorted by signal: three gains of 1 leave
 /// exactly the input.
 struct Weights {
@@ -47,19 +54,36 @@ HOT_LOOP void weigh(const float* in, float* out, int frames, const BandMix& mix,
 
 }  // namespace
 
-void ThreeBands::process(const float* in, float* out, int frames, const BandMix& mix) noexcept {
-    weigh(in, out, frames, mix, m_lower, m_upper);
+void ThreeBands::set(const BandMix& mix) noexcept {
+    if (mix == m_target) return;
+    m_target = mix;
+    m_toGlide = m_glideFrames;
+    if (!m_wasHeard) clear();
 }
 
-void ThreeBands::process(const float* in, float* out, int frames, const BandMix& from,
-                         const BandMix& to) noexcept {
-    if (from == to) return process(in, out, frames, to);
-    const float step = 1.0f / static_cast<float>(frames);
+void ThreeBands::clear() noexcept {
+    m_now = m_target;
+    m_toGlide = 0;
+    m_wasHeard = false;
+    m_lower = m_upper = 0.0f;
+}
+
+void ThreeBands::process(const float* in, float* out, int frames) noexcept {
+    m_wasHeard = true;
+    const int gliding = std::min(frames, m_toGlide);
+    if (gliding > 0) glide(in, out, gliding);
+    weigh(in + gliding, out + gliding, frames - gliding, m_target, m_lower, m_upper);
+}
+
+void ThreeBands::glide(const float* in, float* out, int frames) noexcept {
+    const BandMix from = m_now;
     for (int i = 0; i < frames; ++i) {
-        const BandMix mix = between(from, to, step * static_cast<float>(i + 1));
+        m_now = between(from, m_target, static_cast<float>(i + 1) / static_cast<float>(m_toGlide));
         const float x = in[i];
-        m_lower += mix.lower * (x - m_lower);
-        m_upper += mix.upper * (x - m_upper);
-        out[i] = mix.low * m_lower + mix.middle * (m_upper - m_lower) + mix.high * (x - m_upper);
+        m_lower += m_now.lower * (x - m_lower);
+        m_upper += m_now.upper * (x - m_upper);
+        out[i] =
+            m_now.low * m_lower + m_now.middle * (m_upper - m_lower) + m_now.high * (x - m_upper);
     }
+    m_toGlide -= frames;
 }

@@ -32,13 +32,6 @@ struct BandMix {
     bool operator==(const BandMix&) const = default;
 };
 
-/// Linear interpolation, `share` of the way from one mixture to another.
-inline BandMix between(const BandMix& from, const BandMix& to, float share) noexcept {
-    const auto part = [share](float a, float b) { return a + share * (b - a); };
-    return {part(from.low, to.low), part(from.middle, to.middle), part(from.high, to.high),
-            part(from.lower, to.lower), part(from.upper, to.upper)};
-}
-
 /// Where a knob stands between the points at 0, 1/4, 1/2, 3/4 and 1 of a table.
 struct KnobPlace {
     explicit KnobPlace(float knob) noexcept {
@@ -59,13 +52,22 @@ private:
 /// gains of 1 give back the input, wherever the bands meet.
 class ThreeBands {
 public:
+    explicit ThreeBands(int glideFrames = 256) noexcept : m_glideFrames(glideFrames) {}
+
+    /// What is playing glides over.
+    void set(const BandMix& mix) noexcept;
     /// `in` and `out` may be the same memory.
-    void process(const float* in, float* out, int frames, const BandMix& mix) noexcept;
-    /// On the way from one mixture to another, where it arrives with the last frame.
-    void process(const float* in, float* out, int frames, const BandMix& from,
-                 const BandMix& to) noexcept;
+    void process(const float* in, float* out, int frames) noexcept;
+    void clear() noexcept;
 
 private:
+    void glide(const float* in, float* out, int frames) noexcept;
+
+    BandMix m_target;
+    BandMix m_now;
+    int m_glideFrames;
+    int m_toGlide = 0;
+    bool m_wasHeard = false;
     float m_lower = 0.0f;  // the last output of each low-pass
     float m_upper = 0.0f;
 };

@@ -113,11 +113,6 @@ void BodyFx::apply(int param, float) {
     if (param == m_voice.bodyParam) m_body.apply();
 }
 
-void BodyFx::move(OnePoleGlide& glide, float target) const noexcept {
-    glide.setShare(m_voice.isGentle ? 0.001f : 0.01f);
-    glide.setTarget(target);
-}
-
 std::span<float> BodyFx::throughBody(std::span<const float> block) noexcept {
     m_answer.resize(static_cast<int32_t>(block.size()));
     std::ranges::copy(block, m_answer.buffer());
@@ -137,13 +132,13 @@ void BodyImager::apply(int param, float given) {
     BodyFx::apply(param, given);
     const float value = std::clamp(given, 0.0f, 1.0f);
     switch (param) {
-        case Volume: return move(m_volume, dbToGain(decibels(value)));
+        case Volume: return m_volume.set(dbToGain(decibels(value)));
         case OldBody:
             m_isPassingOn = true;
             if (voice().bodyParam != OldBody) setParameter(voice().bodyParam, given);
             m_isPassingOn = false;
             return;
-        case Blend: return move(m_blend, value);
+        case Blend: return m_mix.setShare(value);
         case Low: return m_low.designPeaking(decibels(value), 82.0f, 1.0f);
         case Middle: return m_middle.designPeaking(decibels(value), 700.0f, 1.0f);
         case High: return m_high.designPeaking(decibels(value), 4500.0f, 1.0f);
@@ -156,14 +151,11 @@ void BodyImager::run(std::span<float> block) noexcept {
     for (FiltBiquad* band : {&m_low, &m_middle, &m_high}) {
         band->process(wet.data(), wet.data(), frames);
     }
-    for (std::size_t i = 0; i < block.size(); ++i) {
-        block[i] += m_blend.step() * (wet[i] - block[i]);
-        block[i] *= m_volume.step();
-    }
+    m_mix.add(block, wet.data());
+    m_volume.scale(block);
 }
 
 BodySimulator::BodySimulator(const BodyVoice& voice) : BodyFx(voice, BodySet::Simulator) {
-    m_direct.setShare(0.002f);
     onSampleRateChanged();
     setDefaults();
 }
@@ -179,24 +171,24 @@ void BodySimulator::apply(int param, float given) {
     BodyFx::apply(param, given);
     const float value = std::clamp(given, 0.0f, 1.0f);
     switch (param) {
-        case Body: return move(m_blend, value);
+        case Body:
+        case GuitarType: {
+            const float blend = std::clamp(this->value(Body), 0.0f, 1.0f);
+            const float direct = voice().isGentle ? levelOf(this->value(GuitarType)) : 1.0f;
+            return m_mix.set(direct * (1.0f - 0.5f * blend), blend);
+        }
         case Mid: return m_middle.designPeaking(decibels(value), 700.0f, 1.0f);
         case Top: return m_top.designPeaking(decibels(value), 10500.0f, 0.7f);
-        case Presence: return move(m_presence, voice().gain * dbToGain(decibels(value)));
+        case Presence: return m_presence.set(voice().gain * dbToGain(decibels(value)));
         case StringEnhance: return m_strings.designPeaking(0.5f * decibels(value), 6000.0f, 2.0f);
-        case GuitarType: return m_direct.setTarget(voice().isGentle ? levelOf(given) : 1.0f);
     }
 }
 
 void BodySimulator::run(std::span<float> block) noexcept {
-    const std::span<const float> answer = throughBody(block);
-    for (std::size_t i = 0; i < block.size(); ++i) {
-        const float blend = m_blend.step();
-        block[i] = blend * answer[i] + m_direct.step() * (1.0f - 0.5f * blend) * block[i];
-    }
+    m_mix.add(block, throughBody(block).data());
     const auto frames = static_cast<int32_t>(block.size());
     for (FiltBiquad* filter : {&m_top, &m_air, &m_warmth, &m_chest, &m_middle, &m_strings}) {
         filter->process(block.data(), block.data(), frames);
     }
-    for (float& sample : block) sample *= m_presence.step();
+    m_presence.scale(block);
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/AutoBuffer.h"
-#include "dsp/envelopes/OnePoleGlide.h"
+#include "dsp/envelopes/MixGlide.h"
 #include "dsp/filters/FiltBiquad.h"
 #include "dsp/fir/LiveFir.h"
 #include "effects/amps/AmpFx.h"
@@ -13,7 +13,7 @@ struct BodyVoice {
     int bodyParam;
     float levels[kBodies];
     int samples = 453;
-    bool isGentle = false;  // turns slowly, and weighs the direct sound with the body's level
+    bool isGentle = false;  // weighs the direct sound with the body's level
     float gain = 1.0f;
     float trimDb = 0.0f;  // on the body, to be as loud as the factory presets
 };
@@ -28,7 +28,6 @@ protected:
 
     void prepare(int param, float value) override;
     void apply(int param, float value) override;
-    void move(OnePoleGlide& glide, float target) const noexcept;
     /// The block as the body answers it, at the body's level.
     std::span<float> throughBody(std::span<const float> block) noexcept;
     float levelOf(float body) const noexcept;
@@ -52,7 +51,8 @@ private:
     void run(std::span<float> block) noexcept override;
 
     FiltBiquad m_low, m_middle, m_high;
-    OnePoleGlide m_blend, m_volume;
+    MixGlide m_mix;
+    Glide m_volume;
     bool m_isPassingOn = false;
 };
 
@@ -67,7 +67,8 @@ private:
     void run(std::span<float> block) noexcept override;
 
     FiltBiquad m_top, m_air, m_warmth, m_chest, m_middle, m_strings;
-    OnePoleGlide m_blend, m_presence, m_direct;
+    MixGlide m_mix;
+    Glide m_presence;
 };
 
 extern const BodyVoice ampAcousticImg, ampAcousticImgAura, ampAcousticImgUlvo2;

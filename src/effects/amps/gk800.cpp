@@ -8,10 +8,10 @@ using namespace stage;
 namespace {
 
 constexpr Stage kBands[] = {
-    band(range("Bass", -12, 12), 82, 1),
-    band(range("Low mid", -12, 12), 700, 1),
-    band(range("High mid", -12, 12), 1000, 1),
-    band(range("Treble", -12, 12), 4000, 0.5),
+    peak(range("Bass", -12, 12), 82, 1),
+    peak(range("Low mid", -12, 12), 700, 1),
+    peak(range("High mid", -12, 12), 1000, 1),
+    peak(range("Treble", -12, 12), 4000, 0.5),
 };
 constexpr Stage kSpeaker[] = {
     lowShelf(3.5, 150, 3),

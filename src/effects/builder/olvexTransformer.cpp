@@ -79,7 +79,6 @@ float makeUp(float thresholdDb, float ratio) {
 }  // namespace
 
 olvexTransformer::olvexTransformer() : TableFx(kRows) {
-    for (OnePoleGlide* gain : {&m_input, &m_output}) gain->setShare(0.01f);
     setDefaults();
     onSampleRateChanged();
 }
@@ -120,18 +119,18 @@ void olvexTransformer::apply(int param, float value) {
         const PeakRider::Settings to = sag();
         const float tube = this->value(Tube) == 0.0f ? 1.0f : 0.707f;
         m_sag.set(to);
-        m_input.setTarget(dbToGain(decibelsAt(this->value(Input))));
-        m_output.setTarget(tube * makeUp(to.thresholdDb, to.ratio) *
-                           dbToGain(decibelsAt(this->value(Output))));
+        m_input.set(dbToGain(decibelsAt(this->value(Input))));
+        m_output.set(tube * makeUp(to.thresholdDb, to.ratio) *
+                     dbToGain(decibelsAt(this->value(Output))));
     }
 }
 
 void olvexTransformer::run(std::span<float> block) noexcept {
     float* const sound = block.data();
     const auto frames = static_cast<int32_t>(block.size());
-    m_input.scale(sound, sound, frames);
+    m_input.scale(block);
     m_sag.process(block);
-    m_output.scale(sound, sound, frames);
+    m_output.scale(block);
     m_body.process(sound, sound, frames);
     m_air.process(sound, sound, frames);
     inParts<256>(block, [this](std::span<float> part) { squeezeUpperMiddle(part); });

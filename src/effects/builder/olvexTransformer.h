@@ -1,6 +1,6 @@
 #pragma once
 
-#include "dsp/envelopes/OnePoleGlide.h"
+#include "dsp/envelopes/Glide.h"
 #include "dsp/filters/FiltBiquad.h"
 #include "effects/dynamics/PeakRider.h"
 #include "effects/frame/TableFx.h"
@@ -24,8 +24,8 @@ private:
     PeakRider::Settings sag() const noexcept;
 
     PeakRider m_sag;
-    OnePoleGlide m_input;
-    OnePoleGlide m_output;  // with what makes up for the sag
+    Glide m_input;
+    Glide m_output;  // with what makes up for the sag
     FiltBiquad m_body;
     FiltBiquad m_air;
     FiltBiquad m_above;

@@ -133,8 +133,9 @@ void Circuit::turnSwitches(std::span<const float> values) noexcept {
     for (const auto& each : m_switches) each->turn(values);
 }
 
-void Circuit::reset() noexcept {
-    for (const Part& part : m_parts) part.stage->reset();
+void Circuit::clear() noexcept {
+    for (const Part& part : m_parts) part.stage->clear();
+    for (const auto& each : m_switches) each->clear();
 }
 
 void Circuit::run(std::span<float> block) noexcept {

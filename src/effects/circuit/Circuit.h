@@ -21,7 +21,7 @@ public:
     // `values` are those of all controls.
     void onSampleRateChanged(std::span<const float> values);
     void turn(int control, std::span<const float> values) noexcept;
-    void reset() noexcept;
+    void clear() noexcept;
     void run(std::span<float> block) noexcept;
 
 private:

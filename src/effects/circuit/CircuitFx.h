@@ -13,7 +13,7 @@ public:
     }
     const CircuitDesign& design() const noexcept { return m_design; }
     void onSampleRateChanged() override { m_circuit.onSampleRateChanged(values()); }
-    void reset() override { m_circuit.reset(); }
+    void reset() override { m_circuit.clear(); }
 
 protected:
     void apply(int param, float) override { m_circuit.turn(param, values()); }

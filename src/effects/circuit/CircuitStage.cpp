@@ -6,11 +6,10 @@
 #include "dsp/amp/PowerSupply.h"
 #include "dsp/cabinets/CabSim.h"
 #include "dsp/envelopes/KnobTaper.h"
-#include "dsp/envelopes/OnePoleGlide.h"
+#include "dsp/envelopes/MixGlide.h"
 #include "dsp/fades/Crossfade.h"
 #include "dsp/filters/FiltBiquad.h"
 #include "dsp/filters/FiltOnePole.h"
-#include "dsp/math/inParts.h"
 #include "dsp/math/multiply.h"
 #include "dsp/pitch/PitchEngine.h"
 #include "dsp/resampling/AudioUpDn.h"
@@ -34,27 +33,11 @@ public:
     void set(const StageNumbers& n) noexcept override {
         m_filter.setCoefficients(m_design(n[0], n[1], n[2]));
     }
-    void clear() noexcept override { m_filter.clearHistory(); }
+    void clear() noexcept override { m_filter.clear(); }
     void run(CircuitSignal& signal) noexcept override { processInPlace(m_filter, signal.now); }
 
 private:
     Design m_design;
-    FiltBiquad m_filter;
-};
-
-class Band : public CircuitStage {
-public:
-    void set(const StageNumbers& n) noexcept override {
-        m_gainDb = n[0];
-        m_filter.preparePeaking(n[1], n[2]);
-    }
-    void run(CircuitSignal& signal) noexcept override {
-        m_filter.setPeakingGainSmoothed(m_gainDb);
-        processInPlace(m_filter, signal.now);
-    }
-
-private:
-    float m_gainDb = 0.0f;
     FiltBiquad m_filter;
 };
 
@@ -63,39 +46,25 @@ public:
     using Design = void (FiltOnePole::*)(float) noexcept;
     using Process = void (FiltOnePole::*)(const float*, float*, int32_t) noexcept;
     OnePole(Design design, Process process) : m_design(design), m_process(process) {}
-    void prepare(const StageNumbers&) override { design(m_number); }  // for the new rate
-    void set(const StageNumbers& n) noexcept override {
-        m_target = n[0];
-        if (!m_wasHeard) design(m_target);
+    void prepare(const StageNumbers&) override { m_designed = NAN; }  // for the new rate
+    void set(const StageNumbers& n) noexcept override { m_number.set(n[0]); }
+    void clear() noexcept override {
+        m_number.arrive();
+        m_filter.clear();
     }
-    void clear() noexcept override { m_filter.clear(); }
     void run(CircuitSignal& signal) noexcept override {
-        constexpr std::size_t kStep = 32;
-        std::span<float> rest = signal.now;
-        while (m_number != m_target && !rest.empty()) {
-            const std::span<float> part = rest.first(std::min(kStep, rest.size()));
-            const float left = m_target - m_number;
-            const bool isNear = std::abs(left) <= 1e-3f * std::abs(m_target);
-            design(isNear ? m_target : m_number + 0.15f * left);
-            process(part);
-            rest = rest.subspan(part.size());
-        }
-        process(rest);
-        m_wasHeard = true;
+        m_number.inSteps(signal.now, [this](std::span<float> part) {
+            if (m_designed != m_number.value()) {
+                m_designed = m_number.value();
+                (m_filter.*m_design)(m_designed);
+            }
+            (m_filter.*m_process)(part.data(), part.data(), static_cast<int32_t>(part.size()));
+        });
     }
 
 private:
-    void design(float number) noexcept {
-        m_number = number;
-        (m_filter.*m_design)(number);
-    }
-    void process(std::span<float> sound) noexcept {
-        (m_filter.*m_process)(sound.data(), sound.data(), static_cast<int32_t>(sound.size()));
-    }
-
-    float m_number = 0.0f;  // of the design: a frequency or a pole
-    float m_target = 0.0f;
-    bool m_wasHeard = false;
+    Glide m_number;  // of the design: a frequency or a pole
+    float m_designed = NAN;
     Design m_design;
     Process m_process;
     FiltOnePole m_filter;
@@ -115,8 +84,6 @@ public:
         }
         m_knob.setKnobData(m_table);
         m_knob.setKnobPosition(n[0]);
-        if (n[1] != m_choice && m_choice >= 0.0f) m_knob.glideFast();
-        m_choice = n[1];
     }
     void clear() noexcept override { m_knob.clear(); }
     void run(CircuitSignal& signal) noexcept override { processInPlace(m_knob, signal.now); }
@@ -133,7 +100,6 @@ private:
 
     KnobTables m_tables;
     GainKnobTable m_table;
-    float m_choice = -1.0f;  // which of the tables, by a switch
 };
 
 class KnobBeside : public Knob {
@@ -152,6 +118,7 @@ public:
         m_taper.setTaperType(static_cast<int32_t>(n[0]));
         m_taper.setValue(n[1]);
     }
+    void clear() noexcept override { m_taper.clear(); }
     void run(CircuitSignal& signal) noexcept override { processInPlace(m_taper, signal.now); }
 
 private:
@@ -164,6 +131,7 @@ public:
         m_tone.setType(static_cast<int>(n[0]));
         m_tone.setControls(n[1], n[2], n[3]);
     }
+    void clear() noexcept override { m_tone.clear(); }
     void run(CircuitSignal& signal) noexcept override { processInPlace(m_tone, signal.now); }
 
 private:
@@ -175,6 +143,7 @@ public:
     void set(const StageNumbers& n) noexcept override {
         m_supply.setParameters(n[0], n[1], n[2], n[3]);
     }
+    void clear() noexcept override { m_supply.clear(); }
     void run(CircuitSignal& signal) noexcept override { processInPlace(m_supply, signal.now); }
 
 private:
@@ -187,6 +156,7 @@ public:
         m_cabinet.setCabinet(static_cast<int>(n[0]));
         m_cabinet.setLength(static_cast<int>(n[1]));
     }
+    void clear() noexcept override { m_cabinet.clear(); }
     void run(CircuitSignal& signal) noexcept override { processInPlace(m_cabinet, signal.now); }
 
 private:
@@ -196,6 +166,7 @@ private:
 class Gain : public CircuitStage {
 public:
     void set(const StageNumbers& n) noexcept override { m_gain.choose(n[0]); }
+    void clear() noexcept override { m_gain.clear(); }
     void run(CircuitSignal& signal) noexcept override {
         m_gain.process(signal.now,
                        [](float gain, std::span<float> sound) noexcept { multiply(sound, gain); });
@@ -239,48 +210,24 @@ class KeepDry : public CircuitStage {
     }
 };
 
-class Blend : public CircuitStage {
-public:
-    void set(const StageNumbers& n) noexcept override { m_target = n; }
-    void run(CircuitSignal& signal) noexcept override {
-        const float step = (m_target[0] - m_share) * 0.05f / static_cast<float>(signal.now.size());
-        const float* kept = signal.dry.buffer();
-        for (float& sample : signal.now) {
-            m_share += step;
-            sample = m_share * m_target[2] * sample + (1.0f - m_share) * m_target[1] * *kept++;
-        }
-    }
-
-private:
-    StageNumbers m_target = {};
-    float m_share = 0.0f;
-};
-
 /// Two gains that glide.
 class Mix : public CircuitStage {
 public:
-    Mix() {
-        for (OnePoleGlide* gain : {&m_driven, &m_dry}) gain->setShare(0.01f);
-    }
-    void set(const StageNumbers& n) noexcept override {
-        m_driven.setTarget(n[0]);
-        m_dry.setTarget(n[1]);
-    }
+    void set(const StageNumbers& n) noexcept override { m_mix.set(n[1], n[0]); }
+    void clear() noexcept override { m_mix.arrive(); }
     void run(CircuitSignal& signal) noexcept override {
-        const float* kept = signal.dry.buffer();
-        inParts<256>(signal.now, [&](std::span<float> part) {
-            std::array<float, 256> dry;
-            const auto length = static_cast<int32_t>(part.size());
-            m_driven.scale(part.data(), part.data(), length);
-            m_dry.scale(kept, dry.data(), length);
-            for (std::size_t i = 0; i < part.size(); ++i) part[i] += dry[i];
-            kept += length;
-        });
+        m_mix.process(signal.now, signal.dry.buffer());
     }
 
-private:
-    OnePoleGlide m_driven;
-    OnePoleGlide m_dry;
+protected:
+    MixGlide m_mix;
+};
+
+class Blend : public Mix {
+    void set(const StageNumbers& n) noexcept override {
+        const auto& [share, dryGain, drivenGain, _] = n;
+        m_mix.set((1.0f - share) * dryGain, share * drivenGain);
+    }
 };
 
 class Gate : public CircuitStage {
@@ -289,6 +236,7 @@ public:
         m_threshold = n[0];
         m_gain.setLowPassCutoff(30.0f);
     }
+    void clear() noexcept override { m_gain.clear(); }
     void run(CircuitSignal& signal) noexcept override {
         for (float& sample : signal.now) {
             sample *= m_gain.smooth(std::abs(sample) < m_threshold ? 0.0f : 1.0f);
@@ -306,7 +254,7 @@ public:
         m_engine.setPitchShift(12.0f);
         m_engine.reset();
     }
-    void reset() noexcept override { m_engine.reset(); }
+    void clear() noexcept override { m_engine.reset(); }
     void run(CircuitSignal& signal) noexcept override { processInPlace(m_engine, signal.now); }
 
 private:
@@ -329,7 +277,6 @@ std::unique_ptr<CircuitStage> CircuitStage::make(const Stage& stage) {
         case Kind::BandPass:        return std::make_unique<Filter>(biquad::bandPass);
         case Kind::LowShelf:        return std::make_unique<Filter>(biquad::lowShelf);
         case Kind::HighShelf:       return std::make_unique<Filter>(biquad::highShelf);
-        case Kind::Band:            return std::make_unique<Band>();
         case Kind::Knob:            return std::make_unique<Knob>(stage.tables);
         case Kind::KnobBeside:      return std::make_unique<KnobBeside>(stage.tables);
         case Kind::Taper:           return std::make_unique<Taper>();

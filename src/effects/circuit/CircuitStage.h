@@ -31,9 +31,7 @@ public:
     virtual void prepare(const StageNumbers&) {}
     /// The stage's numbers where the controls stand now, and after a change of rate.
     virtual void set(const StageNumbers&) noexcept {}
-    /// Clears its envelope.
-    virtual void reset() noexcept {}
-    /// Forgets all the sound that it heard, before it runs again after a rest.
-    virtual void clear() noexcept { reset(); }
+    /// Before it runs again after a rest: no sound remembered, every glide at its target.
+    virtual void clear() noexcept {}
     virtual void run(CircuitSignal& signal) noexcept = 0;
 };

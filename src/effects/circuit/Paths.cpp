@@ -20,13 +20,6 @@ Paths::Paths() {
     for (AutoBuffer* buffer : {&m_work, &m_sum}) buffer->reserve(CircuitSignal::kUsualFrames);
 }
 
-void Paths::set(const StageNumbers& n) noexcept { m_risesAfterReset = n[0] != 0.0f; }
-
-void Paths::reset() noexcept {
-    if (!m_risesAfterReset) return;
-    for (Branch& branch : m_branches) branch.gain.startFrom(0.0f);
-}
-
 void Paths::clear() noexcept {
     for (Branch& branch : m_branches) {
         branch.isAwake = false;

@@ -28,8 +28,6 @@ public:
     Paths();
     void add(Path& path) { m_branches.push_back({&path}); }
 
-    void set(const StageNumbers& n) noexcept override;
-    void reset() noexcept override;
     void clear() noexcept override;
     void run(CircuitSignal& signal) noexcept override;
 
@@ -46,7 +44,6 @@ private:
     void addToSum(Branch& branch, std::span<const float> input) noexcept;
 
     std::vector<Branch> m_branches;
-    bool m_risesAfterReset = false;
     bool m_wasHeard = false;
     CircuitSignal m_signal;  // of the path that is running
     AutoBuffer m_work;

@@ -12,7 +12,10 @@ public:
     enum Type { Triode, Diodes, Germanium, HardDiodes, Choking };
 
     void set(const StageNumbers& n) noexcept override;
-    void reset() noexcept override { m_loudness = 0.0f; }
+    void clear() noexcept override {
+        m_curve.clear();
+        m_loudness = 0.0f;
+    }
     void run(CircuitSignal& signal) noexcept override;
 
 private:

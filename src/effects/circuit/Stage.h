@@ -87,7 +87,7 @@ struct Stage {
     enum class Kind {
         None, Section, Row,
         OnePoleHighPass, OnePoleLowPass, DcBlock, DcPole,
-        Peak, LowPass, HighPass, LowShelf, HighShelf, Band,
+        Peak, LowPass, HighPass, LowShelf, HighShelf,
         Knob, Taper, Tone, Sag, Cabinet, Gain,
         Up, Down, AntiAlias, Triode, PushPull, PowerTube,
         KeepDry, Blend,
@@ -201,8 +201,6 @@ constexpr Stage lowShelf(Amount db, Amount hz, Amount slope) {
 constexpr Stage highShelf(Amount db, Amount hz, Amount slope) {
     return make(Stage::Kind::HighShelf, db, hz, slope);
 }
-/// A peak whose gain glides to a new setting.
-constexpr Stage band(Amount db, Amount hz, Amount q) { return make(Stage::Kind::Band, db, hz, q); }
 
 constexpr Stage knob(Amount position, KnobTables tables, Amount which = {}) {
     Stage stage = make(Stage::Kind::Knob, position, which);
@@ -347,12 +345,11 @@ constexpr Stage path(Amount gain, const Stage (&stages)[N]) {
     return stage;
 }
 /// The sum of parallel paths, whose gains fade to a new setting: a blend, or a switch that
-/// crossfades. With `risesAfterReset` they begin at 0 after a reset.
+/// crossfades.
 template <std::size_t N>
-constexpr Stage paths(const Stage (&each)[N], bool risesAfterReset = false) {
+constexpr Stage paths(const Stage (&each)[N]) {
     Stage stage = row(each);
     stage.kind = Stage::Kind::Paths;
-    stage.amounts = {risesAfterReset ? 1.0f : 0.0f};
     return stage;
 }
 

@@ -6,6 +6,7 @@
 
 #include "dsp/amp/AudioNonLinearCurve.h"
 #include "dsp/amp/tubes.h"
+#include "dsp/envelopes/Glide.h"
 #include "dsp/fades/Crossfade.h"
 #include "dsp/math/hotLoop.h"
 #include "dsp/math/inParts.h"
@@ -98,6 +99,7 @@ public:
     void set(const StageNumbers& n) noexcept override {
         m_curve.choose(powerTube(n[0], n[1], n[2]));
     }
+    void clear() noexcept override { m_curve.clear(); }
     void run(CircuitSignal& signal) noexcept override { m_curve.process(signal.now, bendRational); }
 
 private:
@@ -126,6 +128,7 @@ public:
     void set(const StageNumbers& n) noexcept override {
         m_tubes.choose({powerTube(n[0], n[1], n[2]), powerTube(-n[3], n[1], n[2])});
     }
+    void clear() noexcept override { m_tubes.clear(); }
     void run(CircuitSignal& signal) noexcept override {
         m_tubes.process(signal.now, [](const TubePair& tubes, std::span<float> sound) noexcept {
             tubes.bend(sound);
@@ -147,30 +150,28 @@ public:
         tubes.push.setInputGain(n[0]);
         tubes.pull.setInputGain(-n[0] * n[3]);  // a tube alone only loses what it makes of silence
         m_tubes.choose(tubes);
-        m_biasTarget = n[1];
-        if (!m_wasHeard) m_bias = m_biasTarget;
+        m_bias.set(n[1]);
+    }
+    void clear() noexcept override {
+        m_tubes.clear();
+        m_bias.arrive();
     }
     void run(CircuitSignal& signal) noexcept override {
-        m_wasHeard = true;
-        inParts<128>(signal.now, [this](std::span<float> part) { runPart(part); });
+        m_bias.inSteps(signal.now, [this](std::span<float> part) { runPart(part); });
     }
 
 private:
     void runPart(std::span<float> part) noexcept {
-        constexpr float kShare = 0.00003f;  // of the way in a sample: a third of a second
-        m_bias += (m_biasTarget - m_bias) * kShare * static_cast<float>(part.size());
         m_tubes.process(part, [this](TubePair tubes, std::span<float> sound) noexcept {
             for (AudioNonLinearCurve* curve : {&tubes.push, &tubes.pull}) {
-                curve->setOperatingPoint(m_bias);
+                curve->setOperatingPoint(m_bias.value());
             }
             tubes.bend(sound);
         });
     }
 
     Crossfade<TubePair> m_tubes;
-    float m_biasTarget = 0.0f;
-    float m_bias = 0.0f;
-    bool m_wasHeard = false;
+    Glide m_bias{0.7f};
 };
 
 class Diodes : public CircuitStage {
@@ -217,6 +218,7 @@ public:
     using Run = void (*)(float* sound, std::size_t frames, float number) noexcept;
     explicit PlainCurve(Run run) : m_run(run) {}
     void set(const StageNumbers& n) noexcept override { m_number.choose(n[0]); }
+    void clear() noexcept override { m_number.clear(); }
     void run(CircuitSignal& signal) noexcept override {
         m_number.process(signal.now, [this](float number, std::span<float> sound) {
             m_run(sound.data(), sound.size(), number);

@@ -69,9 +69,8 @@ public:
         m_weight = n[1];
         m_offset.set(n[2]);
     }
-    void reset() noexcept override { m_envelope.clear(); }
     void clear() noexcept override {
-        reset();
+        m_envelope.clear();
         for (Glide* setting : {&m_drive, &m_offset}) setting->arrive();
     }
     void run(CircuitSignal& signal) noexcept override {
@@ -131,7 +130,10 @@ public:
         m_offset.set(n[2]);
         m_level.set(n[3]);
     }
-    void clear() noexcept override { m_envelope.clear(); }
+    void clear() noexcept override {
+        m_envelope.clear();
+        for (Glide* setting : {&m_drive, &m_feedback, &m_offset, &m_level}) setting->arrive();
+    }
     void run(CircuitSignal& signal) noexcept override {
         inParts<kChunk>(signal.now, [this](std::span<float> part) {
             Chunk shift, offset;

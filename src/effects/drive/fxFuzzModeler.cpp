@@ -68,8 +68,6 @@ bool wetGain(std::span<const float> values, StageNumbers& n) {
 }
 template <int type>
 constexpr Amount kChosen = pick("Type", isType<type>, 1, 0);
-template <std::size_t N>
-constexpr Stage blendOf(const Stage (&each)[N]) { return paths(each, true); }
 
 constexpr Stage kShiftedOctave[] = {octaveUp(), gain(1.5), lowPass(2400, 0.7)};
 constexpr Stage kModernOctave[] = {
@@ -93,13 +91,13 @@ constexpr Stage kVintageOctave[] = {
     path(1).by(blended<false, firstShare>),
     path(0, OctaveUpRectifier).by(blended<false, secondShare>),
 };
-constexpr Stage kWet[] = {blendOf(kModernOctave), paths(kCircuits), blendOf(kVintageOctave)};
+constexpr Stage kWet[] = {paths(kModernOctave), paths(kCircuits), paths(kVintageOctave)};
 constexpr Stage kDryAndWet[] = {
     path(map("Dry/Wet", firstShare)),
     path(1, kWet).by(wetGain),
 };
 constexpr Stage kStages[] = {
-    blendOf(kDryAndWet),
+    paths(kDryAndWet),
     lowShelf(range("Low", -12, 12), 600, 4),
     peak(range("Bass", -12, 12), 100, 1),
     peak(range("Low Mid", -12, 12), 400, 1.5),

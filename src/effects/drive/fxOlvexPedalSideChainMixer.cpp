@@ -17,36 +17,25 @@ constexpr ParamRow kParams[] = {
 
 }  // namespace
 
-fxOlvexPedalSideChainMixer::fxOlvexPedalSideChainMixer() : TableFx(kParams) {
-    for (OnePoleGlide* gain : {&m_inputGain, &m_sideChainGain}) gain->setShare(0.002f);
-    setDefaults();
-}
+fxOlvexPedalSideChainMixer::fxOlvexPedalSideChainMixer() : TableFx(kParams) { setDefaults(); }
 
 void fxOlvexPedalSideChainMixer::apply(int, float) {
     const float level = splitLevel<50, 12>(knobAt(values(), Level));
     const float share = knobAt(values(), Mix);
-    const auto aim = m_wasHeard ? &OnePoleGlide::setTarget : &OnePoleGlide::jumpTo;
-    (m_inputGain.*aim)(level * (1.0f - share));
-    (m_sideChainGain.*aim)(level * (aboveHalf(value(Invert)) ? -share : share));
+    m_mix.set(level * (aboveHalf(value(Invert)) ? -share : share), level * (1.0f - share));
 }
 
 void fxOlvexPedalSideChainMixer::process(const ProcessParam& param) {
+    constexpr std::size_t kChunk = 256;
     processInPlace(param, 1, [&] {
         if (!param.ppSideChainInputs) return;
-        mix({param.ppOutputs[0], static_cast<std::size_t>(param.iFrames)},
-            param.ppSideChainInputs[0]);
-    });
-}
-
-void fxOlvexPedalSideChainMixer::mix(std::span<float> sound, const float* sideChain) noexcept {
-    constexpr std::size_t kChunk = 256;
-    m_wasHeard = true;
-    inParts<kChunk>(sound, [&](std::span<float> part) {
-        std::array<float, kChunk> side;  // read first: it may be the same memory as the sound
-        const auto length = static_cast<int32_t>(part.size());
-        m_sideChainGain.scale(sideChain, side.data(), length);
-        m_inputGain.scale(part.data(), part.data(), length);
-        for (std::size_t i = 0; i < part.size(); ++i) part[i] += side[i];
-        sideChain += length;
+        const float* sideChain = param.ppSideChainInputs[0];
+        const std::span sound(param.ppOutputs[0], static_cast<std::size_t>(param.iFrames));
+        inParts<kChunk>(sound, [&](std::span<float> part) {
+            std::array<float, kChunk> side;  // it may be the same memory as the sound
+            std::copy_n(sideChain, part.size(), side.begin());
+            m_mix.process(part, side.data());
+            sideChain += part.size();
+        });
     });
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "dsp/envelopes/OnePoleGlide.h"
+#include "dsp/envelopes/MixGlide.h"
 #include "effects/frame/TableFx.h"
 
 /// A stage of a built pedal that mixes in its side chain, which is the pedal's own input. Without
@@ -14,9 +14,6 @@ public:
 
 private:
     void apply(int param, float value) override;
-    void mix(std::span<float> sound, const float* sideChain) noexcept;
 
-    OnePoleGlide m_inputGain;
-    OnePoleGlide m_sideChainGain;
-    bool m_wasHeard = false;
+    MixGlide m_mix;  // dry is the side chain
 };

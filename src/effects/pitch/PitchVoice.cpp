@@ -14,7 +14,7 @@ void PitchVoice::reset() noexcept {
         StepBuffer silence = {};
         m_engine.process(silence.data(), silence.data(), kStepFrames);
     }
-    m_input.restart();
+    m_input.arrive();
     m_isResting = true;
     m_restedSteps = 0;
 }
@@ -28,7 +28,8 @@ void PitchVoice::plan(bool isWanted) noexcept {
         m_isResting = !isWanted && (m_isResting || m_unwantedSteps == kStepsToSilence);
     }
     if (m_isResting) m_restedSteps = (m_restedSteps + 1) % kStepsInLongestHop;
-    m_input.follow(isWanted && !m_isResting ? 1.0f : 0.0f, 0.1f);
+    m_input.set(isWanted && !m_isResting);
+    m_input.plan();
 }
 
 void PitchVoice::play(std::span<const float> in, float* out, int at) noexcept {

@@ -3,7 +3,7 @@
 #include <array>
 #include <span>
 
-#include "dsp/envelopes/Ramp.h"
+#include "dsp/envelopes/MixGlide.h"
 #include "dsp/pitch/PitchEngine.h"
 
 /// Room for the frames of one step.
@@ -31,7 +31,7 @@ public:
 private:
     PitchEngine m_engine;
     int m_leadFrames;
-    Ramp m_input;
+    Glide m_input{0.007f};
     bool m_isResting = true;
     int m_unwantedSteps = 0;
     int m_restedSteps = 0;  // within the longest hop

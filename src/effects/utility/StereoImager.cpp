@@ -40,7 +40,7 @@ void StereoImager::setMono(bool on) noexcept {
 }
 
 void StereoImager::clear() noexcept {
-    for (Signal* signal : {&m_mid, &m_side}) signal->lowPass.clearHistory();
+    for (Signal* signal : {&m_mid, &m_side}) signal->lowPass.clear();
 }
 
 // All steps are linear, so they fold into a few gains: a switch then fades like a knob.

@@ -68,8 +68,8 @@ public:
     }
     void reset() override {
         for (Channel& channel : m_channels) {
-            channel.highPass.clearHistory();
-            channel.lowPass.clearHistory();
+            channel.highPass.clear();
+            channel.lowPass.clear();
         }
     }
 

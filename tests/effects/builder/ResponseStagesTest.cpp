@@ -41,7 +41,7 @@ TEST(ToneMatching, learnsTheFilterBetweenTwoSounds) {
     const auto filtered = [&](Sound sound) {
         for (FiltBiquad* filter : {&shelf, &bell}) {
             filter->process(sound.data(), sound.data(), static_cast<int32_t>(sound.size()));
-            filter->clearHistory();
+            filter->clear();
         }
         return sound;
     };

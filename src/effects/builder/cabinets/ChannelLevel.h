@@ -3,7 +3,7 @@
 #include <span>
 #include <string>
 
-#include "dsp/envelopes/OnePoleGlide.h"
+#include "dsp/envelopes/Glide.h"
 
 /// The fader of a mixer: coarse below, fine above -15 dB, silent at 0.
 class ChannelLevel {
@@ -12,7 +12,6 @@ public:
     /// "%1.1f dB", or "-Inf dB" at 0.
     static std::wstring textAt(float knob);
 
-    void setSampleRate(float rate) noexcept { m_gain.setTime(0.01f, rate); }
     void setKnob(float knob) noexcept {
         m_level = gainAt(knob);
         aim();
@@ -21,15 +20,13 @@ public:
         m_muted = muted;
         aim();
     }
-    bool isSilent() const noexcept { return m_gain.target() == 0.0f && m_gain.value() < 1e-5f; }
-    void process(std::span<float> block) noexcept {
-        m_gain.scale(block.data(), block.data(), static_cast<int32_t>(block.size()));
-    }
+    bool isSilent() noexcept { return m_gain.isSilent(); }
+    void process(std::span<float> block) noexcept { m_gain.scale(block); }
 
 private:
-    void aim() noexcept { m_gain.setTarget(m_muted ? 0.0f : m_level); }
+    void aim() noexcept { m_gain.set(m_muted ? 0.0f : m_level); }
 
     float m_level = 0.0f;
     bool m_muted = false;
-    OnePoleGlide m_gain;
+    Glide m_gain{0.01f};
 };

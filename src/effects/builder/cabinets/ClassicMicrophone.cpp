@@ -8,16 +8,12 @@
 #include "dsp/math/inParts.h"
 #include "effects/builder/rows.h"
 
-ClassicMicrophone::ClassicMicrophone() {
-    for (OnePoleGlide* glide : {&m_level, &m_onAxis}) glide->setShare(0.002f);
-}
-
 void ClassicMicrophone::onSampleRateChanged() noexcept {
     m_offAxis.designHighShelf(-6.0f, 4500.0f, 4.0f);
 }
 
 void ClassicMicrophone::setLevel(float knob) noexcept {
-    m_level.setTarget(dbToGain(30.0f * turned(knob) - 15.0f));
+    m_level.set(dbToGain(30.0f * turned(knob) - 15.0f));
 }
 
 void ClassicMicrophone::setPlace(float x, float y) noexcept {
@@ -27,7 +23,7 @@ void ClassicMicrophone::setPlace(float x, float y) noexcept {
 }
 
 void ClassicMicrophone::setOffAxis(float knob) noexcept {
-    m_onAxis.setTarget(1.0f - 0.75f * turned(knob));
+    m_onAxis.set(1.0f - 0.75f * turned(knob));
 }
 
 void ClassicMicrophone::process(std::span<float> block) noexcept {
@@ -40,14 +36,12 @@ void ClassicMicrophone::processPart(std::span<float> block) noexcept {
     std::array<float, 256> dull;
     m_microphone.process(sound, sound, frames);
     m_offAxis.process(sound, dull.data(), frames);
-    m_level.scale(sound, sound, frames);  // the level turns what is on the axis alone
+    m_level.scale(block);  // the level turns what is on the axis alone
     for (std::size_t i = 0; i < block.size(); ++i) block[i] -= dull[i];
-    m_onAxis.scale(sound, sound, frames);
+    m_onAxis.scale(block);
     for (std::size_t i = 0; i < block.size(); ++i) block[i] += dull[i];
     m_high.process(sound, sound, frames);
     m_low.process(sound, sound, frames);
 }
 
-void ClassicMicrophone::processWithout(std::span<float> block) noexcept {
-    m_level.scale(block.data(), block.data(), static_cast<int32_t>(block.size()));
-}
+void ClassicMicrophone::processWithout(std::span<float> block) noexcept { m_level.scale(block); }

@@ -3,14 +3,13 @@
 #include <span>
 
 #include "dsp/cabinets/MicSim.h"
-#include "dsp/envelopes/OnePoleGlide.h"
+#include "dsp/envelopes/Glide.h"
 #include "dsp/filters/FiltBiquad.h"
 
 /// One microphone before a speaker, as the older cabinet stages have it: its place makes it bright,
 /// and off the axis it loses its highs.
 class ClassicMicrophone {
 public:
-    ClassicMicrophone();
     /// For the current rate; set everything else again.
     void onSampleRateChanged() noexcept;
 
@@ -32,6 +31,6 @@ private:
     FiltBiquad m_offAxis;
     FiltBiquad m_high;
     FiltBiquad m_low;
-    OnePoleGlide m_level;
-    OnePoleGlide m_onAxis;  // share of the sound that keeps its highs
+    Glide m_level{0.01f};
+    Glide m_onAxis{0.01f};  // share of the sound that keeps its highs
 };

@@ -18,10 +18,8 @@ void MicCabinet::onSampleRateChanged() {
     const float rate = g_sampleRate;
     constexpr float kMeterSeconds = 0.05001f;
     for (Path& path : m_paths) {
-        path.level.setSampleRate(rate);
         path.meter.setTimes(kMeterSeconds, kMeterSeconds, rate);
     }
-    m_master.setSampleRate(rate);
     m_masterMeter.setTimes(kMeterSeconds, kMeterSeconds, rate);
     applyAll();
 }

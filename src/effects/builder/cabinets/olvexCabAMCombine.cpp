@@ -26,8 +26,6 @@ constexpr ParamRow kRows[] = {
 }  // namespace
 
 olvexCabAMCombine::olvexCabAMCombine() : TableFx(kRows) {
-    m_audible.setShare(0.01f);
-    m_audible.jumpTo(1.0f);
     setDefaults();
     onSampleRateChanged();
 }
@@ -65,8 +63,8 @@ void olvexCabAMCombine::apply(int param, float value) {
         case OffAxis: return m_microphone.setOffAxis(value);
         case Mix:
         case Gain:
-            return m_all.set(turned(this->value(Mix)),
-                             dbToGain(30.0f * turned(this->value(Gain)) - 15.0f));
+            return m_all.setShare(turned(this->value(Mix)),
+                                  dbToGain(30.0f * turned(this->value(Gain)) - 15.0f));
         case Bass: return m_tone.setBass(value);
         case Middle: return m_tone.setMiddle(value);
         case Treble: return m_tone.setTreble(value);
@@ -74,8 +72,8 @@ void olvexCabAMCombine::apply(int param, float value) {
         case HighCut: return m_cuts.setHigh(value);
         case AloneMix:
         case AloneGain:
-            return m_alone.set(turned(this->value(AloneMix)),
-                               dbToGain(30.0f * turned(this->value(AloneGain)) - 24.0f));
+            return m_alone.setShare(turned(this->value(AloneMix)),
+                                    dbToGain(30.0f * turned(this->value(AloneGain)) - 24.0f));
     }
 }
 
@@ -83,14 +81,14 @@ void olvexCabAMCombine::run(std::span<float> block) noexcept {
     const bool isAlone = value(Alone) > 0.5f;
     inParts<256>(block, [this, isAlone](std::span<float> part) {
         // The response is needed in both places, so the sound fades out before it moves.
-        if (!m_wasHeard || (m_isAlone != isAlone && m_audible.value() < 1e-4f)) {
+        m_audible.set(m_isAlone == isAlone);
+        if (m_isAlone != isAlone && m_audible.value() < 1e-4f) {
             m_isAlone = isAlone;
             m_response.clear();
+            m_audible.set(1.0f);
         }
-        m_wasHeard = true;
-        m_audible.setTarget(m_isAlone == isAlone ? 1.0f : 0.0f);
         runPart(part);
-        m_audible.scale(part.data(), part.data(), static_cast<int32_t>(part.size()));
+        m_audible.scale(part);
     });
 }
 
@@ -101,7 +99,7 @@ void olvexCabAMCombine::runPart(std::span<float> block) noexcept {
         std::ranges::copy(block, before.begin());
         m_response.process(block);
         m_cuts.process(block);
-        m_alone.mix(block, before);
+        m_alone.process(block, before.data());
         std::ranges::copy(block, before.begin());
     } else {
         m_filters.process(block);
@@ -110,5 +108,5 @@ void olvexCabAMCombine::runPart(std::span<float> block) noexcept {
         m_response.process(block);
     }
     m_tone.process(block);
-    m_all.mix(block, before);
+    m_all.process(block, before.data());
 }

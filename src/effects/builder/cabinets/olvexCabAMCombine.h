@@ -1,12 +1,12 @@
 #pragma once
 
+#include "dsp/envelopes/MixGlide.h"
 #include "dsp/fir/LiveFir.h"
 #include "effects/builder/cabinets/ClassicMicrophone.h"
 #include "effects/builder/cabinets/FilterCabinet.h"
 #include "effects/builder/cabinets/cabinetList.h"
 #include "effects/builder/responses/BandTone.h"
 #include "effects/builder/responses/BinaryFloats.h"
-#include "effects/builder/responses/DryWet.h"
 #include "effects/builder/responses/EndCuts.h"
 #include "effects/frame/TableFx.h"
 
@@ -34,11 +34,10 @@ private:
     FilterCabinet m_filters;
     ClassicMicrophone m_microphone;
     EndCuts m_cuts;
-    DryWet m_alone;
+    MixGlide m_alone;
     BandTone m_tone;
-    DryWet m_all;
+    MixGlide m_all;
 
     bool m_isAlone = false;
-    bool m_wasHeard = false;
-    OnePoleGlide m_audible;
+    Glide m_audible;
 };

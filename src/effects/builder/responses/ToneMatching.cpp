@@ -44,10 +44,6 @@ float gainAt(float knob) { return dbToGain(30.0f * turned(knob) - 15.0f); }
 }  // namespace
 
 ToneMatching::ToneMatching() : StereoFx(kRows) {
-    for (Channel& channel : m_channels) {
-        channel.monitor.setShare(0.005f);
-        channel.monitor.jumpTo(1.0f);
-    }
     setDefaults({FilterRate, Monitor, Mix, Gain, Bass, Middle, Treble});
 }
 
@@ -97,7 +93,9 @@ void ToneMatching::apply(int param, float value) {
     for (Channel& channel : m_channels) {
         switch (param) {
             case Mix:
-            case Gain: channel.mix.set(turned(this->value(Mix)), gainAt(this->value(Gain))); break;
+            case Gain:
+                channel.mix.setShare(turned(this->value(Mix)), gainAt(this->value(Gain)));
+                break;
             case Bass: channel.tone.setBass(value); break;
             case Middle: channel.tone.setMiddle(value); break;
             case Treble: channel.tone.setTreble(value); break;
@@ -108,7 +106,7 @@ void ToneMatching::apply(int param, float value) {
 void ToneMatching::aimMonitor() noexcept {
     const bool monitors = m_state == State::HearsSecond || m_state == State::Monitors;
     for (Channel& channel : m_channels) {
-        channel.monitor.setTarget(monitors ? gainAt(value(Monitor)) : 1.0f);
+        channel.monitor.set(monitors ? gainAt(value(Monitor)) : 1.0f);
     }
 }
 
@@ -153,10 +151,7 @@ void ToneMatching::Channel::process(bool plays, std::span<float> block) noexcept
     isFiltered.choose(plays);
     inParts<256>(block, [this](std::span<float> part) {
         isFiltered.process(part, [this](bool filters, Start& start, std::span<float> sound) {
-            if (!filters) {
-                return monitor.scale(sound.data(), sound.data(),
-                                     static_cast<int32_t>(sound.size()));
-            }
+            if (!filters) return monitor.scale(sound);
             if (!std::exchange(start.isOver, true)) forget();
             playFiltered(sound);
         });
@@ -173,7 +168,7 @@ void ToneMatching::Channel::playFiltered(std::span<float> sound) noexcept {
     std::ranges::copy(sound, before.begin());
     filter.process(sound);
     tone.process(sound);
-    mix.mix(sound, std::span(before).first(sound.size()));
+    mix.process(sound, before.data());
 }
 
 int32_t ToneMatching::realtimeDataSize(int32_t dataId) {

@@ -1,10 +1,10 @@
 #pragma once
 
+#include "dsp/envelopes/MixGlide.h"
 #include "dsp/fades/Crossfade.h"
 #include "dsp/fir/LiveFir.h"
 #include "effects/builder/responses/BandTone.h"
 #include "effects/builder/responses/BinaryFloats.h"
-#include "effects/builder/responses/DryWet.h"
 #include "effects/builder/responses/ToneMatchAnalyzer.h"
 #include "effects/frame/TableFx.h"
 
@@ -33,8 +33,8 @@ private:
     struct Channel {
         LiveFir filter;
         BandTone tone;
-        DryWet mix;
-        OnePoleGlide monitor;
+        MixGlide mix;
+        Glide monitor;
         Crossfade<bool, Start> isFiltered;
 
         void process(bool plays, std::span<float> block) noexcept;

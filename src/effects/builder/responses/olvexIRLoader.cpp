@@ -43,7 +43,6 @@ olvexIRLoader::olvexIRLoader() : StereoFx(kRows) {
 void olvexIRLoader::onSampleRateChanged() {
     for (Channel& channel : m_channels) {
         channel.past.resize(0.001f * kLongestDelayMs + 0.001f, g_sampleRate);
-        channel.delay.setShare(0.01f);
     }
     applyAll();
 }
@@ -78,13 +77,13 @@ void olvexIRLoader::apply(int param, float value) {
         switch (param) {
             case Mix:
             case Gain:
-                channel.mix.set(turned(this->value(Mix)),
-                                dbToGain(30.0f * turned(this->value(Gain)) - 24.0f));
+                channel.mix.setShare(turned(this->value(Mix)),
+                                     dbToGain(30.0f * turned(this->value(Gain)) - 24.0f));
                 break;
             case LowCut: channel.cuts.setLow(value); break;
             case HighCut: channel.cuts.setHigh(value); break;
             case Delay:
-                channel.delay.setTarget(0.001f * kLongestDelayMs * turned(value) * g_sampleRate);
+                channel.delay.set(0.001f * kLongestDelayMs * turned(value) * g_sampleRate);
                 break;
             case Length:
             case ResponseRate: channel.response.apply(); break;
@@ -99,14 +98,15 @@ void olvexIRLoader::run(std::span<float> left, std::span<float> right) noexcept 
 
 void olvexIRLoader::Channel::process(std::span<float> block) noexcept {
     inParts<256>(block, [this](std::span<float> part) {
-        std::array<float, 256> before;
+        std::array<float, 256> before, delays;
         std::ranges::copy(part, before.begin());
         response.process(part);
-        for (float& sample : part) {
-            past.write(sample);
-            sample = past.readLinear(delay.step());
+        delay.fill({delays.data(), part.size()});
+        for (std::size_t i = 0; i < part.size(); ++i) {
+            past.write(part[i]);
+            part[i] = past.readLinear(delays[i]);
         }
         cuts.process(part);
-        mix.mix(part, std::span(before).first(part.size()));
+        mix.process(part, before.data());
     });
 }

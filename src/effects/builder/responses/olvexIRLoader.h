@@ -1,9 +1,9 @@
 #pragma once
 
 #include "dsp/delay/DelayLine.h"
+#include "dsp/envelopes/MixGlide.h"
 #include "dsp/fir/LiveFir.h"
 #include "effects/builder/responses/BinaryFloats.h"
-#include "effects/builder/responses/DryWet.h"
 #include "effects/builder/responses/EndCuts.h"
 #include "effects/frame/TableFx.h"
 
@@ -23,9 +23,9 @@ private:
     struct Channel {
         LiveFir response;
         DelayLine past;
-        OnePoleGlide delay;  // in samples
+        Glide delay;  // in samples
         EndCuts cuts;
-        DryWet mix;
+        MixGlide mix;
         void process(std::span<float> block) noexcept;
     };
 

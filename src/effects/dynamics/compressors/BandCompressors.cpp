@@ -7,7 +7,7 @@
 void BandCompressors::setCrossover(int band, float hz) noexcept {
     Band& below = m_bands[band];
     // A low-pass that falls far at once would swing out with the speed that its output had.
-    if (hz < 0.25f * below.crossoverHz) below.crossover.clearHistory();
+    if (hz < 0.25f * below.crossoverHz) below.crossover.clear();
     below.crossoverHz = std::max(hz, 0.0f);
     below.crossover.designLowPass(0.0f, hz, 0.7f);
 }

@@ -1,5 +1,6 @@
 #include "dsp/delay/SwitchedDelay.h"
 #include "dsp/envelopes/EnvelopeFollower.h"
+#include "dsp/envelopes/MixGlide.h"
 #include "dsp/envelopes/RmsWindow.h"
 #include "dsp/filters/FilterChain.h"
 #include "dsp/math/gain.h"
@@ -112,13 +113,12 @@ private:
             FilterRow{biquad::highPass, 0.0f, 130.0f * turned(value(HighPass)) + 20.0f, 0.7f},
             FilterRow{biquad::lowPass, 0.0f, lowPassHz(value(LowPass)), 0.7f}});
         m_input.set(dbToGain(gainDb(value(Input))));
-        m_wet.set(mix * dbToGain(gainDb(value(MakeUp))));
         m_hearsRms.choose(value(Detector) > 0.5f);
 
         // With look-ahead the dry sound must be as late as the compressed one.
         const bool looksAhead = value(LookAhead) >= 0.5f;
         m_delay.setDelay(looksAhead ? toInt(g_sampleRate / 1000.0) - 1 : 0);
-        m_dry.set(looksAhead ? 0.0f : 1.0f - mix);
+        m_mix.set(looksAhead ? 0.0f : 1.0f - mix, mix * dbToGain(gainDb(value(MakeUp))));
         m_delayedDry.set(looksAhead ? 1.0f - mix : 0.0f);
     }
 
@@ -141,8 +141,7 @@ private:
         std::ranges::copy(sound, delayed.begin());
         m_rider.process(sound, key.data());
 
-        m_wet.scale(sound);
-        m_dry.addTo(sound, dry.data());
+        m_mix.process(sound, dry.data());
         m_delayedDry.addTo(sound, delayed.data());
         measure(gained.data(), sound);
     }
@@ -165,7 +164,8 @@ private:
         return onVuScale(gainToDb(meter.getEnvelope()));
     }
 
-    Glide m_input, m_wet, m_dry, m_delayedDry;
+    Glide m_input, m_delayedDry;
+    MixGlide m_mix;
     FilterChain<2> m_filters;
     Crossfade<bool> m_hearsRms;
     RmsWindow m_rms;

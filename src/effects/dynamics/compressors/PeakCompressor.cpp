@@ -24,8 +24,7 @@ void PeakCompressor::apply(int, float) {
          .curve = m_design.isSoft ? PeakRider::Curve::Amplitudes : PeakRider::Curve::Decibels,
          .slowReleaseSeconds = to.slowReleaseSeconds});
     m_pad.set(to.pad);
-    m_wet.set(to.level * to.blend);
-    m_dry.set(to.level * (1.0f - to.blend));
+    m_mix.setShare(to.blend, to.level);
     m_volume.setValue(to.volume);
     if (m_design.hasTone) m_tone.designHighShelf(to.toneDb, 1000.0f, 4.0f);
 }
@@ -43,8 +42,7 @@ void PeakCompressor::runPart(std::span<float> part) noexcept {
     measureInput(part);
     m_rider.process(part);
     if (m_design.hasTone) m_tone.process(sound, sound, frames);
-    m_wet.scale(part);
-    m_dry.addTo(part, dry.data());
+    m_mix.process(part, dry.data());
     if (m_design.hasVolume) m_volume.process(sound, sound, frames);
     measureOutput(part);
 }

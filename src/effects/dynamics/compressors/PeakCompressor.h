@@ -2,8 +2,8 @@
 
 #include <array>
 
-#include "dsp/envelopes/Glide.h"
 #include "dsp/envelopes/KnobTaper.h"
+#include "dsp/envelopes/MixGlide.h"
 #include "dsp/filters/FiltBiquad.h"
 #include "effects/dynamics/PeakRider.h"
 #include "effects/frame/TableFx.h"
@@ -54,8 +54,7 @@ private:
     const CompressorDesign& m_design;
     PeakRider m_rider;
     Glide m_pad;
-    Glide m_wet;
-    Glide m_dry;
+    MixGlide m_mix;
     FiltBiquad m_tone;
     KnobTaper m_volume;
 };

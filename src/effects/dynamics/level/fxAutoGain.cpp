@@ -2,7 +2,7 @@
 #include <utility>
 
 #include "core/text/formatWide.h"
-#include "dsp/envelopes/OnePoleGlide.h"
+#include "dsp/envelopes/Glide.h"
 #include "dsp/math/gain.h"
 #include "dsp/math/peakOf.h"
 #include "effects/dynamics/level/FaderLaw.h"
@@ -110,7 +110,7 @@ private:
     void moveFader(float position) noexcept {
         m_position = position;
         m_gainDb = m_law.dbAt(position);
-        m_gain.setTarget(position == 0.0f ? 0.0f : dbToGain(m_gainDb));
+        m_gain.set(position == 0.0f ? 0.0f : dbToGain(m_gainDb));
     }
 
     /// One that was armed again meanwhile starts anew.
@@ -129,7 +129,6 @@ private:
         if (!right.empty()) m_peaks[1].add(peakOf(right));
 
         const std::size_t heard = m_isMeasuring ? measure(left, right) : 0;
-        m_gain.setShare(0.001f);
         scale(left, right, heard, left.size());
 
         m_peaks[2].add(peakOf(left));
@@ -141,7 +140,6 @@ private:
         const auto whole = static_cast<std::size_t>(secondsOf(value(Time)) * g_sampleRate);
         const std::size_t rest = whole - std::min(whole, m_measured);
         const std::size_t frames = m_isContinuous ? left.size() : std::min(left.size(), rest);
-        m_gain.setShare(0.01f);
         std::size_t played = 0;
         if (isTooLoud(std::max(peakOf(left), peakOf(right)))) {
             for (std::size_t i = 0; i < frames; ++i) {
@@ -173,10 +171,8 @@ private:
     /// Both channels get the same gain.
     void scale(std::span<float> left, std::span<float> right, std::size_t from,
                std::size_t to) noexcept {
-        if (from == to) return;
-        const auto frames = static_cast<int32_t>(to - from);
-        if (!right.empty()) OnePoleGlide(m_gain).scale(&right[from], &right[from], frames);
-        m_gain.scale(&left[from], &left[from], frames);
+        m_gain.scale(left.subspan(from, to - from),
+                     right.empty() ? right : right.subspan(from, to - from));
     }
 
     float reading(int32_t dataId) noexcept override { return m_peaks[dataId].readDb(); }
@@ -189,7 +185,7 @@ private:
     bool m_isContinuous = false;
     bool m_isMeasuring = false;
     std::size_t m_measured = 0;  // frames
-    OnePoleGlide m_gain;
+    Glide m_gain;
     std::array<HeldPeak, 4> m_peaks;  // left and right of the input, then of the output
 };
 

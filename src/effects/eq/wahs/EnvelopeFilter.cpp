@@ -42,8 +42,7 @@ void EnvelopeFilter::apply(int, float) {
     m_detectorGain.set(to.detectorGain);
     m_restHz.set(to.restHz);
     m_sweepHz.set(to.sweepHz);
-    m_wet.set(to.wet);
-    m_dry.set(to.dry);
+    m_mix.set(to.dry, to.wet);
 }
 
 void EnvelopeFilter::run(std::span<float> block) noexcept {
@@ -66,8 +65,7 @@ void EnvelopeFilter::runPart(std::span<float> sound) noexcept {
                      [&](Response response, SweptFilter& filter, std::span<float> swept) {
                          sweep(response, filter, swept, path);
                      });
-    m_dry.scale(sound);
-    m_wet.addTo(sound, wet.data());
+    m_mix.add(sound, wet.data());
     if (m_design.keepsLows) {
         for (int32_t i = 0; i < frames; ++i) sound[i] += lows[i];
     }

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "dsp/envelopes/Glide.h"
 #include "dsp/envelopes/LevelMeter.h"
+#include "dsp/envelopes/MixGlide.h"
 #include "dsp/fades/Crossfade.h"
 #include "dsp/filters/FiltBiquad.h"
 #include "dsp/filters/SweptFilter.h"
@@ -53,7 +53,8 @@ private:
     const EnvelopeDesign& m_design;
     FiltBiquad m_emphasis, m_lowPass, m_highPass;
     LevelMeter m_envelope;
-    Glide m_detectorGain, m_restHz, m_sweepHz, m_q, m_wet, m_dry;
+    Glide m_detectorGain, m_restHz, m_sweepHz, m_q;
+    MixGlide m_mix;
     SweptFilter::Curve m_qs;
     Crossfade<Response, SweptFilter> m_filter;
 };

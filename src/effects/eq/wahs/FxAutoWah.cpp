@@ -1,4 +1,4 @@
-#include "dsp/envelopes/Glide.h"
+#include "dsp/envelopes/MixGlide.h"
 #include "dsp/filters/SweptFilter.h"
 #include "dsp/math/hotLoop.h"
 #include "dsp/math/inParts.h"
@@ -35,8 +35,7 @@ private:
         m_rateHz = 9.92f * tapered(value(Rate)) + 0.08f;
         m_baseHz.set(baseHz);
         m_topHz.set(std::lerp(baseHz, 1600.0f, turned(value(Depth))));
-        m_wet.set(2.0f * mix);
-        m_dry.set(1.0f - mix);
+        m_mix.set(1.0f - mix, 2.0f * mix);
     }
 
     void run(std::span<float> block) noexcept override {
@@ -54,8 +53,7 @@ private:
 
         std::ranges::copy(sound, wet.begin());
         m_filter.processBandPass(wet.data(), static_cast<int>(frames), path);
-        m_dry.scale(sound);
-        m_wet.addTo(sound, wet.data());
+        m_mix.add(sound, wet.data());
     }
 
     /// Every period lasts a whole number of samples.
@@ -73,7 +71,8 @@ private:
 
     float m_rateHz = 0.0f;
     double m_turns = 0.0;  // the phase of the LFO
-    Glide m_baseHz, m_topHz{0.045f}, m_wet, m_dry;
+    Glide m_baseHz, m_topHz{0.045f};
+    MixGlide m_mix;
     SweptFilter m_filter;
 };
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "dsp/envelopes/OnePoleGlide.h"
+#include "dsp/envelopes/MixGlide.h"
 #include "dsp/filters/SweptFilter.h"
 #include "effects/frame/TableFx.h"
 
@@ -14,8 +14,7 @@ private:
     void apply(int, float value) override;
     void run(std::span<float> block) noexcept override;
 
-    OnePoleGlide m_hz;
-    OnePoleGlide m_q;
-    OnePoleGlide m_wet;
+    Glide m_hz, m_q;
+    MixGlide m_mix;
     SweptFilter m_filter;
 };

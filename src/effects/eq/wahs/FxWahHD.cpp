@@ -116,8 +116,6 @@ FxWahHD::FxWahHD() : MeteredFx(kControls) {
     constexpr int32_t k12AX7 = 0;
     m_tube.setPreampTube(k12AX7);
     m_tube.setOutputGain(0.5f);
-    for (OnePoleGlide* glide : {&m_boosted, &m_level}) glide->setShare(0.01f);
-    for (OnePoleGlide* glide : {&m_boostGain, &m_dry, &m_wet}) glide->setShare(0.001f);
     onSampleRateChanged();
     setDefaults();
 }
@@ -134,8 +132,6 @@ void FxWahHD::onSampleRateChanged() {
 void FxWahHD::reset() {
     m_pedal.reset();
     m_filter.clear();
-    m_dry.setValue(0.0f);
-    m_wet.setValue(0.0f);
 }
 
 std::span<const MeterRow> FxWahHD::meterRows() const { return kMeters; }
@@ -155,23 +151,20 @@ void FxWahHD::apply(int param, float value) {
         case Resonance: setResonance(knob); break;
         case Low: m_low.designPeaking(30.0f * knob - 15.0f, 100.0f, 1.0f); break;
         case High: m_high.designPeaking(30.0f * knob - 15.0f, 3000.0f, 1.0f); break;
-        case BoostGain: m_boostGain.setTarget(dbToGain(12.0f * knob - 3.0f)); break;
-        case BoostOn: m_boosted.setTarget(value > 0.5f ? 1.0f : 0.0f); break;
+        case BoostGain: m_boostGain.set(dbToGain(12.0f * knob - 3.0f)); break;
+        case BoostOn: m_boost.setShare(value > 0.5f ? 1.0f : 0.0f); break;
         case Source: m_pedal.setSource(sourceOf(value)); break;
         case Foot: m_pedal.setFoot(knob); break;
         case Speed: m_pedal.setWaveHz(speedOf(knob)); break;
         case Touch: m_pedal.setSensitivity(dbToGain(9.0f * knob + 8.0f)); break;
-        case Mix:
-            m_dry.setTarget(dryOf(knob));
-            m_wet.setTarget(wetOf(knob));
-            break;
+        case Mix: m_mix.set(knob); break;
     }
 }
 
 void FxWahHD::setResonance(float knob) noexcept {
     const float way = tapered(knob);
     m_resonance.set(m_chosen.type == LowPass ? 2.5f * way + 0.5f : 3.3f * way + 0.7f);
-    m_level.setTarget(m_chosen.type == LowPass ? 1.0f : dbToGain(7.0f * way - 1.0f));
+    m_level.set(m_chosen.type == LowPass ? 1.0f : dbToGain(7.0f * way - 1.0f));
 }
 
 void FxWahHD::run(std::span<float> block) noexcept {
@@ -184,7 +177,7 @@ void FxWahHD::runPart(std::span<float> sound) noexcept {
     m_pedal.follow(sound, positions.data());
 
     std::ranges::copy(sound, wet.begin());
-    boost(wet.data(), frames);
+    boost({wet.data(), sound.size()});
     m_low.process(wet.data(), wet.data(), frames);
     m_high.process(wet.data(), wet.data(), frames);
 
@@ -194,9 +187,8 @@ void FxWahHD::runPart(std::span<float> sound) noexcept {
                          sweep(chosen, filter, swept, positions.data(), resonances.data());
                      });
 
-    for (OnePoleGlide* gain : {&m_level, &m_wet}) gain->scale(wet.data(), wet.data(), frames);
-    m_dry.scale(sound.data(), sound.data(), frames);
-    for (int32_t i = 0; i < frames; ++i) sound[i] += wet[i];
+    m_level.scale({wet.data(), sound.size()});
+    m_mix.add(sound, wet.data());
 }
 
 void FxWahHD::sweep(Choice chosen, SweptFilter& filter, std::span<float> sound,
@@ -216,12 +208,14 @@ void FxWahHD::sweep(Choice chosen, SweptFilter& filter, std::span<float> sound,
 }
 
 /// A tube in front of the filter. It turns the sound upside down.
-void FxWahHD::boost(float* sound, int32_t frames) noexcept {
-    if (m_boosted.target() == 0.0f && m_boosted.value() < 1e-4f) return;
+void FxWahHD::boost(std::span<float> sound) noexcept {
+    if (m_boost.wet.isSilent()) return;
+    const auto frames = static_cast<int32_t>(sound.size());
     SweptFilter::Curve driven;
-    m_boostGain.scale(sound, driven.data(), frames);
+    std::ranges::copy(sound, driven.begin());
+    m_boostGain.scale({driven.data(), sound.size()});
     m_beforeTube.processHighPass(driven.data(), driven.data(), frames);
     m_tube.processPolynomial(driven.data(), driven.data(), frames);
     m_behindTube.processHighPass(driven.data(), driven.data(), frames);
-    for (int32_t i = 0; i < frames; ++i) sound[i] += m_boosted.step() * (driven[i] - sound[i]);
+    m_boost.add(sound, driven.data());
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "dsp/amp/AudioNonLinearCurve.h"
-#include "dsp/envelopes/Glide.h"
+#include "dsp/envelopes/MixGlide.h"
 #include "dsp/fades/Crossfade.h"
 #include "dsp/filters/FiltOnePole.h"
 #include "dsp/filters/SweptFilter.h"
@@ -39,7 +39,7 @@ private:
     void runPart(std::span<float> sound) noexcept;
     void sweep(Choice chosen, SweptFilter& filter, std::span<float> sound, const float* positions,
                const float* resonances) noexcept;
-    void boost(float* sound, int32_t frames) noexcept;
+    void boost(std::span<float> sound) noexcept;
 
     Choice m_chosen;
     Glide m_resonance;
@@ -50,6 +50,6 @@ private:
     FiltOnePole m_behindTube;
     FiltBiquad m_low, m_high;
     std::array<FiltBiquad, 6> m_peaks;  // of the voices
-    OnePoleGlide m_boosted;             // 1: all goes through the tube
-    OnePoleGlide m_boostGain, m_level, m_dry, m_wet;
+    Glide m_boostGain, m_level;
+    MixGlide m_boost, m_mix;
 };

@@ -31,7 +31,7 @@ void MultiVoiceChorus::reset() {
     for (Side& side : m_sides) {
         side.line.clear();
         side.lowCut.clear();
-        side.highCut.clearHistory();
+        side.highCut.clear();
     }
 }
 

@@ -39,7 +39,7 @@ void RotarySpeaker::onSampleRateChanged() {
 void RotarySpeaker::reset() {
     UnitFx::reset();
     for (Rotor& rotor : m_rotors) {
-        rotor.band.clearHistory();
+        rotor.band.clear();
         rotor.line.clear();
         rotor.phase.clear();
         rotor.hz = rotor.build.pace * (m_sound.fast > 0.5f ? m_sound.fastHz : m_sound.slowHz);

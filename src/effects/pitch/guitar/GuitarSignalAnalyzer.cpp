@@ -44,7 +44,7 @@ void GuitarSignalAnalyzer::reset() noexcept {
     m_run = {};
     m_run.earlier.fill(1.0f);
     m_spectra.reset();
-    m_highPass.clearHistory();
+    m_highPass.clear();
 }
 
 GuitarSignalAnalyzer::Reason GuitarSignalAnalyzer::takeReason() noexcept {

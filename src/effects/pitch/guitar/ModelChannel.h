@@ -1,8 +1,8 @@
 #pragma once
 
+#include "dsp/envelopes/MixGlide.h"
 #include "dsp/filters/FilterChain.h"
 #include "dsp/fir/LiveFir.h"
-#include "effects/builder/responses/DryWet.h"
 #include "effects/pitch/guitar/guitarModels.h"
 
 /// One channel on its way to another guitar: the FIR of the spectral ratio, the player's five bands
@@ -24,10 +24,10 @@ struct ModelChannel {
         fir.process(sound);
         userBands.process(sound);
         modelBands.process(sound);
-        mix.mix(sound, {dry.data(), sound.size()});
+        mix.process(sound, dry.data());
     }
 
     LiveFir fir;
     FilterChain<5> userBands, modelBands;
-    DryWet mix;
+    MixGlide mix;
 };

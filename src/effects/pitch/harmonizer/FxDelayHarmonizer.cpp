@@ -54,6 +54,7 @@ private:
                                : freeSeconds(value(Time));
         m_swing = 0.999f * swingOf(value(Swing));
         m_feedback = taperedGain(value(Feedback));
+        m_mix.set(withinKnob(value(Mix)));
         const KeyOfVoices key = keyOf(value(Key), value(Scale));
         for (int v = 0; v < kVoices; ++v) {
             m_voices[v].engine().setHarmony(
@@ -70,9 +71,7 @@ private:
             m_voices[v].plan(withinKnob(valueOf(v, Level)), quarters * quarter, m_feedback);
             m_voices[v].engine().setExternalFrequency(heardHz);
         }
-        const float mix = withinKnob(value(Mix));
-        m_dry.follow(std::min(1.0f, 2.0f - 2.0f * mix));
-        m_wet.follow(std::min(1.0f, 2.0f * mix));
+        m_mix.plan();
     }
 
     void play(std::span<float> left, std::span<float> right, int at) noexcept override {
@@ -81,11 +80,7 @@ private:
         StepBuffer mono, sum = {};
         for (int i = 0; i < frames; ++i) mono[i] = 0.5f * (left[i] + other[i]);
         for (HarmonyVoice& voice : m_voices) voice.play({mono.data(), left.size()}, sum.data(), at);
-        for (const std::span<float> sound : {left, right}) {
-            for (int i = 0; i < std::ssize(sound); ++i) {
-                sound[i] = m_dry.at(at + i) * sound[i] + m_wet.at(at + i) * sum[i];
-            }
-        }
+        for (const std::span<float> sound : {left, right}) m_mix.add(sound, sum.data(), at);
     }
 
     std::array<HarmonyVoice, kVoices> m_voices{HarmonyVoice(0), HarmonyVoice(1), HarmonyVoice(2),
@@ -94,7 +89,7 @@ private:
     float m_seconds = 0.0f;
     float m_swing = 0.0f;  // in quarters of the time
     float m_feedback = 0.0f;
-    Ramp m_dry, m_wet;
+    MixGlide m_mix;
 };
 
 // clang-format off

@@ -23,15 +23,16 @@ void HarmonyVoice::reset() noexcept {
 }
 
 void HarmonyVoice::plan(float level, float delayFrames, float feedback) noexcept {
-    constexpr float kLevelShare = 0.0315f;  // a thousandth of the way in each frame
     m_delayTarget = std::fmin(std::fmax(delayFrames, 1.0f), m_line.length() - 2);
     if (m_isFresh || isAsleep()) m_delay = m_delayTarget;
     // What a longer delay would reach of a line that stood still is long past.
     if (isAsleep()) m_line.clear(), m_quietFrames = m_line.length();
     m_isFresh = false;
-    m_level.follow(level, kLevelShare);
-    m_feedback.follow(feedback);
-    m_voice.plan(m_detects || level > 0.0f || m_level.end() > 1e-4f);
+    m_level.set(level);
+    m_level.plan();
+    m_feedback.set(feedback);
+    m_feedback.plan();
+    m_voice.plan(m_detects || level > 0.0f || m_level.value() > 1e-4f);
 }
 
 void HarmonyVoice::play(std::span<const float> in, float* sum, int at) noexcept {

@@ -29,5 +29,5 @@ private:
     bool m_isFresh = true;
     float m_last = 0.0f;
     int m_quietFrames = 0;  // since something was written to the line
-    Ramp m_level, m_feedback;
+    Glide m_level{0.02f}, m_feedback;
 };

@@ -66,7 +66,15 @@ private:
     void apply(int param, float value) override {
         if (param == Attack) {
             m_swell.engine().setMagnitudeAttack(std::pow(10.0f, -4.0f * withinKnob(value)));
-            m_swellGain = PitchVoice::kMakeUpGain * dbToGain(20.0f * withinKnob(value) - 10.0f);
+            const float gain =
+                PitchVoice::kMakeUpGain * dbToGain(20.0f * withinKnob(value) - 10.0f);
+            value > 0.0f ? m_swelling.set(0.0f, gain) : m_swelling.set(1.0f, 0.0f);
+        }
+        if (param <= TwoUp) m_levels[param].set(withinKnob(value));
+        if (param == DryPath) {
+            for (const int stage : {WithAttack, WithLowPass, WithDetune}) {
+                m_dryStages[stage].set(stopOf(value) >= stage);
+            }
         }
         if (param != Q && param != LowPass) return;
         const float cutoffHz = 1000.0f + 3000.0f * withinKnob(this->value(LowPass));
@@ -76,16 +84,11 @@ private:
     }
 
     void plan() noexcept override {
-        constexpr float kShare = 0.1f;
-        for (int v = Dry; v <= TwoUp; ++v) m_levels[v].follow(withinKnob(value(v)), kShare);
+        for (Glide& level : m_levels) level.plan();
         for (int v = TwoDown; v <= TwoUp; ++v) m_octaves[v - TwoDown].plan(value(v) > 0.0f);
-        const bool swells = value(Attack) > 0.0f;
-        m_swell.plan(swells);
-        m_swelling.follow(swells ? m_swellGain : 0.0f, kShare);
-        m_direct.follow(swells ? 0.0f : 1.0f, kShare);
-        for (const int stage : {WithAttack, WithLowPass, WithDetune}) {
-            m_dryStages[stage].follow(stopOf(value(DryPath)) >= stage ? 1.0f : 0.0f, kShare);
-        }
+        m_swell.plan(value(Attack) > 0.0f);
+        m_swelling.plan();
+        for (Glide& stage : m_dryStages) stage.plan();
         m_detune.plan(withinKnob(value(DetuneDepth)));
     }
 
@@ -94,7 +97,8 @@ private:
         StepBuffer source, down, up;
         m_swell.play(sound, source.data(), at);
         for (int i = 0; i < frames; ++i) {
-            source[i] = m_swelling.at(at + i) * source[i] + m_direct.at(at + i) * sound[i];
+            source[i] =
+                m_swelling.wet.at(at + i) * source[i] + m_swelling.dry.at(at + i) * sound[i];
         }
         playPair(TwoDown, {source.data(), sound.size()}, m_downFilter, down, at);
         playPair(OneUp, {source.data(), sound.size()}, m_upFilter, up, at);
@@ -140,10 +144,9 @@ private:
                                          {PitchEngine::Upward, 12.0f, 0},
                                          {PitchEngine::Upward, 24.0f, 192}}};
     PitchVoice m_swell{PitchEngine::Spectral, 0.0f};
-    float m_swellGain = 1.0f;
-    std::array<Ramp, 5> m_levels;
-    std::array<Ramp, 4> m_dryStages;  // how far the dry voice passes each
-    Ramp m_swelling, m_direct;        // of the sound that the octaves are made from
+    std::array<Glide, 5> m_levels;
+    std::array<Glide, 4> m_dryStages;  // how far the dry voice passes each
+    MixGlide m_swelling;               // of the sound that the octaves are made from
     FiltBiquad m_dryFilter, m_downFilter, m_upFilter;
     Detune m_detune;
 };

@@ -25,23 +25,22 @@ public:
         m_fixedHz = fixedHz(values[Frequency]);
         m_ratio = std::exp2(shiftSemitones(values[Shift]) / 12.0f +
                             detuneCents(values[Detune]) / 1200.0f);
-        m_level = withinKnob(values[Level]);
-        m_pan = withinKnob(values[Pan]);
+        m_gain.set(withinKnob(values[Level]) * 0.70710677f);
+        m_toRight.set(withinKnob(values[Pan]));
+        m_shaped.set(m_follows != Nothing);
     }
 
     void plan(float trackedHz) noexcept {
         const float hz = m_follows == EnvelopeAndPitch ? trackedHz : m_fixedHz;
         m_oscillator.setFrequency(m_ratio * hz);
         m_oscillator.setAmplitude(hz > 0.0f ? 1.0f : 0.0f);  // silent until the first note
-        m_gain.follow(m_level * 0.70710677f);
-        m_toRight.follow(m_pan);
-        m_shaped.follow(m_follows == Nothing ? 0.0f : 1.0f);
+        for (Glide* glide : {&m_gain, &m_toRight, &m_shaped}) glide->plan();
     }
 
     /// Adds the voice to `all`, and its share of the right channel to `right`.
     void addTo(StepBuffer& all, StepBuffer& right, std::span<const float> envelope,
                int at) noexcept {
-        if (m_level == 0.0f && m_gain.end() < 1e-7f) return;
+        if (m_gain.isSilent()) return;
         const auto frames = static_cast<int>(envelope.size());
         StepBuffer sound;
         m_oscillator.process({sound.data(), envelope.size()});
@@ -58,8 +57,8 @@ private:
     SynthOscillator m_oscillator;
     FiltBiquad m_filter;
     Follows m_follows = EnvelopeAndPitch;
-    float m_fixedHz = 0.0f, m_ratio = 1.0f, m_level = 0.0f, m_pan = 0.5f;
-    Ramp m_gain, m_toRight, m_shaped;
+    float m_fixedHz = 0.0f, m_ratio = 1.0f;
+    Glide m_gain, m_toRight, m_shaped;
 };
 
 /// Three oscillators that follow the note played and its envelope.
@@ -99,6 +98,9 @@ private:
     void apply(int param, float value) override {
         if (param == Attack) m_attack = shareOfStep(attackSeconds(value) * g_sampleRate);
         if (param == Release) m_release = shareOfStep(releaseSeconds(value) * g_sampleRate);
+        if (param == Dry || param == Wet) {
+            m_mix.set(withinKnob(this->value(Dry)), withinKnob(this->value(Wet)));
+        }
         if (param < FirstVoice) return;
         const int voice = (param - FirstVoice) / kPerVoice;
         m_voices[voice].set(values().subspan(FirstVoice + voice * kPerVoice, kPerVoice));
@@ -106,8 +108,7 @@ private:
 
     void plan() noexcept override {
         for (SynthVoice& voice : m_voices) voice.plan(m_tracker.getTrackedFrequency());
-        m_dry.follow(withinKnob(value(Dry)));
-        m_wet.follow(withinKnob(value(Wet)));
+        m_mix.plan();
     }
 
     /// Tracks the note, and writes the envelope.
@@ -134,13 +135,9 @@ private:
         for (SynthVoice& voice : m_voices) {
             voice.addTo(onLeft, onRight, {envelope.data(), left.size()}, at);
         }
-        for (int i = 0; i < std::ssize(right); ++i) {
-            onLeft[i] -= onRight[i];
-            right[i] = m_dry.at(at + i) * right[i] + m_wet.at(at + i) * onRight[i];
-        }
-        for (int i = 0; i < std::ssize(left); ++i) {
-            left[i] = m_dry.at(at + i) * left[i] + m_wet.at(at + i) * onLeft[i];
-        }
+        for (std::size_t i = 0; i < right.size(); ++i) onLeft[i] -= onRight[i];
+        m_mix.add(right, onRight.data(), at);
+        m_mix.add(left, onLeft.data(), at);
     }
 
     std::array<SynthVoice, kVoices> m_voices{SynthVoice(101), SynthVoice(20202),
@@ -149,7 +146,7 @@ private:
     PitchTracker m_tracker;
     float m_attack = 0.0f, m_release = 0.0f;  // coefficients of the envelope follower
     float m_envelope = 0.0f;
-    Ramp m_dry, m_wet;
+    MixGlide m_mix;
 };
 
 // clang-format off

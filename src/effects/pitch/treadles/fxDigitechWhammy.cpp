@@ -43,21 +43,18 @@ private:
         followTreadle();
         const Sweep* sweep = sweepAt(value(Interval));
         m_engine.setPitchShift(semitones(sweep ? *sweep : sweeps()[8]));
-        m_wet.follow(PitchVoice::kMakeUpGain * level());
-        m_dry.follow(isHarmony() ? 1.0f - level() : 0.0f);
+        m_mix.set(isHarmony() ? 1.0f - level() : 0.0f, PitchVoice::kMakeUpGain * level());
+        m_mix.plan();
     }
 
     void play(std::span<float> sound, std::span<float>, int at) noexcept override {
-        const auto frames = static_cast<int>(sound.size());
         StepBuffer shifted;
-        m_engine.process(sound.data(), shifted.data(), frames);
-        for (int i = 0; i < frames; ++i) {
-            sound[i] = m_dry.at(at + i) * sound[i] + m_wet.at(at + i) * shifted[i];
-        }
+        m_engine.process(sound.data(), shifted.data(), static_cast<int>(sound.size()));
+        m_mix.add(sound, shifted.data(), at);
     }
 
     PitchEngine m_engine{PitchEngine::Harmonic};
-    Ramp m_wet, m_dry;
+    MixGlide m_mix;
 };
 
 // clang-format off

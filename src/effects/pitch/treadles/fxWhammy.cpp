@@ -36,8 +36,8 @@ private:
         const bool isDry = isAtHeel() && !isHarmony();
         m_engaged = std::clamp(m_engaged + (isDry ? -fade : fade), 0.0f, 1.0f);
         m_share.reach(m_engaged * m_shifter.exchange(m_heard, m_shifted));
-        m_wet.follow(level());
-        m_dry.follow(isHarmony() ? 1.0f - level() : 0.0f);
+        m_mix.set(isHarmony() ? 1.0f - level() : 0.0f, level());
+        m_mix.plan();
     }
 
     /// Beyond the stops of the interval knob the pitch stays as it was.
@@ -59,7 +59,8 @@ private:
         std::ranges::copy(sound, m_heard.begin() + at);
         for (int i = 0; i < std::ssize(sound); ++i) {
             const int frame = at + i;
-            const float mixed = m_dry.at(frame) * sound[i] + m_wet.at(frame) * m_shifted[frame];
+            const float mixed =
+                m_mix.dry.at(frame) * sound[i] + m_mix.wet.at(frame) * m_shifted[frame];
             sound[i] += m_share.at(frame) * (mixed - sound[i]);
         }
     }
@@ -68,7 +69,8 @@ private:
     StepBuffer m_heard = {}, m_shifted = {};
     float m_semitones = 0.0f;
     float m_engaged = 0.0f;  // 0 at the heel of the shifter
-    Ramp m_share, m_wet, m_dry;
+    Ramp m_share;
+    MixGlide m_mix;
 };
 
 // clang-format off
