@@ -1,4 +1,4 @@
-#include "audio/devices/ClockBridge.h"
+#include "audio/devices/alsa/ClockBridge.h"
 
 #include <gtest/gtest.h>
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "audio/devices/AlsaDevice.h"
+#include "audio/devices/alsa/AlsaDevice.h"
 #include "audio/devices/JackDevice.h"
 #include "audio/devices/PulseDevice.h"
 
