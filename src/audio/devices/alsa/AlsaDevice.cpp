@@ -5,25 +5,15 @@
 
 #include "audio/devices/PlayerSlot.h"
 #include "audio/devices/PlayingThread.h"
+#include "audio/devices/alsa/CardOutput.h"
 #include "audio/devices/alsa/ClockBridge.h"
+#include "audio/devices/alsa/inParts.h"
 #include "audio/devices/alsa/openPcm.h"
 
 namespace {
 
 using Pcm = std::unique_ptr<Alsa_pcmi>;
 using Route = std::function<AudioRoute()>;
-using Period = std::array<std::vector<float>, 2>;  // left and right
-
-/// `sound` begins as `before`, and ends as itself.
-void fadeFrom(const Period& before, Period& sound) noexcept {
-    for (std::size_t side = 0; side < sound.size(); ++side) {
-        const float step = 1.0f / static_cast<float>(sound[side].size());
-        for (std::size_t i = 0; i < sound[side].size(); ++i) {
-            const float old = before[side][i];
-            sound[side][i] = old + step * static_cast<float>(i) * (sound[side][i] - old);
-        }
-    }
-}
 
 /// A card, or one that plays and another that records.
 class AlsaDevice : public AudioDevice {
@@ -33,7 +23,7 @@ public:
     /// Silent until it has a player.
     Result<void> run(bool hasOneClock);
 
-    DeviceFormat format() const override { return {m_output->fsamp(), m_frames}; }
+    DeviceFormat format() const override { return {m_output.pcm().fsamp(), m_frames}; }
     AudioRoute route() override { return m_route(); }
     Result<void> start(DevicePlayer& player) override {
         m_player.set(&player);
@@ -48,19 +38,14 @@ private:
     void followOutput() noexcept;
     void playPeriod() noexcept;
     void bringRecorded() noexcept;
-    void send(int32_t waiting) noexcept;
-    void write(const Period& sound) noexcept;
 
-    const Pcm m_output;
+    CardOutput m_output;
     const Pcm m_input;
     const Route m_route;
     const int32_t m_frames;
-    ClockBridge m_bridge;   // between two clocks
-    float m_excess = 0.0f;  // frames on their way beyond those that should be, smoothed
-    Period m_in;
-    Period m_out;
-    Period m_before;  // the period before
-    bool m_isLeftOut = false;
+    ClockBridge m_bridge;  // between two clocks
+    CardOutput::Period m_in;
+    CardOutput::Period m_out;
     PlayerSlot m_player;
     std::optional<PlayingThread> m_thread;  // ends before all that it uses
 };
@@ -69,35 +54,25 @@ AlsaDevice::AlsaDevice(Pcm output, Pcm input, Route route)
     : m_output(std::move(output)),
       m_input(std::move(input)),
       m_route(std::move(route)),
-      m_frames(m_output->fsize()) {
-    for (Period* one : {&m_in, &m_out, &m_before}) {
-        one->fill(std::vector<float>(static_cast<std::size_t>(m_frames)));
+      m_frames(m_output.frames()) {
+    for (auto* both : {&m_in, &m_out}) {
+        both->fill(std::vector<float>(static_cast<std::size_t>(m_frames)));
     }
 }
 
 Result<void> AlsaDevice::run(bool hasOneClock) {
-    if (!hasOneClock && !m_bridge.init(m_input->fsamp(), m_output->fsamp(), m_frames)) {
+    if (!hasOneClock && !m_bridge.init(m_input->fsamp(), m_output.pcm().fsamp(), m_frames)) {
         return Failure{"The sample rates of input and output don't fit."};
     }
-    if (m_input->pcm_start() != 0 || m_output->pcm_start() != 0) {
+    if (m_input->pcm_start() != 0 || m_output.pcm().pcm_start() != 0) {
         return Failure{"It doesn't start."};
     }
     m_thread.emplace([this, hasOneClock] {
         hasOneClock ? followInput() : followOutput();
         return m_input->state() == Alsa_pcmi::STATE_OPEN &&
-               m_output->state() == Alsa_pcmi::STATE_OPEN;
+               m_output.pcm().state() == Alsa_pcmi::STATE_OPEN;
     });
     return {};
-}
-
-/// The card's memory is a ring: what is asked for may come in two parts.
-template <class Begin, class Copy>
-void inParts(int32_t frames, const Begin& begin, const Copy& copy) noexcept {
-    for (int32_t done = 0, part = 0; done < frames; done += part) {
-        part = begin(frames - done);
-        if (part <= 0) return;
-        copy(done, part);
-    }
 }
 
 /// Left and right; the only channel for both. `to` gets a sample at every `step`.
@@ -123,42 +98,13 @@ void AlsaDevice::followInput() noexcept {
         read(*m_input, {m_in[0].data(), m_in[1].data()}, m_frames, 1);
         waiting -= m_frames;
         playPeriod();
-        send(waiting);
+        m_output.writeInStep(m_out, waiting);
     }
-}
-
-/// After either way stood still for a moment, more or less is on its way than before. That would
-/// stay: the guitar would come late, or be torn by the least delay of this thread. So a period is
-/// left out or put in, without a click.
-void AlsaDevice::send(int32_t waiting) noexcept {
-    const int32_t room = m_output->play_avail();
-    if (room < 0) {
-        m_output->pcm_wait();  // which begins anew, with a full buffer
-        m_excess = 0.0f;
-        return;
-    }
-    constexpr float kSmoothing = 1.0f / 16.0f;  // USB tells its position in steps of a millisecond
-    const int32_t wanted = (m_output->nfrag() - 1) * m_frames;
-    const int32_t excess = m_output->play_delay() + waiting - wanted;
-    m_excess += kSmoothing * (static_cast<float>(excess) - m_excess);
-    const float limit = 0.75f * static_cast<float>(m_frames);
-    const bool isTooMuch = m_excess > limit || room < m_frames;
-    const bool isTooLittle = m_excess < -limit;
-    if (isTooMuch || isTooLittle) m_excess = 0.0f;
-
-    if (m_isLeftOut) fadeFrom(m_before, m_out);
-    m_isLeftOut = isTooMuch;
-    if (isTooLittle) {
-        fadeFrom(m_out, m_before);
-        write(m_before);
-    }
-    if (!isTooMuch) write(m_out);
-    std::swap(m_before, m_out);
 }
 
 /// With two clocks, the output sets the pace.
 void AlsaDevice::followOutput() noexcept {
-    auto room = static_cast<int32_t>(m_output->pcm_wait());
+    auto room = static_cast<int32_t>(m_output.pcm().pcm_wait());
     for (; room >= m_frames; room -= m_frames) {
         bringRecorded();
         m_bridge.follow(room - m_frames);
@@ -168,7 +114,7 @@ void AlsaDevice::followOutput() noexcept {
             m_in[1][i] = period[2 * i + 1];
         }
         playPeriod();
-        write(m_out);
+        m_output.write(m_out);
     }
 }
 
@@ -181,31 +127,18 @@ void AlsaDevice::bringRecorded() noexcept {
     recorded.added(frames);
 }
 
-void AlsaDevice::write(const Period& sound) noexcept {
-    inParts(
-        m_frames,
-        [this](int32_t count) { return m_output->play_init(static_cast<unsigned>(count)); },
-        [&](int32_t at, int32_t count) {
-            for (int i = 0; i < m_output->nplay(); ++i) {
-                i < 2
-                    ? m_output->play_chan(i, sound[static_cast<std::size_t>(i)].data() + at, count)
-                    : m_output->clear_chan(i, count);
-            }
-            m_output->play_done(count);
-        });
-}
-
 using Opened = Result<std::unique_ptr<AudioDevice>>;
 
 struct Way {
-    std::string pcm;
-    std::string card;  // for the player; "" if there is only one
+    std::string pcm;   // "hw:USB,0"
+    std::string card;  // for the player
 };
 
 Opened open(const Way& out, const Way& in, const DeviceFormat& wish, unsigned periods,
             Route route) {
-    const auto refusal = [](const Way& way, const std::string& reason) {
-        return Failure{way.card.empty() ? reason : way.card + ": " + reason};
+    const bool isOneCard = out.pcm == in.pcm;
+    const auto refusal = [isOneCard](const Way& way, const std::string& reason) {
+        return Failure{isOneCard ? reason : way.card + ": " + reason};
     };
     auto output = openPcm(out.pcm, SND_PCM_STREAM_PLAYBACK, wish, periods);
     if (!output) return refusal(out, output.error());
@@ -213,7 +146,7 @@ Opened open(const Way& out, const Way& in, const DeviceFormat& wish, unsigned pe
     constexpr unsigned kAmple = 8;  // what is recorded waits without a delay
     auto input = openPcm(in.pcm, SND_PCM_STREAM_CAPTURE, found, kAmple);
     if (!input) return refusal(in, input.error());
-    const bool hasOneClock = out.card.empty() && (*input)->fsamp() == found.rateHz;
+    const bool hasOneClock = isOneCard && (*input)->fsamp() == found.rateHz;
     auto device =
         std::make_unique<AlsaDevice>(std::move(*output), std::move(*input), std::move(route));
     if (auto runs = device->run(hasOneClock); !runs) return Failure{runs.error()};
@@ -226,9 +159,7 @@ Opened openCards(const CardPair& cards, const DeviceFormat& wish) {
     for (const CardDevice& one : {cards.input, cards.output}) {
         if (auto allowed = mayOpenCard(one.card); !allowed) return Failure{allowed.error()};
     }
-    const auto way = [&cards](const CardDevice& card) {
-        return Way{"hw:" + card.address, cards.isOneCard() ? "" : card.name};
-    };
+    const auto way = [](const CardDevice& card) { return Way{"hw:" + card.address, card.name}; };
     // USB takes its sound in pieces of a millisecond: with two periods, less than one would be left
     // to spare.
     const unsigned periods = cards.output.kind == CardKind::UsbAudio ? 3 : 2;
@@ -237,6 +168,6 @@ Opened openCards(const CardPair& cards, const DeviceFormat& wish) {
 }
 
 Opened openAlsaDefault(const DeviceFormat& wish) {
-    const Way standard{"default", ""};
+    const Way standard{"default", "ALSA"};
     return open(standard, standard, wish, 3, [] { return likelyRoute(soundCards()); });
 }
