@@ -123,6 +123,7 @@ Item {
     }
     FingerArea {
         id: secondTap
+        awaited: true
         visible: waiting.running
         onTapped: root.change()
         Timer { id: waiting; interval: Application.styleHints.mouseDoubleClickInterval }

@@ -14,6 +14,10 @@ import Voxari
 //   on                sets the look "on"
 //   raised            lies on a popover, one step lighter
 //   stacked           icon above the text
+//   clicked()         a tap: it is let go where it was pressed
+//   pressed()         at once, for what must be in time with the music
+//   heldLong()        after 1.5 s. What acts when it is pressed has acted by then, so it takes this
+//                     in place of pressAndHold(), which a nervous finger reaches
 //   textSize, iconSize, radius, title (lettering for names in place of text)
 T.Button {
     id: root
@@ -25,6 +29,8 @@ T.Button {
     property int textSize: Theme.size(17, 14)
     property real iconSize: Theme.size(28, 22)
     property real radius: Theme.buttonRadius
+
+    signal heldLong()
 
     readonly property color surface: ({
         on: Theme.glow, live: Theme.light, rec: Theme.recFill, next: "transparent", quiet: "transparent"
@@ -46,8 +52,11 @@ T.Button {
     Keys.onPressed: (event) => {
         if (!InputUse.isHold(event.key, event.modifiers)) return
         event.accepted = true
-        if (!event.isAutoRepeat) pressAndHold()
+        if (event.isAutoRepeat) return
+        pressAndHold()
+        heldLong()
     }
+    Timer { interval: 1500; running: root.pressed; onTriggered: root.heldLong() }
 
     background: Rectangle {
         radius: root.radius

@@ -2,7 +2,7 @@
 
 #include <QQuickView>
 
-#include "screens/touch/SecondTap.h"
+#include "screens/touch/TapLaw.h"
 
 /// The one window, on the screen once it is made.
 class MainWindow : public QQuickView {
@@ -17,5 +17,5 @@ private:
     void followState(Qt::WindowState state);
 
     bool m_minimised = false;
-    SecondTap m_secondTap{*this};
+    TapLaw m_tapLaw{*this};
 };

@@ -3,18 +3,27 @@
 #include <QGuiApplication>
 #include <QStyleHints>
 
-namespace {
-constexpr double kTapRadius = 12.0;  // pixels that a tapping finger may slip
-
-bool near(QPointF a, QPointF b, double radius) { return (a - b).manhattanLength() <= radius; }
-}  // namespace
+#include "screens/touch/TapLaw.h"
 
 FingerArea::FingerArea(QQuickItem* parent) : QQuickItem(parent) {
     setAcceptedMouseButtons(Qt::LeftButton);
     setAcceptTouchEvents(true);
-    setKeepMouseGrab(true);
-    setKeepTouchGrab(true);
+    keepFinger(true);
     m_clock.start();
+    m_rest.setSingleShot(true);
+    m_rest.setInterval(250);
+    m_rest.callOnTimeout(this, [this] { keepFinger(true); });
+}
+
+/// A list asks for either before it steals a finger.
+void FingerArea::keepFinger(bool keeps) {
+    setKeepMouseGrab(keeps);
+    setKeepTouchGrab(keeps);
+}
+
+void FingerArea::setRestsFirst(bool restsFirst) {
+    m_restsFirst = restsFirst;
+    keepFinger(!restsFirst);
 }
 
 void FingerArea::began(QPointF, double) {}
@@ -26,7 +35,7 @@ void FingerArea::press(QPointF at) {
     m_start = m_inWindow = mapToScene(at);
     m_startTime = m_clock.elapsed();
     m_pressed = true;
-    m_wandered = false;
+    m_wandered = m_scrolls = false;
     forceActiveFocus(Qt::MouseFocusReason);
     began(at, m_startTime / 1000.0);
     emit fingerChanged();
@@ -39,7 +48,13 @@ void FingerArea::drag(QPointF at) {
     if (at == m_finger && inWindow == m_inWindow) return;
     m_finger = at;
     m_inWindow = inWindow;
-    m_wandered = m_wandered || !near(inWindow, m_start, kTapRadius);
+    if (!m_wandered && hasSlid(m_start, inWindow)) {
+        m_wandered = true;
+        const QPointF way = inWindow - m_start;
+        m_scrolls = !keepTouchGrab() && std::abs(way.x()) > std::abs(way.y()) && slideTaker(*this);
+        m_scrolls ? m_rest.stop() : keepFinger(true);
+    }
+    if (m_scrolls) return;  // the list takes it with its next step
     emit fingerChanged();
     moved(at, m_clock.elapsed() / 1000.0);
 }
@@ -53,8 +68,7 @@ void FingerArea::release(bool cancelled) {
     if (!m_pressed) return;
     if (!cancelled && isTap()) {
         const int interval = QGuiApplication::styleHints()->mouseDoubleClickInterval();
-        const bool second =
-            m_startTime - m_lastTap < interval && near(m_start, m_lastTapAt, 3 * kTapRadius);
+        const bool second = m_startTime - m_lastTap < interval && isSamePlace(m_start, m_lastTapAt);
         m_lastTapAt = m_start;
         if (second) {
             onDoubleTap();
@@ -67,20 +81,32 @@ void FingerArea::release(bool cancelled) {
     }
     m_pressed = false;
     m_touchId = -1;
+    m_rest.stop();
+    keepFinger(!m_restsFirst);
     ended();
     emit pressedChanged();
 }
 
+/// Also a finger that another control has given up on its way.
+void FingerArea::follow(QPointerEvent& event, const QEventPoint& finger) {
+    const bool begins = finger.state() == QEventPoint::Pressed;
+    if (!m_pressed && !begins && !m_takesSlides) return;
+    if (!m_pressed) press(begins ? finger.position() : mapFromScene(finger.scenePressPosition()));
+    if (begins && m_touchId < 0) keepFinger(true);
+    if (begins) return m_rest.start();
+    drag(finger.position());
+    if (finger.state() == QEventPoint::Released) return release(false);
+    QQuickItem* taker = givesUp() ? slideTaker(*this) : nullptr;
+    if (taker) event.setExclusiveGrabber(finger, taker);
+}
+
 void FingerArea::touchEvent(QTouchEvent* event) {
     if (event->type() == QEvent::TouchCancel) return release(true);
-    for (const QEventPoint& point : event->points()) {
-        if (point.state() == QEventPoint::Pressed && !m_pressed) {
-            m_touchId = point.id();
-            press(point.position());
-        } else if (m_pressed && point.id() == m_touchId) {
-            drag(point.position());
-            if (point.state() == QEventPoint::Released) release(false);
-        }
+    for (const QEventPoint& finger : event->points()) {
+        const bool isMine =
+            finger.state() == QEventPoint::Pressed || event->exclusiveGrabber(finger) == this;
+        if (!m_pressed && isMine) m_touchId = finger.id();
+        if (finger.id() == m_touchId) follow(*event, finger);
     }
     event->accept();
 }
@@ -90,17 +116,15 @@ void FingerArea::touchUngrabEvent() {
 }
 
 void FingerArea::mousePressEvent(QMouseEvent* event) {
-    if (!m_pressed) press(event->position());
+    if (!m_pressed) follow(*event, event->points().first());
 }
 
 void FingerArea::mouseMoveEvent(QMouseEvent* event) {
-    if (m_pressed && m_touchId < 0) drag(event->position());
+    if (m_touchId < 0) follow(*event, event->points().first());
 }
 
 void FingerArea::mouseReleaseEvent(QMouseEvent* event) {
-    if (m_touchId >= 0) return;
-    if (m_pressed) drag(event->position());
-    release(false);
+    if (m_touchId < 0) follow(*event, event->points().first());
 }
 
 void FingerArea::mouseDoubleClickEvent(QMouseEvent*) {}  // the press before it has been counted

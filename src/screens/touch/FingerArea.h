@@ -4,6 +4,7 @@
 
 #include <QElapsedTimer>
 #include <QQuickItem>
+#include <QTimer>
 
 /// Follows one finger, or the left mouse button, from press to release, also outside its bounds and
 /// inside a list that scrolls. Two areas can be held by two fingers at once.
@@ -13,10 +14,18 @@ class FingerArea : public QQuickItem {
     Q_PROPERTY(bool pressed READ isPressed NOTIFY pressedChanged)
     /// Where the finger is, in this item.
     Q_PROPERTY(QPointF finger READ finger NOTIFY fingerChanged)
+    /// Where a list scrolls, a quick stroke belongs to the list, and only a finger that rested for
+    /// 0.25 s drags. A mouse drags at once.
+    Q_PROPERTY(bool restsFirst MEMBER m_restsFirst WRITE setRestsFirst)
+    /// Fingers that began on a control beside it and slid away come here.
+    Q_PROPERTY(bool takesSlides MEMBER m_takesSlides)
+    /// It appears for the second tap of two, and so takes it at once.
+    Q_PROPERTY(bool awaited MEMBER m_awaited)
 
 public:
     explicit FingerArea(QQuickItem* parent = nullptr);
 
+    void setRestsFirst(bool restsFirst);
     bool isPressed() const { return m_pressed; }
     QPointF finger() const { return m_finger; }
 
@@ -33,6 +42,8 @@ protected:
     virtual void ended();
     /// Comes before `ended` of the second tap.
     virtual void onDoubleTap() {}
+    /// The finger means something else, and whoever lies around may have it.
+    virtual bool givesUp() const { return false; }
 
     void touchEvent(QTouchEvent* event) override;
     void touchUngrabEvent() override;
@@ -43,6 +54,8 @@ protected:
     void mouseUngrabEvent() override;
 
 private:
+    void keepFinger(bool keeps);
+    void follow(QPointerEvent& event, const QEventPoint& finger);
     void press(QPointF at);
     void drag(QPointF at);
     void release(bool cancelled);
@@ -57,4 +70,9 @@ private:
     int m_touchId = -1;
     bool m_pressed = false;
     bool m_wandered = false;
+    bool m_scrolls = false;
+    QTimer m_rest;
+    bool m_restsFirst = false;
+    bool m_takesSlides = false;
+    bool m_awaited = false;
 };

@@ -10,6 +10,7 @@ namespace {
 constexpr double kShortest = 0.01;  // seconds between two moves that count
 constexpr double kStroke = 20.0;    // pixels after which a guess is made
 constexpr double kSweep = 270.0;    // degrees from stop to stop
+constexpr double kGone = 48.0;      // pixels sideways after which a finger won't turn any more
 
 double length(QPointF vector) { return std::hypot(vector.x(), vector.y()); }
 
@@ -33,6 +34,7 @@ QPointF KnobGesture::fromCentre(QPointF at) const {
 void KnobGesture::begin(const KnobValue& knob, QStringView method, QSizeF size, double screenHeight,
                         QPointF at, double now) {
     const bool any = method == u"AutoDetect";
+    m_leaves = any ? Leaves::Perhaps : Leaves::No;
     m_size = size;
     m_screenHeight = std::max(screenHeight, 1.0);
     m_start = m_finger = at;
@@ -49,6 +51,12 @@ void KnobGesture::begin(const KnobValue& knob, QStringView method, QSizeF size, 
 
 void KnobGesture::move(KnobValue& knob, QPointF at, double now) {
     m_finger = at;
+    if (m_leaves == Leaves::Perhaps) {
+        m_leaves = guessLeaving(at);
+        const QPointF way = at - m_start;  // without a jump where it took long to tell
+        if (std::abs(way.x()) > std::abs(way.y())) m_rotary.angle = angleOf(fromCentre(at));
+    }
+    if (m_leaves != Leaves::No) return;
     const bool turns = m_rotary.chance > m_vertical.chance;
     if (m_vertical.chance > 0.0 && now - m_vertical.lastTime > kShortest) {
         guessVertical(at);
@@ -64,6 +72,16 @@ void KnobGesture::move(KnobValue& knob, QPointF at, double now) {
     layScales(at);
     knob.setPosition(m_upright.chance > 0.0 ? m_upright.positionOf(-at.y())
                                             : m_level.positionOf(at.x()));
+}
+
+/// Whoever goes round the cap from its top or bottom begins sideways too, but bends to its middle.
+KnobGesture::Leaves KnobGesture::guessLeaving(QPointF at) const {
+    const QPointF way = at - m_start, from = fromCentre(m_start);
+    const bool bends = std::abs(from.y()) > std::abs(from.x()) && from.y() * way.y() < 0.0 &&
+                       length(from) < 0.65 * m_size.height();
+    if (length(way) < 4.0) return Leaves::Perhaps;
+    if (std::abs(way.y()) > (bends ? 0.25 : 0.5) * std::abs(way.x())) return Leaves::No;
+    return std::abs(way.x()) < kGone ? Leaves::Perhaps : Leaves::Yes;
 }
 
 void KnobGesture::guessVertical(QPointF at) {

@@ -18,11 +18,15 @@ public:
                QPointF at, double now);
     void move(KnobValue& knob, QPointF at, double now);
 
+    /// Left the knob straight sideways, and so doesn't turn it.
+    bool hasLeft() const { return m_leaves == Leaves::Yes; }
+
     /// With a guide line: from the knob to the finger, the scale it slides on, and three ticks.
     bool hasGuide() const { return m_upright.chance == 1.0 || m_level.chance == 1.0; }
     std::array<QLineF, 5> guide() const;
 
 private:
+    enum class Leaves { No, Perhaps, Yes };
     struct Vertical {
         double chance = 0.0;  // how likely it is that this is what the finger does
         QPointF last, mark;
@@ -42,6 +46,7 @@ private:
     };
 
     QPointF fromCentre(QPointF at) const;
+    Leaves guessLeaving(QPointF at) const;
     void guessVertical(QPointF at);
     void guessRotary(QPointF at);
     void turnVertical(KnobValue& knob, QPointF at, double now);
@@ -49,6 +54,7 @@ private:
     void layScales(QPointF at);
     void layScale(Guided& guided, double along, double away, double middle) const;
 
+    Leaves m_leaves = Leaves::No;
     Vertical m_vertical;
     Rotary m_rotary;
     Guided m_upright, m_level;

@@ -106,6 +106,21 @@ TEST(KnobGesture, findsOutByItselfHowTheFingerTurns) {
     EXPECT_NEAR(upright.knob.position(), 0.2 + 2 * 160.0 / 800, 0.01);
 }
 
+TEST(KnobGesture, whatLeavesItStraightSidewaysDoesNotTurnIt) {
+    for (const QPointF from :
+         {QPointF(50, 5), QPointF(50, 50), QPointF(10, 95), QPointF(50, 130)}) {
+        for (const QPointF way : {QPointF(200, 0), QPointF(-200, 20), QPointF(200, -25)}) {
+            Turned is(0.5, u"AutoDetect", from);
+            is.line(from, from + way, 20);
+            EXPECT_EQ(is.knob.position(), 0.5) << from.x() << ", " << from.y() << ": " << way.x();
+            EXPECT_TRUE(is.gesture.hasLeft());
+        }
+    }
+    Turned round(0.5, u"AutoDetect", Turned::onArc(0));  // begins sideways too
+    round.arc(0, 120);
+    EXPECT_GT(round.knob.position(), 0.75);
+}
+
 TEST(KnobGesture, doesNotJumpPastAStop) {
     Turned is(0.95, u"Rotary", Turned::onArc(0));
     is.arc(0, 120);

@@ -1,5 +1,5 @@
 #include "screens/Scene.h"
-#include "screens/touch/SecondTap.h"
+#include "screens/touch/TapLaw.h"
 
 namespace {
 constexpr char kKnob[] = R"(Knob {
@@ -124,7 +124,7 @@ TEST(Touch, dialogsAskBeforeSomethingIsLost) {
     EXPECT_EQ(scene.get("deleted").toInt(), 1);
 }
 
-TEST(Touch, theSecondTapOfTwoMissesWhatTheFirstUncovered) {
+TEST(Touch, theTapLawOfTwoMissesWhatTheFirstUncovered) {
     Scene scene(R"(Item {
         id: root
         property int below: 0
@@ -136,7 +136,7 @@ TEST(Touch, theSecondTapOfTwoMissesWhatTheFirstUncovered) {
             onClicked: above.visible = ++root.presses % 2 == 1
         }
     })");
-    const SecondTap filter(scene.view());
+    const TapLaw law(scene.view());
     for (int i = 0; i < 4; ++i) scene.tap({500, 350});
     EXPECT_EQ(scene.get("presses").toInt(), 2);  // it stands there after the first
     EXPECT_EQ(scene.get("below").toInt(), 0);
@@ -145,4 +145,82 @@ TEST(Touch, theSecondTapOfTwoMissesWhatTheFirstUncovered) {
     QTest::qWait(500);
     scene.tap({500, 350});
     EXPECT_EQ(scene.get("below").toInt(), 2);
+}
+
+TEST(Touch, whatSlidIsNoTap) {
+    Scene scene(R"(ListView {
+        id: list
+        property int clicks: 0
+        property int presses: 0
+        width: 400; height: 300
+        model: 20
+        delegate: PushButton {
+            width: 400; height: 100
+            onClicked: ++list.clicks
+            onPressed: ++list.presses
+        }
+    })");
+    const TapLaw law(scene.view());
+    const struct {
+        QPoint way;
+        int clicks;
+    } kCases[] = {{{8, 0}, 1}, {{0, -8}, 2}, {{20, 0}, 2}, {{60, 0}, 2}, {{14, 14}, 2}};
+    for (const auto& [way, clicks] : kCases) {
+        scene.drag({200, 150}, QPoint(200, 150) + way, 4);
+        EXPECT_EQ(scene.get("clicks").toInt(), clicks) << way.x() << ", " << way.y();
+    }
+    QTest::mousePress(&scene.view(), Qt::LeftButton, {}, {200, 150});
+    QTest::mouseMove(&scene.view(), {230, 150});
+    QTest::mouseRelease(&scene.view(), Qt::LeftButton, {}, {230, 150});
+    EXPECT_EQ(scene.get("clicks").toInt(), 2);
+    EXPECT_EQ(scene.get("presses").toInt(), 6);
+
+    // A finger that goes sideways first still scrolls.
+    scene.press({200, 250});
+    for (int x = 200; x < 225; x += 5) scene.move({x, 250});
+    for (int y = 250; y > 100; y -= 10) scene.move({225, y});
+    EXPECT_GT(scene.get("contentY").toDouble(), 50.0);
+    scene.release({225, 100});
+}
+
+TEST(Touch, whatHasJustAppearedIsNotPressed) {
+    Scene scene(R"(Item {
+        id: root
+        property int deleted: 0
+        property int removed: 0
+        function ask() { Dialogs.host = root; Dialogs.confirm("Delete?", "", "Delete", () => ++deleted, true) }
+        Column {
+            Repeater {
+                model: ListModel { id: rows; Component.onCompleted: for (let i = 0; i < 9; ++i) append({ number: i }) }
+                PushButton { width: 200; height: 50; onClicked: { ++root.removed; rows.remove(index) } }
+            }
+        }
+        PushButton { x: 700; y: 400; width: 120; height: 60; onClicked: ask() }
+    })");
+    const TapLaw law(scene.view());
+    const auto expect = [&](const char* what, int count) {
+        EXPECT_EQ(scene.get(what).toInt(), count) << what;
+    };
+    for (int i = 0; i < 3; ++i) scene.tap({100, 25});  // the next row comes up below the finger
+    expect("removed", 1);
+    scene.tap({100, 175});  // another, which lay there
+    expect("removed", 1);   // though it has moved, so this isn't the one that was aimed at
+    QTest::qWait(450);
+    scene.tap({100, 25});
+    expect("removed", 2);
+
+    QTest::qWait(450);
+    const QPoint answer(760, 430);  // "Delete" opens below the finger that asked
+    for (int i = 0; i < 3; ++i) scene.tap(answer);
+    expect("deleted", 0);
+    QTest::qWait(450);
+    scene.tap(answer);
+    QTest::qWait(50);
+    expect("deleted", 1);
+
+    QTest::qWait(450);
+    QMetaObject::invokeMethod(&scene.root(), "ask");  // by itself, where a finger was about to tap
+    QTest::qWait(50);
+    scene.tap(answer);
+    expect("deleted", 1);
 }

@@ -2,12 +2,13 @@ import QtQuick
 import Voxari
 
 // Turns the pages of a panel: two arrows at the right with the page's name between them, and a
-// swipe on the ground that the controls above it leave free.
+// swipe sideways, also one that begins on a control above it.
 //   names   of the pages
 //   page    the one that is shown; the answer to turned() comes back by the binding
-Item {
+FingerArea {
     id: root
     property var names: []
+    property point start
     property int page: 0
     // A line breaks before "1 to 8", not within it.
     readonly property string name: (names[page] ?? "").replace(/\d.*\d/, (run) => run.replace(/ /g, "\u00a0"))
@@ -26,16 +27,13 @@ Item {
     }
 
     visible: names.length > 1
-
-    FingerArea {
-        property point start
-        anchors.fill: parent
-        onPressedChanged: {
-            if (pressed) return start = finger
-            const dx = finger.x - start.x
-            if (Math.abs(dx) > Math.max(Theme.touch, Math.abs(finger.y - start.y))) root.turn(dx < 0 ? 1 : -1)
-        }
+    takesSlides: true
+    onPressedChanged: {
+        if (pressed) return start = finger
+        const dx = finger.x - start.x
+        if (Math.abs(dx) > Math.max(Theme.touch, Math.abs(finger.y - start.y))) turn(dx < 0 ? 1 : -1)
     }
+
     Column {
         anchors { right: parent.right; rightMargin: Theme.size(8, 5); verticalCenter: parent.verticalCenter }
         spacing: Theme.gap2

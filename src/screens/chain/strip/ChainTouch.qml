@@ -33,7 +33,7 @@ FingerArea {
     function follow() {
         inRow = parent.parent.mapFromItem(null, inWindow.x, inWindow.y)
         const dx = inRow.x - start.x, dy = inRow.y - start.y
-        if (!held && Math.max(Math.abs(dx), Math.abs(dy)) > 10) {
+        if (!held && Math.max(Math.abs(dx), Math.abs(dy)) > 12) {
             sideways = Math.abs(dx) >= Math.abs(dy)
             upright = !sideways
         }
@@ -45,6 +45,7 @@ FingerArea {
     function wantMenuSoon() { secondTap.start() }
 
     anchors { fill: parent; margins: -4 }
+    restsFirst: true
     activeFocusOnTab: true
     Accessible.role: Accessible.Button
 

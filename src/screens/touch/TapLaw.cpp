@@ -1,0 +1,128 @@
+#include "screens/touch/TapLaw.h"
+
+#include <QCoreApplication>
+#include <QPointerEvent>
+#include <QQuickItem>
+#include <algorithm>
+#include <ranges>
+
+namespace {
+constexpr int kNewMs = 400;  // so long a thing counts as new
+
+double distance(QPointF a, QPointF b) { return QLineF(a, b).length(); }
+
+/// Sliders, handles and the like keep their finger wherever it goes.
+bool isTapped(const QQuickItem& item) {
+    return item.inherits("QQuickAbstractButton") ||
+           (item.inherits("QQuickMouseArea") && !item.keepMouseGrab());
+}
+
+bool takesSlides(const QQuickItem* item) {
+    return item->isVisible() && item->property("takesSlides").toBool();
+}
+
+bool scrolls(const QQuickItem& item) {
+    return item.inherits("QQuickFlickable") && item.property("interactive").toBool();
+}
+}  // namespace
+
+QQuickItem* slideTaker(const QQuickItem& item) {
+    for (QQuickItem* around = item.parentItem(); around; around = around->parentItem()) {
+        if (scrolls(*around) || takesSlides(around)) return around;
+        const QList<QQuickItem*> beside = around->childItems();
+        const auto found = std::ranges::find_if(beside, takesSlides);
+        if (found != beside.end()) return *found;
+    }
+    return nullptr;
+}
+
+bool hasSlid(QPointF from, QPointF to) { return distance(from, to) > 12.0; }
+bool isSamePlace(QPointF first, QPointF second) { return distance(first, second) <= 36.0; }
+
+TapLaw::TapLaw(QQuickWindow& window) : m_window(window) {
+    qApp->installEventFilter(this);  // before the window's own filters, which close popups
+    connect(window.contentItem(), &QQuickItem::childrenChanged, this, &TapLaw::followPopups);
+}
+
+/// They all lie in one item, which the toolkit makes for the first.
+void TapLaw::followPopups() {
+    for (QQuickItem* overlay : m_window.contentItem()->childItems()) {
+        if (!overlay->inherits("QQuickOverlay")) continue;
+        disconnect(m_window.contentItem(), nullptr, this, nullptr);
+        connect(overlay, &QQuickItem::visibleChildrenChanged, this, [this, overlay] {
+            const auto popups =
+                std::ranges::count_if(overlay->childItems(), &QQuickItem::isVisible);
+            if (popups > m_popups) m_changed.start();
+            m_popups = popups;
+        });
+    }
+}
+
+bool TapLaw::isLate(const QPointerEvent& event, const QEventPoint& finger,
+                    const std::vector<Target>& now) const {
+    const bool isNew = event.timestamp() < m_tapTimeMs + kNewMs ||
+                       (m_changed.isValid() && m_changed.elapsed() < kNewMs);
+    const QPointF at = finger.scenePosition();
+    const QQuickItem* item = frontTarget(now, at);
+    if (!isNew || !item || item->property("awaited").toBool()) return false;
+    // A menu's end uncovers what lay there all the time, and only its own second tap isn't meant
+    // for that.
+    if (isSamePlace(m_tappedAt, at)) return item != frontTarget(m_before, at);
+    return std::ranges::none_of(m_before, [&](const Target& target) {
+        return target.item == item && target.seen.contains(at);
+    });
+}
+
+void TapLaw::press(const QPointerEvent& event, const QEventPoint& finger) {
+    std::vector<Target> now = targetsIn(m_window);
+    if (isLate(event, finger, now)) {
+        m_late.append(finger.id());
+    } else {
+        m_before = std::move(now);
+        m_tappedAt = finger.scenePosition();
+        m_tapTimeMs = event.timestamp();
+    }
+}
+
+void TapLaw::letSlide(QPointerEvent& event, const QEventPoint& finger) const {
+    const auto* item = qobject_cast<QQuickItem*>(event.exclusiveGrabber(finger));
+    if (item && isTapped(*item)) event.setExclusiveGrabber(finger, slideTaker(*item));
+}
+
+/// Takes the late fingers out of the event. Returns whether none is left.
+bool TapLaw::keepLate(QPointerEvent& event) {
+    QList<QEventPoint> others = event.points();
+    others.removeIf([&](const QEventPoint& finger) { return m_late.contains(finger.id()); });
+    if (others.size() == event.pointCount()) return false;
+    if (!others.isEmpty()) {
+        QTouchEvent rest(event.type(), event.pointingDevice(), event.modifiers(), others);
+        rest.setTimestamp(event.timestamp());
+        m_passesOn = true;
+        QCoreApplication::sendEvent(&m_window, &rest);
+        m_passesOn = false;
+    }
+    event.accept();  // or a touch would come again as a click
+    return true;
+}
+
+bool TapLaw::eventFilter(QObject* watched, QEvent* event) {
+    if (watched != &m_window || m_passesOn || !event->isPointerEvent()) return false;
+    auto& fingers = static_cast<QPointerEvent&>(*event);
+    for (const QEventPoint& finger : fingers.points()) {
+        if (finger.state() == QEventPoint::Pressed) {
+            // A double click comes after its own press.
+            if (event->type() != QEvent::MouseButtonDblClick) press(fingers, finger);
+        } else if (hasSlid(finger.scenePressPosition(), finger.scenePosition())) {
+            letSlide(fingers, finger);
+        } else if (finger.state() == QEventPoint::Released && !m_late.contains(finger.id())) {
+            m_tapTimeMs = fingers.timestamp();
+            QMetaObject::invokeMethod(
+                this, [this] { m_changed.start(); }, Qt::QueuedConnection);
+        }
+    }
+    const bool keeps = keepLate(fingers);
+    for (const QEventPoint& finger : fingers.points()) {
+        if (finger.state() == QEventPoint::Released) m_late.removeAll(finger.id());
+    }
+    return keeps;
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <QElapsedTimer>
+#include <QObject>
+
+#include "screens/touch/targets.h"
+
+class QPointerEvent;
+
+/// Further than a finger or a mouse may slip during a tap.
+bool hasSlid(QPointF from, QPointF to);
+/// Whether two taps there can be a double tap.
+bool isSamePlace(QPointF first, QPointF second);
+/// The list that a finger scrolls, or the panel whose page it turns, if it began on this item.
+QQuickItem* slideTaker(const QQuickItem& item);
+
+/// What counts as a tap in a window, by finger and by mouse, whatever control it meets:
+/// - What slid isn't a tap. A button lets such a finger go, and a list around it may scroll.
+/// - What has just appeared can't be pressed. For a moment after each tap, and after a menu or a
+///   question has opened, a press reaches only what lay there before.
+class TapLaw : public QObject {
+public:
+    explicit TapLaw(QQuickWindow& window);
+
+private:
+    bool eventFilter(QObject* watched, QEvent* event) override;
+    void followPopups();
+    void press(const QPointerEvent& event, const QEventPoint& finger);
+    bool isLate(const QPointerEvent& event, const QEventPoint& finger,
+                const std::vector<Target>& now) const;
+    void letSlide(QPointerEvent& event, const QEventPoint& finger) const;
+    bool keepLate(QPointerEvent& event);
+
+    QQuickWindow& m_window;
+    std::vector<Target> m_before;  // when the last tap came
+    QPointF m_tappedAt;
+    quint64 m_tapTimeMs = 0;  // on the clock of the events
+    QElapsedTimer m_changed;  // since a tap was answered, or a popup opened
+    qsizetype m_popups = 0;
+    QList<int> m_late;  // fingers whose press reached nothing
+    bool m_passesOn = false;
+};

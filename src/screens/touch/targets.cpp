@@ -1,0 +1,33 @@
+#include "screens/touch/targets.h"
+
+#include <QQuickItem>
+#include <algorithm>
+
+namespace {
+
+void collect(QQuickItem& item, QRectF clip, std::vector<Target>& targets) {
+    if (!item.isVisible()) return;
+    const QRectF seen = clip & item.mapRectToScene({0.0, 0.0, item.width(), item.height()});
+    const QRectF within = item.clip() ? seen : clip;
+    QList<QQuickItem*> children = item.childItems();
+    std::ranges::stable_sort(children, {}, &QQuickItem::z);
+    const auto front = std::ranges::lower_bound(children, 0.0, {}, &QQuickItem::z);
+    for (auto child = children.end(); child != front;) collect(**--child, within, targets);
+    const bool isTouched = item.acceptTouchEvents() || item.acceptedMouseButtons();
+    if (isTouched && !seen.isEmpty()) targets.emplace_back(&item, seen);
+    for (auto child = front; child != children.begin();) collect(**--child, within, targets);
+}
+
+}  // namespace
+
+std::vector<Target> targetsIn(const QQuickWindow& window) {
+    std::vector<Target> targets;
+    collect(*window.contentItem(), QRectF({}, window.size()), targets);
+    return targets;
+}
+
+QQuickItem* frontTarget(const std::vector<Target>& targets, QPointF at) {
+    const auto found =
+        std::ranges::find_if(targets, [&](const Target& one) { return one.seen.contains(at); });
+    return found == targets.end() ? nullptr : found->item.get();
+}
