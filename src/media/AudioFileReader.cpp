@@ -8,6 +8,7 @@
 namespace {
 
 constexpr int kInputFrames = 1024;
+constexpr int kFadeFrames = 256;  // keeps the first note of a loop
 
 }  // namespace
 
@@ -43,12 +44,12 @@ void AudioFileReader::setPosition(int frame) {
     m_position = std::clamp(frame, 0, m_length);
     m_file->setPosition(static_cast<int>(m_position / m_rateRatio));
     if (m_converter) swr_init(m_converter.get());  // forgets what it still held
-    m_fadeGain = 0.0f;
+    m_framesToFade = kFadeFrames;
 }
 
 void AudioFileReader::skipFade() {
     const ScopeLock hold(m_lock);
-    m_fadeGain = 1.0f;
+    m_framesToFade = 0;
 }
 
 int AudioFileReader::getSamples(float** channels, int frames) {
@@ -57,7 +58,7 @@ int AudioFileReader::getSamples(float** channels, int frames) {
     if (frames <= 0) return 0;
     const int count =
         m_converter ? convert(channels, frames) : m_file->getSamples(channels, frames);
-    if (m_fadeGain < 1.0f) fadeIn(channels, count);
+    fadeIn(channels, count);
     m_position += count;
     return count;
 }
@@ -85,11 +86,8 @@ int AudioFileReader::convert(float** channels, int frames) {
 }
 
 void AudioFileReader::fadeIn(float** channels, int frames) {
-    const float from = m_fadeGain;
-    m_fadeGain = std::min(from + static_cast<float>(frames) / (0.3f * m_rateHz), 1.0f);
-    for (std::size_t c = 0; c < m_input.size(); ++c) {
-        for (int i = 0; i < frames; ++i) {
-            channels[c][i] *= from + (m_fadeGain - from) * static_cast<float>(i) / frames;
-        }
+    for (int i = 0; i < frames && m_framesToFade > 0; ++i, --m_framesToFade) {
+        const float gain = 1.0f - static_cast<float>(m_framesToFade) / kFadeFrames;
+        for (std::size_t c = 0; c < m_input.size(); ++c) channels[c][i] *= gain;
     }
 }

@@ -8,7 +8,7 @@
 struct SwrContext;
 
 /// Reads an audio file with the channels and at the rate that the listener wants. After a jump the
-/// sound fades in over 0.3 s. One thread may seek while another one reads.
+/// sound fades in over 6 ms. One thread may seek while another one reads.
 class AudioFileReader : public IAudioReadableStream {
 public:
     using Owned = std::unique_ptr<AudioFileReader>;
@@ -38,5 +38,5 @@ private:
     std::shared_ptr<SwrContext> m_converter;  // none at the file's own rate
     std::vector<std::vector<float>> m_input;  // what the converter is fed with
     int m_position = 0;
-    float m_fadeGain = 1.0f;
+    int m_framesToFade = 0;
 };

@@ -105,11 +105,11 @@ TEST(AudioFileReader, convertsRateAndChannels) {
     EXPECT_EQ(static_cast<int>(sound[0].size()), reader.getLength());
     EXPECT_LT(residueDb(sound, expected), -90.0);
 
-    reader.setPosition(66150);  // fades in over 0.3 s
+    reader.setPosition(66150);  // a loop keeps its first note
     const auto faded = read(reader, 13230);
     EXPECT_EQ(reader.getPosition(), 66150 + 13230);
-    for (const int i : {0, 3000, 9000, 13229}) {
-        EXPECT_NEAR(faded[0][i], sound[0][66150 + i] * i / 13230, 1e-3) << i;
+    for (const int i : {0, 100, 255, 256, 13229}) {
+        EXPECT_NEAR(faded[0][i], sound[0][66150 + i] * std::min(i / 256.0f, 1.0f), 1e-3) << i;
     }
     EXPECT_LT(residueDb(read(reader, 5000), expected, 66150 + 13230), -60.0);
 

@@ -25,12 +25,14 @@ void RecorderTransport::record() {
     if (track < 0 || !checkRate()) return;
     noteStart(track);
     m_model.setFastForward(false);
-    if (mode4Beats) {
+    const bool punchesIn = isRunning();  // the click goes on as the music does
+    const bool countsIn = mode4Beats && !punchesIn;
+    if (countsIn) {
         m_countIn.begin();
-    } else if (m_metronome.isActive()) {
+    } else if (m_metronome.isActive() && !punchesIn) {
         m_metronome.setBeatPosition(0.0f);
     }
-    m_model.record(track, mode4Beats ? CountIn::kBeats : 0);
+    m_model.record(track, countsIn ? CountIn::kBeats : 0);
     follow();
 }
 

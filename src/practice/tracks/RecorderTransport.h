@@ -30,7 +30,7 @@ public:
     /// With its count-in.
     bool isRecording() const { return isRunning() && m_state != RecorderState::Playing; }
 
-    bool mode4Beats = false;  // a count-in comes before each recording
+    bool mode4Beats = false;  // a count-in comes before a recording that begins from standstill
 
     Observers<> changed;
     Observers<std::string> failed;

@@ -51,7 +51,8 @@ void RecorderModel::beginTake() noexcept {
         m_isTakeLate = true;
         return;
     }
-    if (m_isTakeLate) m_metronome->setBeatPosition(0.0f);  // the click has run ahead
+    // The click has run ahead of tracks that have waited.
+    if (m_isTakeLate && !m_isMoving) m_metronome->setBeatPosition(0.0f);
     m_recordingTrack = std::exchange(m_wantedTrack, -1);
     m_take.begin(m_recordingTrack, m_position);
     m_isMoving = true;
