@@ -2,7 +2,9 @@
 
 #include <gtest/gtest.h>
 #include <sys/stat.h>
+#include <sys/syscall.h>
 #include <sys/xattr.h>
+#include <unistd.h>
 
 #include "core/files/FileSaver.h"
 #include "core/files/excludeFromBackup.h"
@@ -14,6 +16,22 @@
 #include "support/TempHome.h"
 
 namespace fs = std::filesystem;
+
+namespace {
+
+bool renamesWithFlags = true;
+
+}  // namespace
+
+/// In the place of the C library's: NFS, some FUSE and older ZFS know no flags.
+extern "C" int renameat2(int fromFolder, const char* from, int toFolder, const char* to,
+                         unsigned flags) noexcept {
+    if (flags == 0 || renamesWithFlags) {
+        return static_cast<int>(syscall(SYS_renameat2, fromFolder, from, toFolder, to, flags));
+    }
+    errno = EINVAL;
+    return -1;
+}
 
 namespace {
 
@@ -80,6 +98,26 @@ TEST(Files, renamingNeverReplaces) {
     EXPECT_TRUE(fs::exists(folder / "full" / "inside"));
     EXPECT_TRUE(renameIfFree(folder / "full", folder / "new"));
     EXPECT_TRUE(fs::exists(folder / "new" / "inside"));
+}
+
+TEST(Files, aFolderIsReplacedWholeOnAnyFileSystem) {
+    const fs::path old = tempHome.path / "old", next = tempHome.path / "next";
+    for (const bool canExchange : {true, false}) {
+        SCOPED_TRACE(canExchange);
+        for (const char* name : {"old/tracks/1", "old/tracks/2", "next/tracks/1", "next/names"}) {
+            fs::create_directories((tempHome.path / name).parent_path());
+            ASSERT_TRUE(writeWhole(tempHome.path / name, name));
+        }
+        renamesWithFlags = canExchange;
+        const auto replaced = replaceFolder(next, old);
+        renamesWithFlags = true;
+        EXPECT_TRUE(replaced) << replaced.error();
+        EXPECT_EQ(contentOf(old / "tracks/1"), "next/tracks/1");
+        EXPECT_EQ(contentOf(old / "names"), "next/names");
+        EXPECT_EQ(entriesOf(old) + entriesOf(old / "tracks"), 3u);
+        EXPECT_FALSE(fs::exists(next));
+        fs::remove_all(old);
+    }
 }
 
 TEST(excludeFromBackup, marksWhatExists) {

@@ -8,6 +8,7 @@
 #include <array>
 #include <cerrno>
 #include <cstdlib>
+#include <set>
 #include <utility>
 
 namespace fs = std::filesystem;
@@ -107,6 +108,27 @@ private:
 };
 
 constexpr mode_t kEveryoneReads = 0644;
+
+/// Where a file system can't exchange folders.
+Result<void> replaceFiles(const fs::path& from, const fs::path& to) {
+    std::set<fs::path> names;
+    std::error_code error;
+    for (fs::directory_iterator entry(from, error), end; entry != end; entry.increment(error)) {
+        const fs::path name = *names.insert(entry->path().filename()).first;
+        if (fs::is_directory(entry->symlink_status())) {
+            if (auto replaced = replaceFolder(from / name, to / name); !replaced) return replaced;
+        } else if (rename((from / name).c_str(), (to / name).c_str()) != 0) {
+            return failure("Can't replace", to / name, errno);
+        }
+    }
+    for (fs::directory_iterator entry(to, error), end; entry != end; entry.increment(error)) {
+        if (names.contains(entry->path().filename())) continue;
+        std::error_code removal;
+        fs::remove_all(entry->path(), removal);
+        if (removal) return failure("Can't remove", entry->path(), removal.value());
+    }
+    return error ? failure("Can't replace", to, error.value()) : Result<void>();
+}
 
 }  // namespace
 
@@ -213,11 +235,7 @@ Result<void> replaceFolder(const fs::path& from, const fs::path& to) {
     std::error_code error;
     if (renameat2(AT_FDCWD, from.c_str(), AT_FDCWD, to.c_str(), RENAME_EXCHANGE) != 0) {
         if (errno != EINVAL) return failure("Can't replace", to, errno);
-        // Some file systems can't exchange folders: file by file.
-        for (fs::directory_iterator entry(from, error), end; entry != end; entry.increment(error)) {
-            fs::rename(entry->path(), to / entry->path().filename(), error);
-            if (error) return failure("Can't replace", to, error.value());
-        }
+        if (auto replaced = replaceFiles(from, to); !replaced) return replaced;
     }
     fs::remove_all(from, error);
     return {};
