@@ -2,7 +2,6 @@
 
 #include "core/AppPreference.h"
 #include "core/debugOutput.h"
-#include "core/files/files.h"
 #include "core/files/folders.h"
 #include "media/library/songImport.h"
 
@@ -30,7 +29,7 @@ bool LaunchUrls::openSong(const std::filesystem::path& file) {
         return false;
     }
     const std::filesystem::path song = tmpPath() / file.filename();
-    m_copy.start([file, song](const auto&) { return copyFile(file, song); },
+    m_copy.start([file, song](const auto&) { return copySong(file, song); },
                  [this, song](const Result<void>& copied) {
                      if (!copied) return refuse(copied.error());
                      AppPreference::setStringValue(song, kInitSong);

@@ -7,14 +7,19 @@
 #include "core/AppPreference.h"
 #include "core/files/files.h"
 #include "core/files/folders.h"
+#include "media/ffmpegTool.h"
+#include "media/library/songImport.h"
 #include "support/TempHome.h"
 
 TEST(LaunchUrls, copiesSongsAndRefusesWhatIsNotOurs) {
     const std::filesystem::path folder = cachePath() / "someone else's";
     std::filesystem::create_directories(folder);
     for (const char* name : {"Blues in A.MP3", "ballad.m4a", "take.wav"}) {
-        ASSERT_TRUE(writeWhole(folder / name, "sound"));
+        const auto made = (cachePath() / "made").replace_extension(fileExt(name));
+        makeSound(made);
+        std::filesystem::rename(made, folder / name);
     }
+    ASSERT_TRUE(writeWhole(folder / "text.mp3", "no sound"));
     struct Case {
         QString url;
         bool taken;
@@ -25,6 +30,7 @@ TEST(LaunchUrls, copiesSongsAndRefusesWhatIsNotOurs) {
         {there + "Blues in A.MP3", true, "Blues in A.MP3"},
         {there + "take.wav", false, "Blues in A.MP3"},
         {there + "gone.mp3", true, "Blues in A.MP3"},
+        {there + "text.mp3", true, "Blues in A.MP3"},
         {there + "ballad.m4a", true, "ballad.m4a"},
         {"dedevezi-spotify://login", true, "ballad.m4a"},
         {"https://example.org/a.mp3", false, "ballad.m4a"},
@@ -46,7 +52,7 @@ TEST(LaunchUrls, copiesSongsAndRefusesWhatIsNotOurs) {
         EXPECT_TRUE(std::filesystem::exists(song));
     }
     EXPECT_EQ(told, 2);
-    EXPECT_EQ(refused, 2);
+    EXPECT_EQ(refused, 3);
     EXPECT_EQ(content.current().id, kSongScreen);
     EXPECT_TRUE(std::filesystem::exists(folder / "Blues in A.MP3"));  // still the player's
 }

@@ -2,6 +2,7 @@
 
 #include <cstdlib>
 #include <filesystem>
+#include <fstream>
 #include <string>
 
 /// Settings, documents and caches of the test program that includes this lie in a folder of their
@@ -15,6 +16,7 @@ public:
              {"XDG_DATA_HOME", "XDG_CONFIG_HOME", "XDG_STATE_HOME", "XDG_CACHE_HOME"}) {
             setenv(variable, path.c_str(), 1);
         }
+        std::ofstream(path / "user-dirs.dirs") << "XDG_MUSIC_DIR=" << path / "Music" << '\n';
     }
     ~TempHome() {
         std::error_code ignored;

@@ -6,6 +6,7 @@
 #include <memory>
 
 #include "app/desktop/schemes.h"
+#include "core/files/folders.h"
 
 namespace {
 
@@ -46,6 +47,22 @@ void startMailProgram(const Mail& mail, QObject* context, std::function<void(Res
 }
 
 }  // namespace
+
+std::filesystem::path newAttachment(const std::string& name) {
+    using namespace std::chrono_literals;
+    const std::filesystem::path folder = tmpPath() / "mail";
+    std::error_code error;  // whoever writes there will find out
+    create_directories(folder, error);
+    for (std::filesystem::directory_iterator entry(folder, error), end; entry != end;
+         entry.increment(error)) {
+        const auto age =
+            std::filesystem::file_time_type::clock::now() - entry->last_write_time(error);
+        if (!error && age > 24h) remove_all(entry->path(), error);
+    }
+    std::string own = folder / "XXXXXX";
+    mkdtemp(own.data());
+    return std::filesystem::path(own) / name;
+}
 
 void composeMail(const Mail& mail, QObject* context, std::function<void(Result<void>)> done) {
     askCanOpenScheme("mailto", context, [mail, context, done = std::move(done)](bool can) {

@@ -9,6 +9,7 @@
 #include "app/valueLabel.h"
 #include "core/events/EventManager.h"
 #include "core/files/failureReason.h"
+#include "dsp/math/gain.h"
 
 using enum SamplerStatus;
 
@@ -134,7 +135,7 @@ bool SamplerController::isRecording() const { return is({Armed, Recording, Finis
 
 int SamplerController::bars() const {
     if (!isRecording()) return hasTake() ? m_looper.takeBars() : barsToRecord();
-    return m_looper.lengthMode == SamplerLengthMode::Manual ? barsToRecord() : std::max(1, bar());
+    return endsAfterBars() ? barsToRecord() : std::max(1, bar());
 }
 
 QString SamplerController::startText() const {
@@ -144,6 +145,12 @@ QString SamplerController::startText() const {
         case SamplerStartMode::CountIn: return "Starts after four beats";
     }
     return {};
+}
+
+QString SamplerController::levelText(float gain) {
+    if (gain < 0.001f) return "Off";
+    const float db = gainToDb(gain);
+    return (db < -0.05f ? "−" : "") + QString::number(std::abs(db), 'f', 1) + " dB";
 }
 
 void SamplerController::stepBars(int by) {
@@ -166,7 +173,7 @@ void SamplerController::setLevel(std::atomic<float>& gain, const char* key, cons
     if (!std::isfinite(level)) return;
     gain = static_cast<float>(std::clamp(level, 0.0, 1.0));
     AppPreference::setFloatValue(gain + kStoredOffset, key);
-    updateValueLabel(label, QString::number(10.0 * gain, 'f', 1));
+    updateValueLabel(label, levelText(gain));
     emit changed();
 }
 

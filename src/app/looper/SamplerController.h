@@ -19,9 +19,14 @@ class SamplerController : public QObject {
     Q_PROPERTY(bool isPlaying READ isPlaying NOTIFY changed)
     Q_PROPERTY(bool isOverdubbing READ isOverdubbing NOTIFY changed)
     Q_PROPERTY(int barsToRecord READ barsToRecord NOTIFY changed)
+    /// A recording ends by itself, after the bars to record.
+    Q_PROPERTY(bool endsAfterBars READ endsAfterBars NOTIFY changed)
     Q_PROPERTY(QString startText READ startText NOTIFY changed)
     Q_PROPERTY(qreal loopLevel READ loopLevel NOTIFY changed)
     Q_PROPERTY(qreal guitarLevel READ guitarLevel NOTIFY changed)
+    /// "−6.0 dB"
+    Q_PROPERTY(QString loopLevelText READ loopLevelText NOTIFY changed)
+    Q_PROPERTY(QString guitarLevelText READ guitarLevelText NOTIFY changed)
     Q_PROPERTY(int bar READ bar NOTIFY moved)
     /// Of the ring: those of the loop, or of the recording so far.
     Q_PROPERTY(int bars READ bars NOTIFY moved)
@@ -40,9 +45,12 @@ public:
     bool isPlaying() const { return is({SamplerStatus::Playing, SamplerStatus::Overdubbing}); }
     bool isOverdubbing() const { return is({SamplerStatus::Overdubbing}); }
     int barsToRecord() const { return m_looper.barsToRecord(); }
+    bool endsAfterBars() const { return m_looper.lengthMode == SamplerLengthMode::Manual; }
     QString startText() const;
     qreal loopLevel() const { return m_looper.model.trackLevel; }
     qreal guitarLevel() const { return m_looper.model.guitarLevel; }
+    QString loopLevelText() const { return levelText(m_looper.model.trackLevel); }
+    QString guitarLevelText() const { return levelText(m_looper.model.guitarLevel); }
     int bar() const { return m_looper.bar(); }
     int bars() const;
     qreal barsElapsed() const { return m_looper.barsElapsed(); }
@@ -64,6 +72,7 @@ signals:
     void failed(const QString& reason);
 
 private:
+    static QString levelText(float gain);
     bool is(std::initializer_list<SamplerStatus> any) const;
     void addEvents();
     void followSettings();

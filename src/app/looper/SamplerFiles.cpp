@@ -3,6 +3,7 @@
 #include "app/OutputVolume.h"
 #include "app/clips/AudioClipExchange.h"
 #include "app/desktop/mail.h"
+#include "app/files/exports.h"
 #include "app/looper/savedLoops.h"
 #include "app/services/OutsideServices.h"
 #include "core/AppPreference.h"
@@ -55,6 +56,11 @@ void SamplerFiles::addRows() {
         };
     }
     m_app.settings["Plugin.Sampler.Export.SoundCloud"].isShown = [this] { return bool(upload); };
+    for (const char* row : {"SoundCloud", "Email", "iTunes"}) {
+        m_app.settings[std::string("Plugin.Sampler.Export.") + row].detail = [this] {
+            return quietExportText(m_app.volume);
+        };
+    }
 }
 
 void SamplerFiles::setUpBrowser() {
@@ -79,7 +85,8 @@ void SamplerFiles::act(const QString& row) {
     if (row.startsWith("Export.") && m_looper.status() != SamplerStatus::Stopped) return;
     logRow(m_app.usage, row);
     if (row == "Import.AudioPaste") {
-        paste([wav = AudioClipExchange::generalPasteboardAudio()] { return wav; });
+        const auto wav = AudioClipExchange::generalPasteboardAudio();
+        wav ? paste([wav] { return wav; }) : fail("No Data");
     }
     if (row == "Export.Save") save();
     if (row == "Export.AudioCopy") copy();
@@ -110,12 +117,24 @@ void SamplerFiles::askIfThere(const Result<fs::path>& file, std::function<void()
     if (!file) return fail(file.error());
     std::error_code error;
     if (!exists(*file, error)) return write();
-    m_replace = std::move(write);
-    emit replacing(QString::fromStdString(file->stem()));
+    ask("Replace \"" + file->stem().string() + "\"?", "The sound in it will be lost.", "Replace",
+        std::move(write));
 }
 
-void SamplerFiles::replace() {
-    if (m_replace) std::exchange(m_replace, {})();
+void SamplerFiles::askIfUnsaved(const QString& action, std::function<void()> replace) {
+    if (!m_looper.isIdle() || isTakeSaved()) return replace();
+    ask("Leave \"" + m_title + "\" without saving?", "The loop that isn't saved will be lost.",
+        action, std::move(replace));
+}
+
+void SamplerFiles::ask(const std::string& title, const QString& text, const QString& action,
+                       std::function<void()> yes) {
+    m_yes = std::move(yes);
+    emit asked(QString::fromStdString(title), text, action);
+}
+
+void SamplerFiles::confirm() {
+    if (m_yes) std::exchange(m_yes, {})();
 }
 
 void SamplerFiles::takeArrived(const std::string& title) {
@@ -126,21 +145,25 @@ void SamplerFiles::takeArrived(const std::string& title) {
 }
 
 void SamplerFiles::load(const std::string& name) {
-    run(
-        "Loading", [file = m_browser.pathForName(name)](const auto&) { return loadTake(file); },
-        [this, name] { takeArrived(name); });
+    const Work work = [file = m_browser.pathForName(name)](const auto&) { return loadTake(file); };
+    askIfUnsaved("Open", [=, this] { run("Loading", work, [this, name] { takeArrived(name); }); });
 }
 
 void SamplerFiles::importSong(const QVariant& picked) {
     const auto song = picked.value<MusicItem>();
     if (const auto allowed = checkImport(song); !allowed) return fail(allowed.error());
     const std::string name = fileNameOfTitle(song.title);
-    const Work work = [file = song.file, name, rateHz = m_looper.model.rateHz(),
+    askIfUnsaved("Import", [=, this] {
+        askIfThere(fullPathOfDoc(name), [=, this] { importAs(name, song.file); });
+    });
+}
+
+void SamplerFiles::importAs(const std::string& name, const fs::path& song) {
+    const Work work = [=, rateHz = m_looper.model.rateHz(),
                        tempo = m_looper.metronome.getTempo()](const auto& job) {
-        return importTake(file, name, rateHz, tempo, job.report);
+        return importTake(song, name, rateHz, tempo, job.report);
     };
-    askIfThere(fullPathOfDoc(name),
-               [=, this] { run("Importing", work, [this, name] { takeArrived(name); }); });
+    run("Importing", work, [this, name] { takeArrived(name); });
 }
 
 void SamplerFiles::paste(std::function<std::optional<std::string>()> source) {
@@ -155,7 +178,9 @@ void SamplerFiles::paste(std::function<std::optional<std::string>()> source) {
         return pasteTake(clip->file, rateHz, clip->tempo > 0.0f ? clip->tempo : tempo, clip->gain,
                          job.report);
     };
-    run("Pasting", work, [this, name] { takeArrived(fileNameOfTitle(*name)); });
+    askIfUnsaved("Paste", [=, this] {
+        run("Pasting", work, [this, name] { takeArrived(fileNameOfTitle(*name)); });
+    });
 }
 
 void SamplerFiles::save() {
@@ -200,14 +225,16 @@ void SamplerFiles::exportTo(const fs::path& file, std::function<void()> done) {
 void SamplerFiles::exportFile() {
     const std::string name = exportName();
     if (!safeName(name)) return fail("\"" + name + "\" can't be the name of a file.");
-    const fs::path file = docPath() / (name + ".m4a");
+    const fs::path file = exportFileOf(name);
     askIfThere(file, [=, this] {
-        exportTo(file, [this, file] { emit noted("Success", QString::fromStdString(file)); });
+        exportTo(file, [this, file] {
+            emit noted("Success", QString::fromStdString(shownExportPath(file)));
+        });
     });
 }
 
 void SamplerFiles::mail() {
-    const Mail letter{"", exportName(), "", tmpPath() / "Song.m4a"};
+    const Mail letter{"", exportName(), "", newAttachment("Song.m4a")};
     exportTo(letter.attachment, [this, letter] {
         composeMail(letter, this, [this](const Result<void>& opened) {
             if (!opened) fail(opened.error());

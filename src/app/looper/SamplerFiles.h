@@ -33,8 +33,8 @@ public:
     Q_INVOKABLE void act(const QString& row);
     /// A MusicItem.
     Q_INVOKABLE void importSong(const QVariant& song);
-    /// The answer to replacing() was yes.
-    Q_INVOKABLE void replace();
+    /// The answer to the last asked() was yes.
+    Q_INVOKABLE void confirm();
 
     /// Whoever can upload a file sets this; the row is hidden until then.
     std::function<void(const std::filesystem::path& file, const std::string& title)> upload;
@@ -44,7 +44,8 @@ signals:
     void progressed(qreal fraction);
     /// The screen closes the pane, which ends an edit of the name, and calls act().
     void rowTapped(const QString& row);
-    void replacing(const QString& name);
+    /// Before sound is lost.
+    void asked(const QString& title, const QString& text, const QString& action);
     void noted(const QString& title, const QString& text);
     void failed(const QString& reason);
 
@@ -54,9 +55,13 @@ private:
     void addRows();
     void setUpBrowser();
     void run(const char* name, Work work, std::function<void()> done);
+    void ask(const std::string& title, const QString& text, const QString& action,
+             std::function<void()> yes);
     void askIfThere(const Result<std::filesystem::path>& file, std::function<void()> write);
+    void askIfUnsaved(const QString& action, std::function<void()> replace);
     void takeArrived(const std::string& title);
     void load(const std::string& name);
+    void importAs(const std::string& name, const std::filesystem::path& song);
     void paste(std::function<std::optional<std::string>()> source);
     void save();
     void copy();
@@ -70,7 +75,7 @@ private:
     const AppParts m_app;
     std::string m_title = "Untitled";
     QString m_work;
-    std::function<void()> m_replace;
+    std::function<void()> m_yes;
     FileManagerController m_browser;
     Registration m_savedLoops;
     BackgroundJob m_job;

@@ -47,7 +47,7 @@ Registration listSavedLoops(FileManagerController& browser) {
     browser.headerTitle = "Saved Songs";
     browser.isBrowser = true;
     browser.firstSection = clipboardSection;
-    browser.firstSectionRefusal = "Not support remove AudioCopy items";
+    browser.firstSectionRefusal = "This sound is on the clipboard, so it can't be deleted here.";
     browser.check = MediaLibrary::checkChangeImmedately;
     browser.names = namesOfLoops;
     browser.subtitleForName = [](const std::string& name) {

@@ -9,6 +9,22 @@ namespace {
 
 constexpr double kSemitones = CVrillModel::kMostSemitones;
 
+// The pitch rests at each whole semitone over this part of the way to the next.
+constexpr double kRest = 0.4;
+
+double semitonesAt(double value) {
+    const double way = (2.0 * value - 1.0) * kSemitones;
+    const double whole = std::round(way);
+    const double beyond = std::max(0.0, std::abs(way - whole) - 0.5 * kRest) / (1.0 - kRest);
+    return whole + std::copysign(beyond, way - whole);
+}
+
+double knobAt(double semitones) {
+    const double whole = std::round(semitones), beyond = semitones - whole;
+    const double rest = beyond == 0.0 ? 0.0 : std::copysign(0.5 * kRest, beyond);
+    return ((whole + rest + beyond * (1.0 - kRest)) / kSemitones + 1.0) / 2.0;
+}
+
 /// One decimal unless it is whole, and never "−0".
 QString pitchText(double semitones) {
     const double tenths = std::round(10.0 * semitones);
@@ -31,9 +47,7 @@ constexpr Law kLaws[] = {
      [](double value) { return value < 0.5 ? std::exp2(4.0 * value - 2.0) : 2.0 * value; },
      [](double speed) { return speed < 1.0 ? (std::log2(speed) + 2.0) / 4.0 : speed / 2.0; },
      [](double speed) -> QString { return QString::number(speed, 'f', 2) + 'x'; }},
-    {"Pitch", &CVrillModel::pitch, &CVrillModel::setPitch,
-     [](double value) { return (2.0 * value - 1.0) * kSemitones; },
-     [](double pitch) { return (pitch / kSemitones + 1.0) / 2.0; }, pitchText},
+    {"Pitch", &CVrillModel::pitch, &CVrillModel::setPitch, semitonesAt, knobAt, pitchText},
     {"Volume", &CVrillModel::volume, &CVrillModel::setVolume, [](double value) { return value; },
      [](double volume) { return volume; },
      [](double volume) { return QString::number(volume, 'f', 1); }},
@@ -43,13 +57,20 @@ constexpr Law kLaws[] = {
 
 QString SongKnob::label() const { return kLaws[kind].label; }
 
-qreal SongKnob::value() const { return kLaws[kind].toKnob((m_model.*kLaws[kind].get)()); }
+/// Where the finger has left it, or where the model's setting belongs.
+qreal SongKnob::value() const {
+    const float setting = (m_model.*kLaws[kind].get)();
+    const bool isAsTurned = setting == static_cast<float>(kLaws[kind].fromKnob(m_turnedTo));
+    return isAsTurned ? m_turnedTo : kLaws[kind].toKnob(setting);
+}
 
 QString SongKnob::text() const { return kLaws[kind].text((m_model.*kLaws[kind].get)()); }
 
 void SongKnob::turnTo(qreal value) {
     constexpr double kSteps = 1e5;  // so that steps up and down come back to the very middle
     value = std::round(std::clamp(value, 0.0, 1.0) * kSteps) / kSteps;
+    m_turnedTo = value;
     (m_model.*kLaws[kind].set)(static_cast<float>(kLaws[kind].fromKnob(value)));
+    emit changed();
     emit turned();
 }

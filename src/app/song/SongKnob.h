@@ -32,4 +32,5 @@ signals:
 
 private:
     CVrillModel& m_model;
+    double m_turnedTo = 0.5;
 };

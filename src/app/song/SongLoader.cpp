@@ -5,7 +5,6 @@
 
 #include "app/LaunchUrls.h"
 #include "core/AppPreference.h"
-#include "core/files/files.h"
 #include "core/files/folders.h"
 #include "media/library/songImport.h"
 
@@ -56,17 +55,16 @@ bool SongLoader::takePicked(const QVariant& song) {
 }
 
 void SongLoader::importSong(const MusicItem& song) {
-    m_model.pause();
-    m_playsWhenOpened = false;
     if (const auto allowed = checkImport(song); !allowed) {
-        return giveUp(QString::fromStdString(song.title), allowed.error());
+        emit failed(QString::fromStdString(song.title), QString::fromStdString(allowed.error()));
+        return;
     }
     m_isImporting = true;
     emit changed();
     const fs::path copy = exportPathOf(song);
-    m_copy.start([file = song.file, copy](const auto&) { return copyFile(file, copy); },
+    m_copy.start([file = song.file, copy](const auto&) { return copySong(file, copy); },
                  [this, copy](const Result<void>& copied) {
-                     if (!copied) return giveUp("Failed", copied.error());
+                     if (!copied) return refuse(copied.error());
                      loadSongWithPath(copy, "From the music library",
                                       settingOf<bool>(kPlayWhenPicked));
                  });
@@ -83,14 +81,18 @@ void SongLoader::loadSongWithPath(const fs::path& file, const char* origin, bool
     emit changed();
 }
 
-void SongLoader::giveUp(const QString& title, const std::string& reason) {
-    m_isImporting = false;
-    loadSongWithPath({}, "", false);
-    emit failed(title, QString::fromStdString(reason));
+/// The song that is loaded stays.
+void SongLoader::refuse(const std::string& reason) {
+    m_isImporting = m_copy.isRunning();
+    emit changed();
+    emit failed("Failed", QString::fromStdString(reason));
 }
 
 void SongLoader::OnSongOpened(const Result<void>& opened) {
-    if (!opened) return giveUp("Failed", opened.error());
+    if (!opened) {
+        loadSongWithPath({}, "", false);
+        return refuse(opened.error());
+    }
     std::error_code error;
     const fs::path before = fileIn(kOpenedSong);
     if (!fs::equivalent(before, m_model.songPath(), error)) removeCopy(before);

@@ -42,7 +42,7 @@ signals:
 
 private:
     void loadSongWithPath(const std::filesystem::path& file, const char* origin, bool plays);
-    void giveUp(const QString& title, const std::string& reason);
+    void refuse(const std::string& reason);
     void OnSongOpened(const Result<void>& opened) override;
 
     CVrillModel& m_model;

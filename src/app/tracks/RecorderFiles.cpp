@@ -2,6 +2,7 @@
 
 #include "app/tracks/RecorderFiles.h"
 
+#include "app/files/exports.h"
 #include "app/services/OutsideServices.h"
 #include "core/files/failureReason.h"
 #include "media/timeText.h"
@@ -31,6 +32,9 @@ void RecorderFiles::addRows() {
     m_app.settings[kRowStart + "Name"].text = [this] { return shownName(); };
     for (const char* row : kButtons) {
         m_app.settings[kRowStart + row].tapped = [this, row] { emit rowTapped(row); };
+    }
+    for (const char* row : {"Export.DocumentFolder", "Export.Email"}) {
+        m_app.settings[kRowStart + row].detail = [this] { return quietExportText(m_app.volume); };
     }
 }
 
@@ -88,9 +92,9 @@ void RecorderFiles::finishLogged(const char* event) {
 }
 
 void RecorderFiles::askIfUnsaved(const QString& action, Action replace) {
-    if (!m_project.model.isWriting() && !m_project.hasUnsavedSound()) return replace();
+    if (!m_project.model.isWriting() && !m_project.hasUnsavedWork()) return replace();
     ask(QString::fromStdString("Leave \"" + shownName() + "\" without saving?"),
-        "The recordings that aren't saved will be lost.", action, std::move(replace));
+        "What isn't saved will be lost.", action, std::move(replace));
 }
 
 void RecorderFiles::ask(const QString& title, const QString& text, const QString& action,

@@ -4,8 +4,8 @@
 #include "app/PracticeTools.h"
 #include "app/clips/AudioClipExchange.h"
 #include "app/desktop/mail.h"
+#include "app/files/exports.h"
 #include "app/tracks/RecorderFiles.h"
-#include "core/files/folders.h"
 #include "dsp/math/gain.h"
 #include "media/library/songImport.h"
 
@@ -60,18 +60,13 @@ void RecorderFiles::copy(std::optional<int> track, const std::string& title) {
 
 void RecorderFiles::exportMix(bool mails) {
     if (name().empty()) return emit told("Please save before export", "");
-    const auto file = docPath() / (name() + ".m4a");
-    ProjectJob job = exportMixJob(m_project, file, dbToGain(m_app.volume.volumeInDb()));
+    const auto file = mails ? newAttachment("Song.m4a") : exportFileOf(name());
+    const ProjectJob job = exportMixJob(m_project, file, dbToGain(m_app.volume.volumeInDb()));
     if (!mails) {
         return run("Exporting", job,
-                   [=, this] { emit told("Done", QString::fromStdString(file)); });
+                   [=, this] { emit told("Done", QString::fromStdString(shownExportPath(file))); });
     }
-    const Mail letter{"", name(), "", tmpPath() / "Song.m4a"};
-    job.work = [=, write = job.work](const TrackProgress& progress) {
-        const auto written = write(progress);
-        return written ? copyFile(file, letter.attachment) : written;
-    };
-    run("Exporting", job, [this, letter] {
+    run("Exporting", job, [this, letter = Mail{"", name(), "", file}] {
         composeMail(letter, this, [this](const Result<void>& opened) {
             if (!opened) fail(opened.error());
         });

@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <cctype>
 
+#include "core/files/files.h"
 #include "core/files/folders.h"
 #include "core/files/safeName.h"
+#include "media/AudioFileReader.h"
 
 namespace fs = std::filesystem;
 
@@ -58,6 +60,11 @@ Result<void> checkImport(const MusicItem& song) {
     const Kind* const kind = kindOf(song.file);
     if (!kind) return Failure{kUnsupported};
     return kind->refusal ? Failure{kind->refusal} : Result<void>();
+}
+
+Result<void> copySong(const fs::path& from, const fs::path& to) {
+    const auto song = AudioFileReader::open(from);
+    return song ? copyFile(from, to) : Failure{song.error()};
 }
 
 std::string fileNameOfTitle(std::string_view title) {

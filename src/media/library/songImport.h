@@ -15,6 +15,9 @@ bool isListedSong(const std::filesystem::path& file);
 /// Whoever takes a song from the library asks this first. The reason is meant for the player.
 Result<void> checkImport(const MusicItem& song);
 
+/// Copies a song that can be played, which is found out first: another one keeps its place.
+Result<void> copySong(const std::filesystem::path& from, const std::filesystem::path& to);
+
 /// The title as a name for a file, without an extension: "/" becomes "-" and what is too long is
 /// cut. "Untitled" if it still isn't a safe name.
 std::string fileNameOfTitle(std::string_view title);

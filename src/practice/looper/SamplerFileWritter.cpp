@@ -28,7 +28,7 @@ Result<void> SamplerFileWritter::WriteStream(IAudioReadableStream& stream,
             stream.getSamples(channels.data(), std::min(kBlockFrames, length - written));
         if (count <= 0) break;
         const auto samples = std::span(blocks[0]).first(count);
-        for (int i = 0; mixesDown && blocks.size() > 1 && i < count; ++i) {
+        for (int i = 0; blocks.size() > 1 && i < count; ++i) {
             samples[i] = 0.5f * (samples[i] + blocks[1][i]);
         }
         for (float& sample : samples) sample *= gain;

@@ -4,12 +4,11 @@
 
 #include "media/SamplerFileReader.h"
 
-/// Writes the first channel of a stream as a take without a tail. The loop is the stream's length,
-/// rounded down to whole packets.
+/// Writes a stream as a take without a tail, two channels as their mean. The loop is the stream's
+/// length, rounded down to whole packets.
 struct SamplerFileWritter {
     SamplerFileHead head = {};            // the caller fills in packet size, tempo and beats
     float outputVolumeMultiplier = 0.0f;  // 0 and 1 change nothing
-    bool mixesDown = false;               // takes the mean of the first two channels
     std::function<void(float part)> progressBlock;
 
     Result<void> WriteStream(IAudioReadableStream& stream, const std::filesystem::path& file);

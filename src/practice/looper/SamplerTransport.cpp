@@ -78,7 +78,7 @@ void SamplerTransport::startPlaying(bool overdubs) {
 
 void SamplerTransport::holdMetronome() {
     if (!model.active) model.Activate();
-    metronome.lockWithText(L"Stop the sampler to unlock.");
+    metronome.lockWithText(L"Stop the looper to change tempo and beats.");
     m_holdsMetronome = true;
 }
 

@@ -1,6 +1,8 @@
 #include "practice/looper/takeFiles.h"
 
 #include <algorithm>
+#include <array>
+#include <fstream>
 
 #include "core/files/files.h"
 #include "core/files/folders.h"
@@ -22,6 +24,22 @@ Result<void> convert(const fs::path& file, int rateHz, float tempo, SamplerFileW
     writer.head.tempo = std::clamp(tempo, 40.0f, 400.0f);
     writer.head.beatsPerMeasure = 4;
     return writer.WriteStream(**reader, nextTakePath());
+}
+
+bool haveSameContent(const fs::path& one, const fs::path& other) {
+    std::error_code error;
+    if (fs::file_size(one, error) != fs::file_size(other, error) || error) return false;
+    std::ifstream files[] = {std::ifstream(one), std::ifstream(other)};
+    std::array<char, 65536> parts[2];
+    do {
+        for (int i = 0; i < 2; ++i) files[i].read(parts[i].data(), parts[i].size());
+        const auto count = files[0].gcount();
+        if (count != files[1].gcount() ||
+            !std::equal(parts[0].begin(), parts[0].begin() + count, parts[1].begin())) {
+            return false;
+        }
+    } while (files[0] && files[1]);
+    return true;
 }
 
 }  // namespace
@@ -66,6 +84,14 @@ Result<void> undoTake() {
     return keepUndoIfItFits(*take) ? moveFile(undoPath(), takePath()) : Result<void>();
 }
 
+bool isTakeSaved() {
+    std::error_code error;
+    if (!fs::exists(takePath(), error)) return true;
+    return std::ranges::any_of(namesIn(samplerDocPath(), ".sam"), [](const std::string& name) {
+        return haveSameContent(takePath(), samplerDocPath() / (name + ".sam"));
+    });
+}
+
 Result<void> loadTake(const fs::path& file) {
     if (const auto take = Take::of(file); !take) return Failure{take.error()};
     return commitNextTake(copyFile(file, nextTakePath()));
@@ -89,8 +115,7 @@ Result<void> importTake(const fs::path& file, const std::string& name, int rateH
 Result<void> pasteTake(const fs::path& file, int rateHz, float tempo, float gain,
                        const AudioFileWritter::Progress& progress) {
     return commitNextTake(
-        convert(file, rateHz, tempo,
-                {.outputVolumeMultiplier = gain, .mixesDown = true, .progressBlock = progress}));
+        convert(file, rateHz, tempo, {.outputVolumeMultiplier = gain, .progressBlock = progress}));
 }
 
 Result<void> exportTake(const fs::path& file, float gain,

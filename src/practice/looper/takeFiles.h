@@ -24,9 +24,11 @@ bool keepUndoIfItFits(const Take& take);
 /// The undo file becomes the take, if there is one that fits.
 Result<void> undoTake();
 
+/// Whether the take can go: there is none, or one of the saved loops is the same.
+bool isTakeSaved();
 Result<void> loadTake(const std::filesystem::path& file);
 Result<void> saveTake(const std::string& name);
-/// The left channel of an audio file becomes a saved loop of this name, and the take.
+/// An audio file, mixed down to one channel, becomes a saved loop of this name, and the take.
 Result<void> importTake(const std::filesystem::path& file, const std::string& name, int rateHz,
                         float tempo, const AudioFileWritter::Progress& progress = {});
 /// An audio file, mixed down to one channel, becomes the take.

@@ -18,6 +18,7 @@ public:
 
     /// Before the first run. It outlives all runs.
     void setMetronome(IMetronome& metronome) { m_metronome = &metronome; }
+    IMetronome& metronome() { return *m_metronome; }
     /// While it stands: takes up the track files of a folder, also after they were changed.
     void setFolder(const std::filesystem::path& folder);
     void setChannels(const RecorderChannels& channels);

@@ -68,6 +68,8 @@ Result<RecorderParams> RecorderParams::read(const std::filesystem::path& folder,
     if (!list->isObject()) return Failure{"The project's settings are damaged."};
     params.name = stringIn(member(*list, "projectName"));
     params.rateHz = wholeNumberIn(member(*list, "sampleRate"), 8000, 192000, 0);
+    params.tempo = boundedIn(member(*list, "tempo"), 0.0, 400.0, 0.0f);
+    params.beatsPerMeasure = wholeNumberIn(member(*list, "beatsPerMeasure"), 1, 64, 0);
     for (const Json::Value& entry : member(*list, "tracks")) {
         const int track = wholeNumberIn(member(entry, "track"), 0, kTracks - 1, -1);
         if (track < 0 || !entry.isObject()) continue;
@@ -82,8 +84,18 @@ std::string RecorderParams::format() const {
     Json::Value list;
     if (!name.empty()) list["projectName"] = name;
     if (rateHz != 0) list["sampleRate"] = rateHz;
+    if (tempo != 0.0f) list["tempo"] = tempo;
+    if (beatsPerMeasure != 0) list["beatsPerMeasure"] = beatsPerMeasure;
     for (int track = 0; track < kTracks; ++track) {
         list["tracks"].append(entryOf(track, channels[track], titles[track]));
     }
     return formatPlist(list);
+}
+
+bool RecorderParams::hasSameMixer(const RecorderParams& other) const {
+    const auto isSame = [](const RecorderChannelInfo& one, const RecorderChannelInfo& two) {
+        return one.volumechannel == two.volumechannel && one.panchannel == two.panchannel &&
+               one.Mdown == two.Mdown && one.Sdown == two.Sdown && one.Idown == two.Idown;
+    };
+    return titles == other.titles && std::ranges::equal(channels, other.channels, isSame);
 }

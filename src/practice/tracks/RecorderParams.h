@@ -14,9 +14,14 @@ struct RecorderParams {
     /// back armed.
     static Result<RecorderParams> read(const std::filesystem::path& folder, RecorderParams before);
     std::string format() const;
+    /// With the names of its tracks.
+    bool hasSameMixer(const RecorderParams& other) const;
 
     std::string name;  // empty until it was saved
     int rateHz = 0;    // 0 if unknown
+    // Of the click, when it was saved; 0 in older projects.
+    float tempo = 0.0f;
+    int beatsPerMeasure = 0;
     RecorderChannels channels;
     std::array<std::string, kTracks> titles;
 };

@@ -28,9 +28,11 @@ bool RecorderProject::hasSound() const {
     return false;
 }
 
-bool RecorderProject::hasUnsavedSound() const {
-    const auto saved = projectPath(m_params.name);
-    return hasSound() && !(saved && haveSameTracks(m_folder, *saved));
+bool RecorderProject::hasUnsavedWork() const {
+    const auto folder = projectPath(m_params.name);
+    const auto saved = folder ? RecorderParams::read(*folder, {}) : RecorderParams();
+    if (!saved || !m_params.hasSameMixer(*saved)) return true;
+    return hasSound() && !(folder && haveSameTracks(m_folder, *folder));
 }
 
 int RecorderProject::armedTrack() const {

@@ -19,7 +19,8 @@ public:
     int rateHz() const;
     bool hasSound(int track) const { return model.framesOf(track) > 0; }
     bool hasSound() const;
-    bool hasUnsavedSound() const;
+    /// Sound, mixer or names differ from what was saved, or from a new project.
+    bool hasUnsavedWork() const;
     /// -1 without one.
     int armedTrack() const;
 

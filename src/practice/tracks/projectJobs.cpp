@@ -103,11 +103,24 @@ ProjectJob newProjectJob(RecorderProject& project) {
 }
 
 ProjectJob saveProjectJob(RecorderProject& project, const std::string& name) {
+    project.edit([&click = project.model.metronome()](RecorderParams& params) {
+        params.tempo = click.getTempo();
+        params.beatsPerMeasure = click.getBeatsPerMeasure();
+    });
     return changing(project, std::bind_front(save, name));
 }
 
 ProjectJob openProjectJob(RecorderProject& project, const std::string& name) {
-    return changing(project, std::bind_front(openSaved, name), true);
+    ProjectJob job = changing(project, std::bind_front(openSaved, name), true);
+    job.finish = [&project, finish = job.finish] {
+        finish();
+        IMetronome& click = project.model.metronome();
+        const RecorderParams& params = project.params();
+        if (click.isLocked()) return;  // the looper keeps the time
+        if (params.tempo > 0.0f) click.setTempo(params.tempo);
+        if (params.beatsPerMeasure > 0) click.setBeatsPerMeasure(params.beatsPerMeasure);
+    };
+    return job;
 }
 
 ProjectJob clearTrackJob(RecorderProject& project, int track) {

@@ -54,7 +54,7 @@ ColumnLayout {
 
         PushButton {
             icon.name: "minus"
-            enabled: Looper.isIdle && Looper.barsToRecord > 1
+            enabled: Looper.isIdle && Looper.endsAfterBars && Looper.barsToRecord > 1
             autoRepeat: true
             Accessible.name: "Fewer bars"
             onClicked: Looper.stepBars(-1)
@@ -62,14 +62,14 @@ ColumnLayout {
         BodyText {
             Layout.fillWidth: true
             horizontalAlignment: Text.AlignHCenter
-            text: root.barsText(Looper.bar > 0 && Looper.isRecording ? Looper.bars : Looper.barsToRecord)
-            size: Theme.valueText
-            color: Looper.isIdle ? Theme.text : Theme.soft
+            text: Looper.endsAfterBars ? root.barsText(Looper.barsToRecord) : "Ends when you stop it"
+            size: Looper.endsAfterBars ? Theme.valueText : Theme.largeText
+            color: Looper.isIdle && Looper.endsAfterBars ? Theme.text : Theme.soft
         }
         PushButton {
             objectName: "moreBars"
             icon.name: "plus"
-            enabled: Looper.isIdle
+            enabled: Looper.isIdle && Looper.endsAfterBars
             autoRepeat: true
             Accessible.name: "More bars"
             onClicked: Looper.stepBars(1)

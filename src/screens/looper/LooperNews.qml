@@ -16,9 +16,7 @@ QtObject {
         function onFailed(reason) { Dialogs.alert("Failed", reason) }
         function onNoted(title, text) { text === "" ? Dialogs.note(title) : Dialogs.alert(title, text) }
         function onProgressed(fraction) { if (root.progress) root.progress.fraction = fraction }
-        function onReplacing(name) {
-            Dialogs.confirm(`Replace "${name}"?`, "The sound in it will be lost.", "Replace", () => Looper.files.replace(), true)
-        }
+        function onAsked(title, text, action) { Dialogs.confirm(title, text, action, () => Looper.files.confirm(), true) }
     }
 
     onWorkChanged: {

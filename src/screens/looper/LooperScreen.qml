@@ -34,7 +34,6 @@ Item {
         Layout.fillWidth: true
         touchedLabel: label + " level"
         diameter: Math.round(Math.min(0.17 * root.height, (root.isTall ? 0.17 : 0.11) * root.width))
-        valueText: (10 * value).toFixed(1)
         defaultValue: 0.5
         capColor: Theme.riser
     }
@@ -78,8 +77,8 @@ Item {
             Cell { icon.name: "undo"; text: "Undo"; textSize: Theme.largeText; onClicked: Looper.undo() }
             RowLayout {
                 Layout.fillHeight: false
-                Level { label: "Loop"; value: Looper.loopLevel; onMoved: (value) => Looper.setLoopLevel(value) }
-                Level { label: "Guitar"; value: Looper.guitarLevel; onMoved: (value) => Looper.setGuitarLevel(value) }
+                Level { label: "Loop"; value: Looper.loopLevel; valueText: Looper.loopLevelText; onMoved: (value) => Looper.setLoopLevel(value) }
+                Level { label: "Guitar"; value: Looper.guitarLevel; valueText: Looper.guitarLevelText; onMoved: (value) => Looper.setGuitarLevel(value) }
             }
         }
         ColumnLayout {

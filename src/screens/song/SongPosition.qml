@@ -23,19 +23,13 @@ Item {
         radius: 2
         color: SongPlayer.isLooping ? Theme.light : Theme.soft
 
-        Rectangle {
+        TitleText {    // no filled tab: that would look like a handle
             x: parent.pointsLeft ? parent.width - width : 0
-            y: -height - 2
-            width: 1.3 * height
+            y: -root.flagHeight
             height: root.flagHeight
-            radius: Theme.chipRadius
+            text: parent.text
             color: parent.color
-
-            TitleText {
-                anchors.centerIn: parent
-                text: parent.parent.text
-                color: Theme.ink
-            }
+            verticalAlignment: Text.AlignVCenter
         }
     }
 

@@ -10,6 +10,7 @@
 #include "core/events/EventManager.h"
 #include "core/files/files.h"
 #include "core/files/folders.h"
+#include "media/library/MusicItem.h"
 #include "media/wav.h"
 #include "practice/looper/takeFiles.h"
 #include "support/StandInPrograms.h"
@@ -26,6 +27,10 @@ protected:
         files = looper->files();
         QObject::connect(files, &SamplerFiles::failed,
                          [this](const QString& why) { failure = why; });
+        QObject::connect(files, &SamplerFiles::asked, [this](const QString& title) {
+            question = title;
+            if (saysYes) files->confirm();
+        });
     }
     void TearDown() override {
         main.close();
@@ -58,7 +63,8 @@ protected:
     ToolBench main;
     std::optional<SamplerController> looper;
     SamplerFiles* files = nullptr;
-    QString failure;
+    QString failure, question;
+    bool saysYes = true;
 };
 
 }  // namespace
@@ -91,17 +97,31 @@ TEST_F(LooperInTheApp, aCopyComesBackAtItsOwnLevel) {
 TEST_F(LooperInTheApp, asksBeforeALoopOrItsExportIsReplacedOrDeleted) {
     int questions = 0;
     FileManagerController& browser = *files->browser();
-    QObject::connect(files, &SamplerFiles::replacing, [&] { ++questions; });
+    QObject::connect(files, &SamplerFiles::asked, [&] { ++questions; });
     QObject::connect(&browser, &FileManagerController::removalWanted, [&] { ++questions; });
     pasteFromAnotherProgram();
+    saysYes = false;
     AppPreference::setStringValue("Riff", kLoopName);
     act("Export.Save");
     act("Export.Save");
     EXPECT_EQ(questions, 1);
     act("Export.iTunes");
-    EXPECT_TRUE(exists(docPath() / "Riff.m4a"));
+    EXPECT_TRUE(exists(tempHome.path / "Music/Voxari/Riff.m4a"));
     act("Export.iTunes");
     EXPECT_EQ(questions, 2);
+
+    main.practice->metronome.setTempo(90.0f);  // or the same loop would come
+    act("Import.AudioPaste");
+    EXPECT_EQ(questions, 2);
+    const auto unsaved = *readWhole(takePath(), 1 << 20);
+    act("Import.AudioPaste");
+    EXPECT_EQ(question, "Leave \"clip\" without saving?");
+    browser.select("Riff");
+    files->importSong(QVariant::fromValue(MusicItem::read(cachePath() / "clip.wav")));
+    finishJob();
+    EXPECT_EQ(questions, 5);
+    EXPECT_EQ(*readWhole(takePath(), 1 << 20), unsaved);
+    questions = 2;
 
     browser.setShown(true);
     for (int row = 0; row < browser.list()->rowCount(); ++row) browser.list()->remove(row);
@@ -145,7 +165,7 @@ TEST_F(LooperInTheApp, theBrowserNumbersMarksAndFollowsItsFolder) {
     QObject::connect(&browser, &FileManagerController::failed,
                      [this](const QString& why) { failure = why; });
     list.remove(1);
-    EXPECT_EQ(failure, "Not support remove AudioCopy items");
+    EXPECT_EQ(failure, "This sound is on the clipboard, so it can't be deleted here.");
 }
 
 TEST_F(LooperInTheApp, theMailProgramGetsTitleAndFile) {

@@ -70,6 +70,11 @@ TEST_F(SongPlayerTest, footSwitchesWorkWithoutTheScreen) {
     EXPECT_EQ(player().volume()->text(), "0.6");
     fire("Pitch-");
     EXPECT_EQ(player().model.pitch(), -1.0f);
+    for (const double value : {0.381, 0.419, 0.4}) {  // it rests at the semitone
+        player().pitch()->turnTo(value);
+        EXPECT_EQ(player().model.pitch(), -1.0f);
+        EXPECT_EQ(player().pitch()->value(), value);
+    }
     for (const auto& [pitch, text] : {std::pair{-1.0f, "−1"}, {-1.3f, "−1.3"}, {-0.04f, "0"}}) {
         player().model.setPitch(pitch);
         EXPECT_EQ(player().pitch()->text(), text);
@@ -99,7 +104,7 @@ TEST_F(SongPlayerTest, aCopyGoesOnlyOnceItsSuccessorHasOpenedAlsoAfterARestart) 
     ASSERT_EQ(failures.size(), 3);
     EXPECT_EQ(failures[0][0], "Failed");
     EXPECT_EQ(failures[2][1], "Unsupported format");
-    EXPECT_FALSE(player().hasSong() || player().isPlaying());
+    EXPECT_EQ(loader().name(), "a");
     EXPECT_FALSE(exists(tmpPath() / "junk.mp3"));
     EXPECT_TRUE(exists(tmpPath() / "a.wav"));
 

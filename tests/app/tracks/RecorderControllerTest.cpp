@@ -114,6 +114,10 @@ TEST_F(TracksInTheApp, itAsksBeforeSoundIsLost) {
 
     files->projects()->select("Demo");
     EXPECT_EQ(heard(), "Done");  // all was saved
+    main.tracks->strip(3).setFader(0.5);
+    EXPECT_EQ(act("New"), leave);
+    answer(false);
+    EXPECT_EQ(act("Save"), "Done");
     EXPECT_EQ(importSong(0), "Replace \"Backing\"?");
     answer(true);
     EXPECT_EQ(act("New"), leave);
@@ -138,13 +142,23 @@ TEST_F(TracksInTheApp, theMixIsExportedAndMailedUnderTheProjectsName) {
     importSong(0);
     EXPECT_EQ(act("Export.Email"), "Please save before export|");
     saveAs("Demo");
-    EXPECT_EQ(act("Export.DocumentFolder"), "Done|" + (docPath() / "Demo.m4a").string());
-    act("Export.Email");
-    ASSERT_TRUE(QTest::qWaitFor([&] { return exists(programs.folder / "arguments"); }, 30000));
-    const std::string arguments = *readWhole(programs.folder / "arguments", 1000);
-    EXPECT_NE(arguments.find("--subject Demo"), arguments.npos);
-    EXPECT_NE(arguments.find(tmpPath() / "Song.m4a"), arguments.npos);
-    EXPECT_EQ(file_size(tmpPath() / "Song.m4a"), file_size(docPath() / "Demo.m4a"));
+    EXPECT_EQ(act("Export.DocumentFolder"), "Done|Music/Voxari/Demo.m4a");
+    const auto exported = file_size(tempHome.path / "Music/Voxari/Demo.m4a");
+    std::set<std::string> attachments;  // a mail program may read the first one late
+    for (int mail = 0; mail < 2; ++mail) {
+        act("Export.Email");
+        ASSERT_TRUE(QTest::qWaitFor([&] { return exists(programs.folder / "arguments"); }, 30000));
+        const std::string arguments = *readWhole(programs.folder / "arguments", 1000);
+        EXPECT_NE(arguments.find("--subject Demo"), arguments.npos);
+        const auto start = arguments.find("--attach ") + 9;
+        attachments.insert(arguments.substr(start, arguments.find('\n') - start));
+        std::filesystem::remove(programs.folder / "arguments");
+    }
+    EXPECT_EQ(attachments.size(), 2u);
+    for (const std::filesystem::path file : attachments) {
+        EXPECT_EQ(file.filename(), "Song.m4a");
+        EXPECT_EQ(file_size(file), exported);
+    }
 }
 
 TEST_F(TracksInTheApp, faderAndPanSayTheirValues) {

@@ -198,7 +198,7 @@ def failures():
 
 def files():
     run((0, "import=in.wav save=Kept export=loop.m4a quit"))
-    same(take()[1], 2 * left)
+    same(take()[1], 2 * guitar.mean(axis=1))
     for name in "in.sam", "Kept.sam":
         assert next(Path().rglob(name)).read_bytes() == take_file().read_bytes()
     run((0, "save=../out quit"), status=1)

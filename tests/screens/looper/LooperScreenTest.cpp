@@ -5,6 +5,7 @@
 #include "app/MainController.h"
 #include "app/looper/SamplerController.h"
 #include "audio/FakeAudio.h"
+#include "core/AppPreference.h"
 #include "screens/Scene.h"
 #include "support/TempHome.h"
 
@@ -17,6 +18,10 @@ TEST(LooperScreen, stepperAndPanesRestWhileItRecords) {
     const auto tap = [&](const char* name) {
         scene.tap(key(name)->mapToScene(key(name)->boundingRect().center()).toPoint());
     };
+    tap("moreBars");  // means nothing where the player stops the recording
+    EXPECT_EQ(looper.barsToRecord(), 8);
+    AppPreference::setIntValue(2, "SamplerLengthMode");
+    AppPreference::announce("SamplerLengthMode");
     tap("moreBars");
     tap("import");
     auto* const pane = scene.root().findChild<QObject*>("pane");

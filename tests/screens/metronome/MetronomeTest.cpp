@@ -67,14 +67,14 @@ TEST_F(MetronomeScreenTest, tapsGiveTheTempoOfTheWholeTree) {
 }
 
 TEST_F(MetronomeScreenTest, aLockKeepsFingersOutButNotPedals) {
-    metronome().lockWithText(L"Stop the sampler to unlock.");
+    metronome().lockWithText(L"Stop the looper to change tempo and beats.");
     scene->tap(kPlay);
     EXPECT_FALSE(metronome().isActive());
     metronome().unlock();
     Json::Value state;
     const auto follower = EventManager::sharedInstance().registerCallbackHandler(
         [&](const Json::Value& now) { state = now; }, "Metronome.Toggle");
-    metronome().lockWithText(L"Stop the sampler to unlock.");
+    metronome().lockWithText(L"Stop the looper to change tempo and beats.");
     EventManager::sharedInstance().fireEventDescriptor("Metronome.Toggle");
     EXPECT_TRUE(metronome().isActive());
     EXPECT_EQ(state, Json::Value(true));
@@ -95,7 +95,7 @@ TEST_F(MetronomeScreenTest, theKeyboardGoesOnWhereItWasBeforeAPanelOrADialog) {
     QTest::keyClick(&view, Qt::Key_Tab);
     const QQuickItem* chip = view.activeFocusItem();
     for (const bool locked : {false, true}) {  // a locked metronome answers with a dialog
-        if (locked) metronome().lockWithText(L"Stop the sampler to unlock.");
+        if (locked) metronome().lockWithText(L"Stop the looper to change tempo and beats.");
         QTest::keyClick(&view, Qt::Key_Space);
         ASSERT_TRUE(QTest::qWaitFor([&] { return view.activeFocusItem() != chip; }));
         QTest::keyClick(&view, Qt::Key_Escape);

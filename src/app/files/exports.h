@@ -1,0 +1,13 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+
+class OutputVolume;
+
+/// Where a sound of this name is exported to: "Voxari" in the player's music folder.
+std::filesystem::path exportFileOf(const std::string& name);
+/// The same as the player sees it, from his music folder on: "Music/Voxari/Riff.m4a".
+std::string shownExportPath(const std::filesystem::path& file);
+/// Exports are as loud as the output. What to tell the player when that is quiet; empty otherwise.
+std::string quietExportText(const OutputVolume& volume);
