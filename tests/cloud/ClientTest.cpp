@@ -15,9 +15,12 @@ struct Client : testing::Test {
 
 TEST(ServiceAddress, allowsPlainHttpOnThisMachineOnly) {
     EXPECT_EQ(*serviceAddress(" band.example:8443/ "), QUrl("https://band.example:8443"));
-    EXPECT_EQ(*serviceAddress("http://127.0.0.1:81"), QUrl("http://127.0.0.1:81"));
-    for (const char* refused : {"", "http://band.example", "http://127.0.0.1.example", "a b",
-                                "http://127.0.0.1@example.org", "file:///etc", "ftp://x"}) {
+    for (const char* own : {"http://127.0.0.1:81", "http://localhost:81", "http://[::1]"}) {
+        EXPECT_EQ(*serviceAddress(own), QUrl(own));
+    }
+    for (const char* refused :
+         {"", "http://band.example", "http://127.0.0.1.example", "a b", "http://192.0.2.1",
+          "http://127.0.0.1@example.org", "file:///etc", "ftp://x"}) {
         EXPECT_FALSE(serviceAddress(refused)) << refused;
     }
 }

@@ -163,20 +163,58 @@ TEST_F(Service, welcomesOnceAndKeepsPictureAndKeywords) {
     EXPECT_EQ(keywords[1]["keyword"].toString(), "ac/dc");
 }
 
-TEST_F(Service, isTrustedOverHttpsOnlyWithItsCertificate) {
-    const QString cert = folder.filePath("cert.pem"), key = folder.filePath("key.pem");
-    ASSERT_EQ(QProcess::execute(
-                  "openssl", {"req", "-x509", "-newkey", "ec", "-pkeyopt",
-                              "ec_paramgen_curve:P-256", "-nodes", "-subj", "/CN=band", "-addext",
-                              "subjectAltName=IP:127.0.0.1", "-keyout", key, "-out", cert}),
-              0);
-    start({"--cert", cert, "--key", key});
+/// Home-made certificates. Older ones could sign others.
+struct Certified : Service {
+    ~Certified() override { std::filesystem::remove(trusted); }
+    void make(const QString& name, const QString& host, const QStringList& options) {
+        const QString command =
+            "req -x509 -newkey ec -pkeyopt ec_paramgen_curve:P-256 -nodes "
+            "-subj /CN=%1 -addext subjectAltName=%1 -keyout %2.key -out %2.pem";
+        const QStringList base = command.arg(host, file(name)).split(' ');
+        ASSERT_EQ(QProcess::execute("openssl", base + options), 0);
+    }
+    QString file(const QString& name) const { return folder.filePath(name); }
+    void startAs(const QString& name) {
+        stop();
+        start({"--cert", file(name + ".pem"), "--key", file(name + ".key")});
+    }
+    const std::filesystem::path trusted = configPath() / "certificates.pem";
+};
+
+TEST_F(Certified, isTrustedOverHttpsOnlyWithItsOwnCertificate) {
+    make("plain", "IP:127.0.0.1", {"-addext", "basicConstraints=critical,CA:FALSE"});
+    make("old", "IP:127.0.0.1", {});
+    make("elsewhere", "DNS:studio.local", {});
+    for (const QString& name : QStringList{"plain", "old"}) {
+        startAs(name);
+        Player player;
+        EXPECT_EQ(signUp(player, name), 0);
+        EXPECT_TRUE(player.alerts.join("").contains("certificates.pem"));
+        std::filesystem::copy_file(file(name + ".pem").toStdString(), trusted);
+        EXPECT_EQ(signUp(player, name), 200);
+        std::filesystem::remove(trusted);
+    }
+    startAs("elsewhere");
+    std::filesystem::copy_file(file("elsewhere.pem").toStdString(), trusted);
+    Player player;
+    EXPECT_EQ(signUp(player, "Ada"), 0);
+}
+
+TEST_F(Certified, isNotTrustedWithOneThatTheBandsKeyHasSigned) {
+    make("band", "DNS:studio.local", {});
+    make("forged", "IP:127.0.0.1", {"-CA", file("band.pem"), "-CAkey", file("band.key")});
+    std::filesystem::copy_file(file("band.pem").toStdString(), trusted);
+    startAs("forged");
     Player player;
     EXPECT_EQ(signUp(player, "Ada"), 0);
     EXPECT_TRUE(player.alerts.join("").contains("certificates.pem"));
-    std::filesystem::copy_file(cert.toStdString(), configPath() / "certificates.pem");
-    EXPECT_EQ(signUp(player, "Ada"), 200);
-    std::filesystem::remove(configPath() / "certificates.pem");
+
+    QFile forged(file("forged.pem")), band(file("band.pem"));
+    ASSERT_TRUE(forged.open(QIODevice::Append) && band.open(QIODevice::ReadOnly));
+    forged.write(band.readAll());  // the signer comes with it
+    forged.close();
+    startAs("forged");
+    EXPECT_EQ(signUp(player, "Ada"), 0);
 }
 
 }  // namespace

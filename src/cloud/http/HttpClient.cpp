@@ -3,6 +3,7 @@
 #include <QFile>
 #include <QHostAddress>
 #include <QNetworkAccessManager>
+#include <QNetworkInterface>
 #include <QNetworkReply>
 #include <QSslConfiguration>
 
@@ -15,12 +16,27 @@ QByteArray ownCertificates() {
     return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
 }
 
-void trust(const QByteArray& certificates, QNetworkRequest& request) {
-    if (request.url().scheme() != "https" || certificates.isEmpty()) return;
-    QSslConfiguration tls = QSslConfiguration::defaultConfiguration();
-    tls.setCaCertificates(QSslConfiguration::systemCaCertificates() +
-                          QSslCertificate::fromData(certificates));
-    request.setSslConfiguration(tls);
+/// A home-made certificate stands for itself: only that nobody known has signed it is excused, and
+/// only where it is the server's own. What it has signed is not trusted.
+void trust(const QList<QSslCertificate>& own, QNetworkReply* reply) {
+    constexpr QSslError::SslError kUnknownSigner[] = {
+        QSslError::SelfSignedCertificate, QSslError::SelfSignedCertificateInChain,
+        QSslError::UnableToGetIssuerCertificate, QSslError::UnableToGetLocalIssuerCertificate,
+        QSslError::UnableToVerifyFirstCertificate};
+    QObject::connect(reply, &QNetworkReply::sslErrors, reply, [=](QList<QSslError> errors) {
+        if (!own.contains(reply->sslConfiguration().peerCertificate())) return;
+        errors.removeIf([&](const QSslError& error) {
+            return std::ranges::find(kUnknownSigner, error.error()) == std::end(kUnknownSigner);
+        });
+        reply->ignoreSslErrors(errors);
+    });
+}
+
+/// What is sent to its own addresses never leaves it.
+bool isThisMachine(const QString& host) {
+    const QHostAddress address(host);
+    return host == "localhost" || address.isLoopback() ||
+           QNetworkInterface::allAddresses().contains(address);
 }
 
 /// Qt keeps the status of a reply that broke off; only its error tells.
@@ -84,7 +100,7 @@ Result<QUrl> serviceAddress(const QString& typed) {
         url.hasFragment() || (!isPlain && url.scheme() != "https")) {
         return Failure{"An address is a name, or a name and a port: presets.example.org:8443"};
     }
-    if (isPlain && !QHostAddress(url.host()).isLoopback()) {
+    if (isPlain && !isThisMachine(url.host())) {
         return Failure{"With http:// others could read your password. Leave it out to use HTTPS."};
     }
     return url.adjusted(url.path() == "/" ? QUrl::RemovePath : QUrl::StripTrailingSlash);
@@ -140,7 +156,7 @@ void HttpClient::send(HttpTransfer transfer, QObject* context, Done done) {
 }
 
 QNetworkReply* HttpClient::start(HttpTransfer& transfer) {
-    // Qt's cached connections keep the certificates that they began with.
+    // Qt's cached connections stay open for whom they were opened.
     if (QByteArray certificates = ownCertificates(); !m_network || certificates != m_certificates) {
         m_certificates = std::move(certificates);
         m_network = new QNetworkAccessManager(this);
@@ -149,15 +165,20 @@ QNetworkReply* HttpClient::start(HttpTransfer& transfer) {
     request.setAttribute(QNetworkRequest::RedirectPolicyAttribute, redirects);
     request.setAttribute(QNetworkRequest::CookieSaveControlAttribute, QNetworkRequest::Manual);
     request.setTransferTimeout(mostSilenceMs);
-    trust(m_certificates, request);
-    if (transfer.verb == "GET") return m_network->get(request);
+    QNetworkReply* const reply = open(transfer);
+    trust(QSslCertificate::fromData(m_certificates), reply);
+    return reply;
+}
+
+QNetworkReply* HttpClient::open(HttpTransfer& transfer) {
+    if (transfer.verb == "GET") return m_network->get(transfer.request);
     return std::visit(
         [&]<class Body>(Body& body) {
             if constexpr (std::is_same_v<Body, QByteArray>) {
-                return m_network->sendCustomRequest(request, transfer.verb, body);
+                return m_network->sendCustomRequest(transfer.request, transfer.verb, body);
             } else {
                 auto* const reply =
-                    m_network->sendCustomRequest(request, transfer.verb, body.get());
+                    m_network->sendCustomRequest(transfer.request, transfer.verb, body.get());
                 body.release()->setParent(reply);
                 return reply;
             }

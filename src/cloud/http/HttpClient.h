@@ -48,9 +48,9 @@ struct HttpTransfer {
     std::function<void(double)> progress;
 };
 
-/// The rules of every request. Certificates are checked against the system's and those in
-/// certificates.pem in the settings folder, and only same-origin redirects are followed, since Qt
-/// would send "Authorization" on to any host. Main thread.
+/// The rules of every request. A server's certificate is signed by an authority of the system, or
+/// is itself one of those in certificates.pem in the settings folder. Only same-origin redirects
+/// are followed, since Qt would send "Authorization" on to any host. Main thread.
 class HttpClient : public QObject {
 public:
     using Done = std::function<void(const HttpReply&)>;
@@ -69,5 +69,6 @@ private:
     QNetworkReply* start(HttpTransfer& transfer);
 
     QNetworkAccessManager* m_network = nullptr;  // made for the first request
+    QNetworkReply* open(HttpTransfer& transfer);
     QByteArray m_certificates;
 };
