@@ -29,7 +29,7 @@ void HarvoApiReachability::check() {
     connect(socket, &QTcpSocket::connected, m_attempt.get(), [this] { found(true); });
     connect(socket, &QTcpSocket::errorOccurred, m_attempt.get(), [this] { found(false); });
     QTimer::singleShot(kMostConnectMs, m_attempt.get(), [this] { found(false); });
-    socket->connectToHost(url->host(), quint16(url->port(url->scheme() == "http" ? 80 : 443)));
+    socket->connectToHost(url->host(), quint16(portOf(*url)));
 }
 
 void HarvoApiReachability::found(bool reachable) {

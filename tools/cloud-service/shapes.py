@@ -1,4 +1,6 @@
 """Rows of the database as the JSON that clients get."""
+import re
+
 from web import Refusal
 
 PRESETS = """SELECT p.id, p.creator, p.name, p.description, p.category, p.active_effects,
@@ -15,13 +17,23 @@ def found(row):
     return row
 
 
+def picture_address(request, name):
+    return f"{request.origin}/pictures/{name}"
+
+
+def own_picture(request, address):
+    """Whoever sees a preset fetches its picture, so a member can't name one that lies elsewhere."""
+    name = re.fullmatch(r"https?://[^/]+/pictures/(\w+\.jpg)", address)
+    return picture_address(request, name[1]) if name else ""
+
+
 def user(request, user_id):
     row = found(request.store.one(
         "SELECT id, username, full_name, picture_name, thumb_url "
         "FROM users LEFT JOIN social_users ON user=id WHERE id=?", user_id))
     picture = row["thumb_url"] or ""
     if row["picture_name"]:
-        picture = f"{request.origin}/pictures/{row['picture_name']}"
+        picture = picture_address(request, row["picture_name"])
     shape = {"id": row["id"],
              "userprofile": {"full_name": row["full_name"], "profile_thumb_url": picture}}
     if row["id"] == request.user:  # it is made of the e-mail address, so only he gets it
@@ -35,7 +47,8 @@ def comment(request, row):
 
 
 def entry(request, row):
-    return dict(row, creator=user(request, row["creator"]), user_liked=bool(row["user_liked"]))
+    return dict(row, creator=user(request, row["creator"]), user_liked=bool(row["user_liked"]),
+                thumb_url=own_picture(request, row["thumb_url"]))
 
 
 def preset(request, preset_id):

@@ -106,6 +106,8 @@ Result<QUrl> serviceAddress(const QString& typed) {
     return url.adjusted(url.path() == "/" ? QUrl::RemovePath : QUrl::StripTrailingSlash);
 }
 
+int portOf(const QUrl& url) { return url.port(url.scheme() == "http" ? 80 : 443); }
+
 QString noSecureConnectionTo(const QString& peer) {
     return "There is no secure connection to " + peer +
            ": it doesn't speak HTTPS, or its certificate isn't trusted. One of your own belongs in "
@@ -151,7 +153,8 @@ void HttpClient::send(HttpTransfer transfer, QObject* context, Done done) {
                 const bool isWhole = receiver->take(*reply) && !hasLostItsVerb(*reply, verb);
                 const int status = isWhole ? statusOf(*reply) : 0;
                 done({status, status ? receiver->body : QByteArray(),
-                      reply->error() == QNetworkReply::SslHandshakeFailedError});
+                      reply->error() == QNetworkReply::SslHandshakeFailedError,
+                      reply->attribute(QNetworkRequest::RedirectionTargetAttribute).toUrl()});
             });
 }
 

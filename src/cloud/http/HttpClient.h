@@ -16,6 +16,7 @@ class QNetworkReply;
 /// The URL of an address that a player typed. "name" and "name:port" mean HTTPS; plain HTTP is for
 /// this machine only. The result doesn't end in a slash.
 Result<QUrl> serviceAddress(const QString& typed);
+int portOf(const QUrl& url);
 
 using FormFields = QList<std::pair<QString, QString>>;
 /// As application/x-www-form-urlencoded, for queries and bodies.
@@ -29,6 +30,7 @@ struct HttpReply {
     int status = 0;
     QByteArray body;
     bool isUntrusted = false;  // the status is 0 because the TLS handshake failed
+    QUrl redirect = {};        // where the client leaves it to the caller to follow
 };
 
 /// What the player is told of a reply that is untrusted.
@@ -67,8 +69,8 @@ public:
 
 private:
     QNetworkReply* start(HttpTransfer& transfer);
+    QNetworkReply* open(HttpTransfer& transfer);
 
     QNetworkAccessManager* m_network = nullptr;  // made for the first request
-    QNetworkReply* open(HttpTransfer& transfer);
     QByteArray m_certificates;
 };

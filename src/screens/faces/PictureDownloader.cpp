@@ -1,20 +1,16 @@
 #include "screens/faces/PictureDownloader.h"
 
 #include <QBuffer>
-#include <QTimer>
 
-#include "app/desktop/openInBrowser.h"
 #include "screens/faces/UIImageCache.h"
 
 PictureDownloader::PictureDownloader() {
-    m_web.redirects = QNetworkRequest::NoLessSafeRedirectPolicy;
     m_worker.setMaxThreadCount(1);  // the other cores belong to the sound
 }
 
 void PictureDownloader::fetch(const QUrl& from, std::function<QImage(const QImage&)> prepare,
                               std::function<void(const QImage&)> done) {
-    if (!isWebPage(from)) return QTimer::singleShot(0, &m_requests, [done] { done({}); });
-    m_web.send("GET", QNetworkRequest(from), {}, &m_requests, [=, this](const HttpReply& reply) {
+    m_web.fetch(from, &m_requests, [=, this](const HttpReply& reply) {
         if (reply.status != 200) return done({});
         m_worker.start([=, this] {
             QBuffer sent;

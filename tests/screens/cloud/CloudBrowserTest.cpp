@@ -253,17 +253,18 @@ TEST(CloudPictures, aFaceStandsInUntilAPictureOfTheWebHasCome) {
     red.save(&buffer, "PNG");
     const QString file = QString::fromStdString(tempHome.path / "red.png");
     red.save(file);
-    ScriptedServer first, second;
-    first.reply(302, "", "Location: " + second.url().toLatin1() + "/b\r\n");
-    second.reply(200, png);
+    ScriptedServer service;
+    setHost(service.url());
+    service.reply(302, "", "Location: /b\r\n");
+    service.reply(200, png);
 
     CloudPictures& pictures = CloudPictures::sharedInstance();
     const auto isRed = [&](const QString& address) {
         return pictures.draw({address, "Fog", {60, 60}, 8}).pixelColor(30, 30) == Qt::red;
     };
     EXPECT_FALSE(isRed("file://" + file));
-    EXPECT_FALSE(isRed(first.url()));
-    EXPECT_TRUE(eventually([&] { return isRed(first.url()); }));
+    EXPECT_FALSE(isRed(service.url()));
+    EXPECT_TRUE(eventually([&] { return isRed(service.url()); }));
     EXPECT_FALSE(isRed("file://" + file));
     EXPECT_EQ(first.requests.size(), 1);
 }

@@ -9,11 +9,14 @@
 #include <QTcpServer>
 #include <QTcpSocket>
 
+#include "cloud/HarvoApiImpl.h"
+#include "core/AppPreference.h"
 #include "support/TempHome.h"
 
 namespace {
 
-/// A web server on this machine that answers everything with the same.
+/// A web server that answers everything with the same. It lies on this machine, where only the
+/// preset service is asked for pictures.
 class Web : public QTcpServer {
 public:
     explicit Web(const QByteArray& body, const QByteArray& head = "HTTP/1.1 200 OK") {
@@ -46,13 +49,19 @@ TEST(PackPictures, onlyPicturesOfTheWebArriveAndOnlyIfTheyAreSmall) {
     const Web elsewhere("", "HTTP/1.1 302 Found\r\nLocation: file:///etc/hostname");
     PackPictures pictures;
     QSignalSpy arrived(&pictures, &PackPictures::arrived);
+    const auto fetch = [&](const QUrl& from) {
+        AppPreference::setStringValue(from.toString(QUrl::RemovePath).toStdString(),
+                                      kCloudServiceHost);
+        pictures.fetch(from, file);
+    };
     for (const QUrl& bad : {text.address(), large.address(), elsewhere.address(),
                             QUrl("file:///etc/hostname"), QUrl("ftp://127.0.0.1/a.png"), QUrl()}) {
-        pictures.fetch(bad, file);
+        fetch(bad);
         EXPECT_FALSE(arrived.wait(200)) << qPrintable(bad.toString());
     }
     EXPECT_FALSE(QFileInfo::exists(file));
-    pictures.fetch(good.address(), file);
+    fetch(good.address());
     ASSERT_TRUE(arrived.wait(5000));
+    AppPreference::removeValueOf(kCloudServiceHost);
     EXPECT_EQ(QImage(file).pixelColor(0, 0), QColor(Qt::red));
 }

@@ -1,9 +1,16 @@
 #include "screens/cloud/console/UrlLoader.h"
 
-#include "app/desktop/openInBrowser.h"
+UrlLoader::UrlLoader(HttpClient& http, QString api) : m_http(http), m_api(std::move(api)) {
+    m_web.http.mostBytes = 1 << 20;
+}
 
 void UrlLoader::load(const QJsonObject& request, const Done& done) {
-    if (request.contains("picture")) return loadPicture(request["picture"].toString(), done);
+    if (const QJsonValue picture = request["picture"]; picture.isString()) {
+        // The browser tells PNG from JPEG by the bytes.
+        return m_web.fetch(picture.toString(), this, [done](const HttpReply& reply) {
+            done(reply.status, "data:image/jpeg;base64," + reply.body.toBase64());
+        });
+    }
     const QString url = request["url"].toString();
     if (!url.startsWith(m_api)) return done(0, {});
 
@@ -19,15 +26,4 @@ void UrlLoader::load(const QJsonObject& request, const Done& done) {
     for (const QString& key : form.keys()) fields.append({key, form[key].toVariant().toString()});
     m_http.send(writes ? "PUT" : "GET", head, formEncoded(fields), this,
                 [done](const HttpReply& reply) { done(reply.status, reply.body); });
-}
-
-void UrlLoader::loadPicture(const QUrl& url, const Done& done) {
-    if (!isWebPage(url)) return done(0, {});
-    HttpTransfer transfer;
-    transfer.request.setUrl(url);
-    transfer.mostBytes = 1 << 20;
-    m_http.send(std::move(transfer), this, [done](const HttpReply& reply) {
-        // The browser tells PNG from JPEG by the bytes.
-        done(reply.status, "data:image/jpeg;base64," + reply.body.toBase64());
-    });
 }

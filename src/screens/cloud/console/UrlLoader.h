@@ -2,7 +2,7 @@
 
 #include <QJsonObject>
 
-#include "cloud/http/HttpClient.h"
+#include "cloud/PublicWeb.h"
 
 /// Makes the requests of one console page. The page has no network of its own, because WebEngine
 /// knows neither certificates.pem nor the other rules of HttpClient. Deleting it cancels.
@@ -11,7 +11,7 @@ public:
     using Done = std::function<void(int status, const QString& text)>;
 
     /// `api` is the service's address with "/api/".
-    UrlLoader(HttpClient& http, QString api) : m_http(http), m_api(std::move(api)) {}
+    UrlLoader(HttpClient& http, QString api);
 
     const QString& api() const { return m_api; }
     /// {"url", "method", "form", "credential"} asks the service, and only it.
@@ -19,8 +19,7 @@ public:
     void load(const QJsonObject& request, const Done& done);
 
 private:
-    void loadPicture(const QUrl& url, const Done& done);
-
     HttpClient& m_http;
+    PublicWeb m_web;
     const QString m_api;
 };

@@ -1,0 +1,78 @@
+#include "cloud/PublicWeb.h"
+
+#include <QHostInfo>
+#include <QTimer>
+
+#include "cloud/HarvoApiImpl.h"
+
+namespace {
+
+bool isOfService(const QUrl& url) {
+    const auto service = HarvoApiImpl::address();
+    return service && url.scheme() == service->scheme() && url.host() == service->host() &&
+           portOf(url) == portOf(*service);
+}
+
+}  // namespace
+
+struct PublicWeb::Errand {
+    QUrl url;
+    QObject* context;
+    HttpClient::Done done;
+    int redirectsLeft = 5;
+};
+
+bool isPublic(const QHostAddress& address) {
+    bool isV4 = false;
+    const QHostAddress v4(address.toIPv4Address(&isV4));  // also that of ::ffff:10.0.0.1
+    if (!isV4) return address.isGlobal() && !address.isUniqueLocalUnicast();
+    constexpr std::pair<const char*, int> kPrivate[] = {
+        {"10.0.0.0", 8}, {"100.64.0.0", 10}, {"172.16.0.0", 12}, {"192.168.0.0", 16}};
+    return v4.isGlobal() && std::ranges::none_of(kPrivate, [&v4](const auto& subnet) {
+               return v4.isInSubnet(QHostAddress(subnet.first), subnet.second);
+           });
+}
+
+void PublicWeb::fetch(const QUrl& from, QObject* context, const HttpClient::Done& done) {
+    ask({from, context, done});
+}
+
+void PublicWeb::ask(const Errand& errand) {
+    const QString host = errand.url.host();
+    if (isOfService(errand.url)) return send(QNetworkRequest(errand.url), errand);
+    if (errand.url.scheme() != "http" && errand.url.scheme() != "https")
+        return askOneOf({}, errand);
+    if (const QHostAddress address(host); !address.isNull()) return askOneOf({address}, errand);
+    QHostInfo::lookupHost(host, errand.context, [=, this](const QHostInfo& found) {
+        askOneOf(found.addresses(), errand);
+    });
+}
+
+/// Connects to an address that was checked: looked up a second time, the name could lead elsewhere.
+void PublicWeb::askOneOf(QList<QHostAddress> hosts, const Errand& errand) {
+    hosts.removeIf([](const QHostAddress& host) { return !isPublic(host); });
+    // IPv4 first: many a network has IPv6 that leads nowhere.
+    const auto host = std::ranges::min_element(hosts, {}, &QHostAddress::protocol);
+    if (host == hosts.end()) {
+        return QTimer::singleShot(0, errand.context, [done = errand.done] { done({}); });
+    }
+    const QUrl named = errand.url.adjusted(QUrl::RemoveUserInfo);
+    QUrl url = named;
+    url.setHost(host->toString());
+    QNetworkRequest request(url);
+    request.setRawHeader("Host", named.authority(QUrl::FullyEncoded).toLatin1());
+    request.setPeerVerifyName(named.host(QUrl::FullyEncoded));
+    request.setAttribute(QNetworkRequest::Http2AllowedAttribute, false);  // it has no such header
+    send(request, errand);
+}
+
+void PublicWeb::send(const QNetworkRequest& request, const Errand& errand) {
+    http.send("GET", request, {}, errand.context, [=, this](const HttpReply& reply) {
+        if (reply.redirect.isEmpty()) return errand.done(reply);
+        Errand next = errand;
+        next.url = errand.url.resolved(reply.redirect);
+        const bool isLessSafe = errand.url.scheme() == "https" && next.url.scheme() == "http";
+        if (isLessSafe || next.redirectsLeft-- == 0) return errand.done({});
+        ask(next);
+    });
+}
