@@ -165,7 +165,7 @@ async function like(preset, showLikes) {
     const reply = await ask("preset_like/", (value) => hasId(value?.preset), { form: { preset_id: preset.id } });
     Object.assign(preset, reply.value?.preset ?? before);
     showLikes();
-    if (reply.status !== 200) tell(failure(reply.status));
+    if (![200, 401].includes(reply.status)) tell(failure(reply.status));     // 401: the program tells that he was logged out
 }
 
 // Lists

@@ -74,14 +74,54 @@ void HarvoApiImpl::send(const Operation& operation, Done done, int pauseMs) {
                 send(operation, done, std::min(2 * pauseMs, kLongestPauseMs));
             });
         }
-        m_isUntrusted = reply.isUntrusted;
-        if (reply.status == 0) emit unanswered();
-        QJsonValue value = parsed(reply.body);
-        if (operation.shape == Shape::User && value.isArray()) value = value.toArray().at(0);
-        if (reply.status == 200 && !fits(value, operation.shape)) return done.call(0, {});
-        if (operation.listKey && !value.isNull()) value = QJsonObject{{operation.listKey, value}};
-        done.call(reply.status, value);
+        if (reply.status == 401 && user && !operation.given) {
+            emit refused(*user);
+            if (!operation.needsCredential) return send(operation, done);
+        }
+        const auto end = [=, this] { finish(operation, done, reply); };
+        m_plainAddress.clear();
+        reply.isUntrusted ? askPlainly(*base, done.context, end) : end();
     });
+}
+
+void HarvoApiImpl::finish(const Operation& operation, Done done, const HttpReply& reply) {
+    m_isUntrusted = reply.isUntrusted;
+    if (reply.status == 0) emit unanswered();
+    QJsonValue value = parsed(reply.body);
+    if (operation.shape == Shape::User && value.isArray()) value = value.toArray().at(0);
+    if (reply.status == 200 && !fits(value, operation.shape)) return done.call(0, {});
+    if (operation.listKey && !value.isNull()) value = QJsonObject{{operation.listKey, value}};
+    done.call(reply.status, value);
+}
+
+/// Carries nothing secret. A server that does speak HTTPS there answers with an error.
+void HarvoApiImpl::askPlainly(QUrl address, QObject* context, std::function<void()> then) {
+    address.setPort(portOf(address));
+    address.setScheme("http");
+    const QNetworkRequest request(
+        QUrl::fromEncoded(address.toEncoded() + "/api/featured_preset_list/"));
+    http.send("GET", request, {}, context, [=, this](const HttpReply& reply) {
+        if (reply.status == 200 && parsed(reply.body).isArray())
+            m_plainAddress = address.toString();
+        then();
+    });
+}
+
+QString HarvoApiImpl::plainAddress() const {
+    return serviceAddress(m_plainAddress) ? m_plainAddress : QString();
+}
+
+QString HarvoApiImpl::connectionFault() const {
+    if (!plainAddress().isEmpty()) {
+        return "The service speaks HTTP and not HTTPS. That is safe on this machine, with the "
+               "address " +
+               m_plainAddress;
+    }
+    if (!m_plainAddress.isEmpty()) {
+        return "The service speaks HTTP and not HTTPS, so others could read your password. Whoever "
+               "runs it must start it with a certificate.";
+    }
+    return m_isUntrusted ? noSecureConnectionTo("the service") : QString();
 }
 
 void HarvoApiImpl::getPage(const QByteArray& path, int page, int pageSize, Done done) {

@@ -66,17 +66,25 @@ public:
     void likePreset(const QString& id, Done done);
     void postUserImage(const QByteArray& jpeg, Done done);
 
-    /// The last request ended with status 0 because the TLS handshake failed.
-    bool isUntrusted() const { return m_isUntrusted; }
+    /// Why the last request found no secure connection, for the player; else empty.
+    QString connectionFault() const;
+    /// The same address with http://, if that is what the service speaks there and it is safe.
+    QString plainAddress() const;
 
 signals:
     /// A request got no reply.
     void unanswered();
+    /// The service no longer accepts this credential, which was not given but stored. Whoever keeps
+    /// it drops it. What a guest may ask is asked again; all else ends with the status 401.
+    void refused(const CloudCredential& credential);
 
 private:
     struct Operation;
     void getPage(const QByteArray& path, int page, int pageSize, Done done);
     void send(const Operation& operation, Done done, int pauseMs = 200);
+    void finish(const Operation& operation, Done done, const HttpReply& reply);
+    void askPlainly(QUrl address, QObject* context, std::function<void()> then);
 
-    bool m_isUntrusted = false;
+    bool m_isUntrusted = false;  // the last request: its TLS handshake failed
+    QString m_plainAddress;      // where the service answered without HTTPS then
 };

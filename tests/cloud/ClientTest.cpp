@@ -145,6 +145,32 @@ TEST_F(Client, keepsACredentialForItsOwnHostOnly) {
     EXPECT_TRUE(secrets.isEmpty());
 }
 
+TEST_F(Client, goesOnAsAGuestWhenTheServiceRefusesTheLogIn) {
+    QMap<QString, QString> secrets;
+    Player ada(&secrets);
+    QStringList loggedOut;
+    QObject::connect(&ada.account, &HarvoRegistrationManager::loggedOutByService,
+                     [&](const QString& username) { loggedOut << username; });
+    ada.account.setLoggedInCredential({"ada", "old", "Ada"});
+    server.reply(401, "{}");
+    server.reply(200, "[]");
+    ada.api.sharedPresetsOfPage(1, a);
+    EXPECT_EQ(a.status(), 200);
+    EXPECT_FALSE(server.requests.last().contains("Authorization"));
+    EXPECT_FALSE(ada.account.loggedInCredential());
+    EXPECT_TRUE(secrets.isEmpty());
+    EXPECT_EQ(loggedOut, QStringList("ada"));
+
+    // The refusal of an old log-in comes after the player has logged in again.
+    ada.account.setLoggedInCredential({"ada", "old", "Ada"});
+    ada.api.likePreset("4", a);
+    ada.account.setLoggedInCredential({"ada", "new", "Ada"});
+    server.reply(401, "{}");
+    ada.api.userInfo(a);
+    EXPECT_EQ(a.status(), 401);
+    EXPECT_TRUE(ada.alerts.isEmpty());
+}
+
 TEST_F(Client, movesACredentialOutOfTheSettingsOnlyIntoAKeyring) {
     const char* const key = "HarvoCloudUserCredential";
     AppPreference::file().set(key, jsonObject({{"username", "ada"}, {"password", "pw"}}));

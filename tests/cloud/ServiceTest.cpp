@@ -127,6 +127,21 @@ TEST_F(Service, pagesWithoutGapsAndIsFoundAgainAfterAnOutage) {
 TEST_F(Service, welcomesOnceAndKeepsPictureAndKeywords) {
     start();
     Player ada;
+TEST_F(Service, saysThatItSpeaksPlainHttp) {
+    start();
+    setHost(url.mid(7));
+    Player player;
+    QString offer;
+    QObject::connect(&player.account, &HarvoRegistrationManager::plainOffered,
+                     [&](const QString& text) { offer = text; });
+    QElapsedTimer time;
+    time.start();
+    EXPECT_EQ(signUp(player, "Ada"), 0);
+    EXPECT_LT(time.elapsed(), 10'000);
+    EXPECT_TRUE(offer.endsWith(url)) << qPrintable(offer);
+    EXPECT_EQ(player.api.plainAddress(), url);
+}
+
     int completions = 0;
     ada.account.setCompletionAction(&a, [&] { ++completions; });
     EXPECT_FALSE(ada.account.signUp({}, a));

@@ -3,10 +3,14 @@ import base64
 import http.server
 import json
 import re
+import socket
 import urllib.parse
 
 MOST_BODY_BYTES = 8 << 20
 MOST_SKIPPED_BYTES = 128 << 20
+# How HTTPS begins, and a fatal alert that the version isn't spoken (RFC 8446): read as a line of
+# text, it would keep both sides waiting.
+TLS_HELLO, TLS_REFUSAL = b"\x16", bytes((21, 3, 1, 0, 2, 2, 70))
 
 
 class Refusal(Exception):
@@ -155,6 +159,8 @@ class Server(http.server.ThreadingHTTPServer):
         """The handshake runs on the connection's own thread: a silent client holds up nobody."""
         try:
             request.settimeout(Handler.timeout)
+            if not self.tls and request.recv(1, socket.MSG_PEEK) == TLS_HELLO:
+                return request.sendall(TLS_REFUSAL)
             with self.tls.wrap_socket(request, server_side=True) if self.tls else request as peer:
                 super().finish_request(peer, client_address)
         except OSError:

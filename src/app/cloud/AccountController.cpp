@@ -33,6 +33,10 @@ AccountController::AccountController(Cloud& cloud, ContentSwitcher& content, Set
     : m_cloud(cloud), m_content(content) {
     connect(&cloud.account, &HarvoRegistrationManager::changed, this, &AccountController::changed);
     connect(&cloud.account, &HarvoRegistrationManager::alert, this, &AccountController::alert);
+    connect(&cloud.account, &HarvoRegistrationManager::loggedOutByService, this,
+            &AccountController::offerLogIn);
+    connect(&cloud.account, &HarvoRegistrationManager::plainOffered, this,
+            &AccountController::plainOffered);
     m_observers = {
         observeNotification("POST_LOGGED_IN_CREDENTIAL", [this](auto&) { finishLogIn(); }),
         observeNotification("DismissWelcomeView", [this](auto&) { dismissWelcomeView(); }),
@@ -83,6 +87,11 @@ QString AccountController::fullName() const {
     return m_cloud.account.loggedInCredential().value_or(CloudCredential()).fullname;
 }
 
+void AccountController::usePlainAddress() {
+    AppPreference::setStringValue(m_cloud.api.plainAddress().toStdString(), kCloudServiceHost);
+    AppPreference::announce(kCloudServiceHost);
+}
+
 bool AccountController::checkService() {
     if (hasService()) return true;
     emit alert("Cloud", HarvoApiImpl::hostSetting().isEmpty()
@@ -113,6 +122,14 @@ void AccountController::dismissWelcomeView() {
     if (!std::exchange(m_welcoming, false)) return;
     if (!isLoggedIn()) m_cloud.account.setCompletionAction(this, [] {});
     emit promptChanged();
+}
+
+/// The form begins with the name that was logged in.
+void AccountController::offerLogIn(const QString& username) {
+    if (HarvoRegistrationManager::usernameOf(typed(kEMail)) != username) {
+        AppPreference::setStringValue(username.toStdString(), kEMail);
+    }
+    emit logInWanted();
 }
 
 void AccountController::showForm(const QString& file) {
@@ -168,7 +185,7 @@ void AccountController::uploadPicture(const QByteArray& jpeg) {
     const auto answered = [this](int status, const QJsonValue&) {
         m_work.end(status == 200 ? "Completed" : "");
         if (status == 200) return m_cloud.account.loadUserInfo();
-        if (status == 0) return m_cloud.account.handleLoftwaveError(status);
+        if (status == 0 || status == 401) return m_cloud.account.handleLoftwaveError(status);
         emit alert("User Image", QString("Error occurred with response code: %1. Please check the "
                                          "Support Information in Settings.")
                                      .arg(status));

@@ -51,6 +51,8 @@ public:
     Q_INVOKABLE void closeForm();
 
     Q_INVOKABLE void logOut();
+    /// Takes up the last offer.
+    Q_INVOKABLE void usePlainAddress();
     /// Goes to Settings, Account. A log-in there leads back.
     Q_INVOKABLE void showSettings();
 
@@ -63,14 +65,18 @@ signals:
     /// By a form or any other way, but not by the keyring.
     void loggedIn();
     void alert(const QString& title, const QString& text);
+    void plainOffered(const QString& text);
     void settingsWanted();
     void logOutWanted();
+    /// The service has logged the player out.
+    void logInWanted();
     void pictureWanted();
 
 private:
     void addRows(SettingsCode& settings);
     void followStartSettings();
     bool checkService();
+    void offerLogIn(const QString& username);
     void showForm(const QString& file);
     void finishLogIn();
     void leaveSettings();

@@ -41,6 +41,7 @@ HarvoRegistrationManager::HarvoRegistrationManager(HarvoApiImpl& api,
                                                    Keyring& keyring)
     : m_api(api), m_cache(cache), m_keyring(keyring) {
     api.credential = [this] { return loggedInCredential(); };
+    connect(&api, &HarvoApiImpl::refused, this, &HarvoRegistrationManager::dropRefused);
     m_hostSetting = AppPreference::addObserver([this](const std::string&) { followHost(); });
 }
 
@@ -123,6 +124,15 @@ void HarvoRegistrationManager::clearLoggedInCredentialWithNotification() {
     postNotification({"POST_CLEAR_CREDENTIAL", "", {}});
 }
 
+void HarvoRegistrationManager::dropRefused(const CloudCredential& credential) {
+    if (!m_credential || m_credential->username != credential.username ||
+        m_credential->password != credential.password) {
+        return;
+    }
+    clearLoggedInCredentialWithNotification();
+    emit loggedOutByService(credential.username);
+}
+
 void HarvoRegistrationManager::setCompletionAction(QObject* target, std::function<void()> action) {
     if (!target || !action) return;
     m_completionTarget = target;
@@ -140,16 +150,20 @@ void HarvoRegistrationManager::welcome(const CloudCredential& credential, const 
     performRegisterCompleteAction();
 }
 
+QString HarvoRegistrationManager::usernameOf(const QString& email) {
+    return QString(email).replace('@', '_').remove(' ');
+}
+
 void HarvoRegistrationManager::logIn(const QString& email, const QString& password,
                                      const CloudCallback& done) {
-    const QString name = QString(email).replace('@', '_').remove(' ');
+    const QString name = usernameOf(email);
     const auto answered = [=, this, host = HarvoApiImpl::hostSetting()](int status,
                                                                         const QJsonValue& user) {
         if (host != HarvoApiImpl::hostSetting()) status = 0;
         if (status == 200) {
             welcome({name, password, user["userprofile"]["full_name"].toString()}, user);
         }
-        handleLoftwaveError(status);
+        handleLogInError(status);
         done.call(status, user);
     };
     if (name.isEmpty()) return answered(401, {});
@@ -187,16 +201,20 @@ void HarvoRegistrationManager::loadUserInfo() {
 }
 
 void HarvoRegistrationManager::handleSignUpError(int status) {
-    if (status != 400 && status != 409) return handleLoftwaveError(status);
+    if (status != 400 && status != 409) return handleLogInError(status);
     emit alert("Cloud", "Email is already registered! Please log in directly.");
 }
 
+void HarvoRegistrationManager::handleLogInError(int status) {
+    if (status != 401) return handleLoftwaveError(status);
+    emit alert("Cloud", "Log In failed! Please check username and password");
+}
+
 void HarvoRegistrationManager::handleLoftwaveError(int status) {
-    if (status == 200) return;
-    if (status == 0 && m_api.isUntrusted()) {
-        return emit alert("Cloud", noSecureConnectionTo("the service"));
-    }
-    emit alert("Cloud", status == 401 ? "Log In failed! Please check username and password"
-                                      : "Preset Sharing encountered network issue. Please check "
-                                        "your network connection.");
+    if (status == 200 || status == 401) return;
+    const QString fault = status == 0 ? m_api.connectionFault() : QString();
+    if (!fault.isEmpty() && !m_api.plainAddress().isEmpty()) return emit plainOffered(fault);
+    emit alert("Cloud", !fault.isEmpty() ? fault
+                                         : "Preset Sharing encountered network issue. Please check "
+                                           "your network connection.");
 }

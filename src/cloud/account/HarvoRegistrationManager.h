@@ -28,10 +28,14 @@ public:
     void whenKnown(QObject* context, const std::function<void()>& then);
     /// False when no keyring took the credential: the log-in lasts until the program ends.
     bool isKept() const { return m_kept; }
+    /// The player's name on the service, made from the e-mail address that he typed.
+    static QString usernameOf(const QString& email);
     void setLoggedInCredential(const CloudCredential& credential);
     void setLoggedInCredentialWithNotification(const CloudCredential& credential);
     void clearLoggedInCredential();
     void clearLoggedInCredentialWithNotification();
+    /// The service no longer accepts this one: the player goes on as a guest, if it is still his.
+    void dropRefused(const CloudCredential& credential);
 
     /// Runs once, after the next log-in or sign-up, if `target` still exists.
     void setCompletionAction(QObject* target, std::function<void()> action);
@@ -43,15 +47,20 @@ public:
     bool signUp(const SignUpForm& form, const CloudCallback& done);
     void loadUserInfo();
 
-    /// Tells the player why what he asked for failed; also that no reply came.
+    /// Tells the player why what he asked for failed; also that no reply came. Of a 401, he hears
+    /// by loggedOutByService().
     void handleLoftwaveError(int status);
+    void handleLogInError(int status);
     void handleSignUpError(int status);
 
 signals:
     void changed();
     void keyringAnswered();
     void loggedOut();
+    void loggedOutByService(const QString& username);
     void alert(const QString& title, const QString& text);
+    /// In place of an alert: the service can be used at HarvoApiImpl::plainAddress().
+    void plainOffered(const QString& text);
 
 private:
     void followHost();

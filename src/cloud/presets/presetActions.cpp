@@ -129,7 +129,7 @@ void sharePreset(Cloud& cloud, const XmlDocument& preset, const ActionCallback& 
         fields.append({key, attributeOf(preset.root(), key)});
     }
     const auto answered = [&cloud, done](int status, const QJsonValue& reply) {
-        if (status == 0) {
+        if (status == 0 || status == 401) {
             cloud.account.handleLoftwaveError(status);
         } else if (status != 200) {
             const auto content = QJsonDocument::fromVariant(reply.toVariant());

@@ -73,6 +73,18 @@ TEST_F(AccountTest, signsUpLogsOutAndInAgainFromTheSettings) {
     EXPECT_FALSE(itemWith("Password"));
 }
 
+TEST_F(AccountTest, isAGuestAndAskedToLogInAgainWhenTheServiceRefusesThePassword) {
+    start();
+    signUp();
+    app.cloud->account.setLoggedInCredential({"ada_example.org", "old", "Ada"});
+    tap("Cloud");
+    ASSERT_TRUE(comes("You have been logged out"));
+    tap("Log In");
+    ASSERT_TRUE(comes("Password"));
+    type("\nsecret\n");
+    EXPECT_TRUE(comes("Logged in as: Ada"));
+}
+
 TEST_F(AccountTest, aSilentServiceCanBeCancelledAndADeadOneIsReported) {
     ScriptedServer silent;
     setHost(silent.url());

@@ -14,9 +14,14 @@ Item {
     Connections {
         target: CloudAccount
         function onAlert(title, text) { Dialogs.alert(title, text) }
+        function onPlainOffered(text) { Dialogs.confirm("Cloud", text, "Use http://", () => CloudAccount.usePlainAddress()) }
         function onSettingsWanted() { Navigation.showSettings("Account") }
         function onLogOutWanted() {
             Dialogs.confirm("Log Out", "Are you sure you want to log out?", "Yes", () => CloudAccount.logOut())
+        }
+        function onLogInWanted() {
+            Dialogs.confirm("You have been logged out", "The service no longer accepts your log-in. You go on as a guest.", "Log In",
+                            () => CloudAccount.logIn())
         }
         function onPictureWanted() {
             picture.source = "PictureChooser.qml"

@@ -108,10 +108,15 @@ QVariant HarvoCloudWebViewController::receive(const QString& json, const QUrl& f
 
 void HarvoCloudWebViewController::load(int number, const QString& json, const QUrl& from) {
     if (!isOwnPage(from)) return;
-    m_loader->load(QJsonDocument::fromJson(json.toUtf8()).object(),
-                   [this, number](int status, const QString& text) {
-                       call("answer", {number, status, text});
-                   });
+    const QJsonObject request = QJsonDocument::fromJson(json.toUtf8()).object();
+    m_loader->load(request, [=, this](int status, const QString& text) {
+        const QJsonValue user = request["credential"];
+        if (status == 401) {
+            m_cloud.account.dropRefused(
+                {user["username"].toString(), user["password"].toString(), {}});
+        }
+        call("answer", {number, status, text});
+    });
 }
 
 void HarvoCloudWebViewController::call(const char* function, const QJsonArray& arguments) {

@@ -2,6 +2,7 @@
 
 #include <QDateTime>
 
+#include "cloud/Cloud.h"
 #include "screens/cloud/browser/CloudView.h"
 
 /// A list from the service, which a pull loads anew.
@@ -11,6 +12,10 @@ class CloudList : public CloudView {
     Q_PROPERTY(bool isLoading READ isLoading NOTIFY changed)
     /// The last request brought nothing, not even an empty list.
     Q_PROPERTY(bool hasFailed READ hasFailed NOTIFY changed)
+    /// Why, if it is the connection.
+    Q_PROPERTY(QString connectionFault READ connectionFault NOTIFY changed)
+    /// Whether the service can be used with http://.
+    Q_PROPERTY(bool offersPlain READ offersPlain NOTIFY changed)
     Q_PROPERTY(QDateTime lastUpdatedDate MEMBER m_lastUpdatedDate NOTIFY changed)
 
 public:
@@ -18,6 +23,8 @@ public:
 
     virtual bool isLoading() const = 0;
     virtual bool hasFailed() const = 0;
+    QString connectionFault() const { return m_cloud.api.connectionFault(); }
+    bool offersPlain() const { return !m_cloud.api.plainAddress().isEmpty(); }
     /// The rows stay until the new ones have come.
     Q_INVOKABLE virtual void loadData() = 0;
 

@@ -100,9 +100,9 @@ Item {
     CloudNotice {
         visible: root.isBare && root.list.hasFailed
         title: "No list came from the service"
-        text: "Check its address in Settings, Account, and whether its certificate is trusted here."
-        action: "Try again"
-        onActed: root.list.loadData()
+        text: root.list.connectionFault || "Check its address in Settings, Account."
+        action: root.list.offersPlain ? "Use http://" : "Try again"
+        onActed: root.list.offersPlain ? CloudAccount.usePlainAddress() : root.list.loadData()
     }
     CloudNotice {
         visible: root.isBare && !root.list.hasFailed
