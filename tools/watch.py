@@ -1,5 +1,5 @@
 #!/usr/bin/python3
-"""Sends one request to a running Voxari, as a watch does, and prints the reply.
+"""Sends one request to a running Voxari, as a watch does, and tells the reply.
 
 usage: watch.py GROUP COMMAND [VALUE...]
 
@@ -87,10 +87,44 @@ def ask(payload):
     return None
 
 
+# By the reply's command.
+SENTENCES = {
+    "SETBPM": "The tempo is {number} BPM.",
+    "GET_ACTIVATE_STATUS": "The click is {state}.",
+    "GET_BANKS": "The banks are {names}.",
+    "GET_PRESETS_OF_BANK": "The presets are {places}.",
+    "SELECT_PRESET_IN_BANK": "Voxari loads this preset, if the place has one.",
+    "GET_TUNER_VALUE": "The tuner hears {note}.",
+    "SET_VRILLACTIVATE": "The song is {state}.",
+    "GET_VRILLACTIVATE": "The song is {state}.",
+    "SET_VRILLSPEEDUP": "The song's speed is {number}.",
+    "SET_VRILLSPEEDDOWN": "The song's speed is {number}.",
+    "GET_VRILLSPEED": "The song's speed is {number}.",
+    "SET_VRILLVOLUMEUP": "The song's volume is {number}.",
+    "SET_VRILLVOLUMEDOWN": "The song's volume is {number}.",
+    "GET_VRILLVOLUME": "The song's volume is {number}.",
+}
+
+
+def sentence(reply):
+    number, names = reply.get("kGeneralFloat", 0), reply.get("array", [])
+    places = [f"{slot // 4 + 1}{'ABCD'[slot % 4]} {name}" for slot, name in enumerate(names) if name]
+    note = reply.get("kGeneralString")
+    return SENTENCES.get(reply["CmdID"].removeprefix("WATCH_CMDID_"), "Voxari is there.").format(
+        number=f"{number:.4g}", state="on" if reply.get("kGeneralBOOL") else "off",
+        names=", ".join(names), places=", ".join(places) or "none: the bank is empty",
+        note=f"{note}, {abs(number):.0f} cents {'flat' if number < 0 else 'sharp'}" if note else "no string")
+
+
 def main(group, command, *values):
-    group = "GROUP_" + group.removeprefix("GROUP_")
-    command = "WATCH_CMDID_" + command.removeprefix("WATCH_CMDID_")
-    print(ask(pack(group, command, *record(command, values))) or "No reply.")
+    group, command = group.removeprefix("GROUP_"), command.removeprefix("WATCH_CMDID_")
+    reply = ask(pack("GROUP_" + group, "WATCH_CMDID_" + command, *record(command, values)))
+    if reply:
+        print(sentence(reply))
+    elif (group, command) == ("TUNER", "SET_ACTIVATE_STATUS"):  # the only one that has no answer
+        print("The tuner has been told.")
+    else:
+        sys.exit("watch.py: Voxari doesn't know this command, or not with these values.")
 
 
 if __name__ == "__main__":
