@@ -72,6 +72,7 @@ private:
     void askIfSound(int track, const QString& action, Action replace);
     void copy(std::optional<int> track, const std::string& title);
     void exportMix(bool mails);
+    void exportTo(const std::filesystem::path& file, bool mails);
 
     RecorderProject& m_project;
     RecorderTransport& m_transport;

@@ -60,7 +60,15 @@ void RecorderFiles::copy(std::optional<int> track, const std::string& title) {
 
 void RecorderFiles::exportMix(bool mails) {
     if (name().empty()) return emit told("Please save before export", "");
-    const auto file = mails ? newAttachment("Song.m4a") : exportFileOf(name());
+    if (mails) return exportTo(newAttachment("Song.m4a"), true);
+    const auto file = exportFileOf(name());
+    std::error_code ignored;
+    if (!std::filesystem::exists(file, ignored)) return exportTo(file, false);
+    ask("Replace \"" + QString::fromStdString(file.filename()) + "\"?",
+        "The earlier export will be lost.", "Replace", [=, this] { exportTo(file, false); });
+}
+
+void RecorderFiles::exportTo(const std::filesystem::path& file, bool mails) {
     const ProjectJob job = exportMixJob(m_project, file, dbToGain(m_app.volume.volumeInDb()));
     if (!mails) {
         return run("Exporting", job,

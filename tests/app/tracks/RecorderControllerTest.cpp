@@ -144,6 +144,8 @@ TEST_F(TracksInTheApp, theMixIsExportedAndMailedUnderTheProjectsName) {
     saveAs("Demo");
     EXPECT_EQ(act("Export.DocumentFolder"), "Done|Music/Voxari/Demo.m4a");
     const auto exported = file_size(tempHome.path / "Music/Voxari/Demo.m4a");
+    EXPECT_EQ(act("Export.DocumentFolder"), "Replace \"Demo.m4a\"?");
+    EXPECT_EQ(answer(true), "Done|Music/Voxari/Demo.m4a");
     std::set<std::string> attachments;  // a mail program may read the first one late
     for (int mail = 0; mail < 2; ++mail) {
         act("Export.Email");
