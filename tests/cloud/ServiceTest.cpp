@@ -80,7 +80,10 @@ TEST_F(Service, carriesAPresetFromOnePlayerToAnothersSlotAcrossARestart) {
     EXPECT_FALSE(QJsonDocument(record->presetData).toJson().contains("Ada_example"));
 
     EXPECT_FALSE(succeeds([&](auto done) { downloadToSlot(milo, "9", {"Band", 3}, done); }));
-    for (const char* bad : {"", "<html/>", "<VoxariPreset><Fxs/></VoxariPreset>"}) {
+    const QString endless =
+        "<VoxariPreset><Fxs>" + QString("<Fx/>").repeated(101) + "</Fxs></VoxariPreset>";
+    for (const QString& bad : QStringList{"", "<html/>", "<VoxariPreset><Fxs/></VoxariPreset>",
+                                          "<a><Fxs><Fx/></Fxs></a>", endless}) {
         EXPECT_FALSE(storeInSlot(bad, {"Band", 3}));
     }
     const auto stored = presets.openAsXmlDocAtPath(presets.filePathOfPresetNumber(3, "Band"));
@@ -124,9 +127,6 @@ TEST_F(Service, pagesWithoutGapsAndIsFoundAgainAfterAnOutage) {
     EXPECT_TRUE(eventually([&] { return reachability.isHarvoApiReachable(); }));
 }
 
-TEST_F(Service, welcomesOnceAndKeepsPictureAndKeywords) {
-    start();
-    Player ada;
 TEST_F(Service, saysThatItSpeaksPlainHttp) {
     start();
     setHost(url.mid(7));
@@ -142,6 +142,9 @@ TEST_F(Service, saysThatItSpeaksPlainHttp) {
     EXPECT_EQ(player.api.plainAddress(), url);
 }
 
+TEST_F(Service, welcomesOnceAndKeepsPictureAndKeywords) {
+    start();
+    Player ada;
     int completions = 0;
     ada.account.setCompletionAction(&a, [&] { ++completions; });
     EXPECT_FALSE(ada.account.signUp({}, a));

@@ -5,6 +5,7 @@
 
 #include <cstdlib>
 #include <random>
+#include <set>
 
 #include "core/AppPreference.h"
 #include "core/files/files.h"
@@ -88,6 +89,20 @@ TEST_F(PresetManagerTest, everyPathStaysInItsFolder) {
     std::string labels;
     for (const int slot : {0, 3, 4, 31}) labels += PresetManager::numericIndexToString(slot) + " ";
     EXPECT_EQ(labels, "1A 1D 2A 8D ");
+}
+
+TEST_F(PresetManagerTest, aDownloadedPresetNeverReplacesAnotherWithItsId) {
+    const auto save = [this](const char* name, const char* id) {
+        return manager.saveDownloaded(*XmlDocument::parse(presetNamed(name)), id);
+    };
+    for (const char* name : {"Ada", "Milo", "Ada", "Milo", "Third"}) ASSERT_TRUE(save(name, "1"));
+    std::multiset<std::string> names;
+    for (const std::string& file : manager.downloadedPresetFilePaths()) {
+        names.insert(manager.nameOfPresetFileAtPath(manager.downloadedPresetDir() / file));
+    }
+    EXPECT_EQ(names, (std::multiset<std::string>{"Ada", "Milo", "Third"}));
+    EXPECT_EQ(manager.nameOfPresetFileAtPath(manager.filePathOfCloudPresetID("1")), "Ada");
+    EXPECT_FALSE(save("Out", "../1"));
 }
 
 TEST_F(PresetManagerTest, banksAreListedByNameAndTabsComeFirst) {

@@ -297,12 +297,17 @@ QStringList PresetController::banks() const {
 
 QStringList PresetController::placesOf(const QString& bank) const {
     QStringList texts;
-    int slot = 0;
-    for (const std::string& name : manager().orderedPresetsInBank(bank.toStdString())) {
-        const std::string label = PresetManager::numericIndexToString(slot++);
-        texts += QString::fromStdString(name.empty() ? label : label + " " + name);
+    for (int slot = 0; slot < PresetManager::kSlots; ++slot) {
+        texts += PresetManager::numericIndexToString(slot).c_str();
+        if (!isTaken(slot, bank)) continue;
+        const std::string name = manager().nameOfPresetNumber(slot, bank.toStdString());
+        texts.last() += name.empty() ? " Untitled" : " " + QString::fromStdString(name);
     }
     return texts;
+}
+
+bool PresetController::isTaken(int slot, const QString& bank) const {
+    return manager().presetExistWithIndex(slot, bank.toStdString());
 }
 
 void PresetController::setBank(const QString& bank, int tab) {

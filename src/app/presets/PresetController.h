@@ -69,6 +69,7 @@ public:
     Q_INVOKABLE QStringList banks() const;
     /// "2B Small Hours", or "2C" when empty: the slots of any bank.
     Q_INVOKABLE QStringList placesOf(const QString& bank) const;
+    Q_INVOKABLE bool isTaken(int slot, const QString& bank) const;
     Q_INVOKABLE void setBank(const QString& bank, int tab);
     Q_INVOKABLE void renameBank(int tab, const QString& name);
 

@@ -3,17 +3,11 @@
 #include <QJsonDocument>
 
 #include "core/formats/json.h"
+#include "engine/presets/PresetEntry.h"
 
 namespace {
 
-constexpr qsizetype kMostPresetBytes = 4 << 20;
-
-Result<void> store(const QString& text, const std::filesystem::path& file) {
-    const auto document = checkedPreset(text);
-    if (!document) return Failure{document.error()};
-    if (file.empty()) return Failure{"No file can have this name."};
-    return PresetManager::defaultManager().saveAsXmlDoc(*document, file);
-}
+constexpr std::size_t kMostPresetBytes = 4 << 20;
 
 /// Hands the preset's XML to `use`.
 void fetch(Cloud& cloud, const QString& id, const ActionCallback& done,
@@ -39,19 +33,21 @@ QString attributeOf(const XmlElement& element, const char* name) {
 }  // namespace
 
 Result<XmlDocument> checkedPreset(const QString& text) {
-    const QByteArray bytes = text.toUtf8();
-    if (bytes.size() > kMostPresetBytes) return Failure{"This preset is too large."};
-    auto document = XmlDocument::parse({bytes.constData(), std::size_t(bytes.size())});
-    if (!document || document->root().name() != "VoxariPreset" ||
-        !document->root().child("Fxs").child("Fx")) {
+    auto document = XmlDocument::parse(text.toStdString());
+    if (!document || presetElements(*document).empty()) {
         return Failure{"This is not a preset, or it has no effects."};
     }
+    if (document->text().size() > kMostPresetBytes) return Failure{"This preset is too large."};
+    if (const auto playable = checkPreset(*document); !playable) return Failure{playable.error()};
     return document;
 }
 
 Result<void> storeInSlot(const QString& text, const PresetSlot& slot) {
+    const auto document = checkedPreset(text);
+    if (!document) return Failure{document.error()};
     const PresetManager& presets = PresetManager::defaultManager();
-    auto stored = store(text, presets.filePathOfPresetNumber(slot.index, slot.bank));
+    auto stored =
+        presets.saveAsXmlDoc(*document, presets.filePathOfPresetNumber(slot.index, slot.bank));
     if (stored) presets.postPresetChangeNotification(slot);
     return stored;
 }
@@ -74,9 +70,10 @@ void downloadToSlot(Cloud& cloud, const QString& id, const PresetSlot& slot,
 }
 
 void savePreset(Cloud& cloud, const QString& id, const ActionCallback& done) {
-    fetch(cloud, id, done, [id](const QString& text) {
-        return store(text,
-                     PresetManager::defaultManager().filePathOfCloudPresetID(id.toStdString()));
+    fetch(cloud, id, done, [id](const QString& text) -> Result<void> {
+        const auto document = checkedPreset(text);
+        if (!document) return Failure{document.error()};
+        return PresetManager::defaultManager().saveDownloaded(*document, id.toStdString());
     });
 }
 

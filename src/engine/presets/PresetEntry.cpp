@@ -56,15 +56,21 @@ IFxDescriptor* descriptorOf(const XmlElement& entry, IFxDescriptorProvider& prov
     return provider.FindDescriptor(idOf(entry));
 }
 
-Result<ReadyPreset> readPreset(const XmlDocument& document, IFxDescriptorProvider& provider) {
+Result<void> checkPreset(const XmlDocument& document) {
     if (document.root().name() != "VoxariPreset") return Failure{"This is no preset"};
     const std::vector<XmlElement> entries = presetElements(document);
     if (entries.size() > kMostEffects) return Failure{"The preset has too many effects"};
+    const auto hasTooMany = [](const XmlElement& entry) {
+        return entry.child("Parameters").children().size() > kMostParameters;
+    };
+    if (std::ranges::none_of(entries, hasTooMany)) return {};
+    return Failure{"An effect of the preset has too many values"};
+}
+
+Result<ReadyPreset> readPreset(const XmlDocument& document, IFxDescriptorProvider& provider) {
+    if (const auto checked = checkPreset(document); !checked) return Failure{checked.error()};
     ReadyPreset preset;
-    for (const XmlElement& from : entries) {
-        if (from.child("Parameters").children().size() > kMostParameters) {
-            return Failure{"An effect of the preset has too many values"};
-        }
+    for (const XmlElement& from : presetElements(document)) {
         IFxDescriptor* descriptor = descriptorOf(from, provider);
         const bool isThere = std::ranges::count(preset, descriptor, &PresetEntry::descriptor) > 0;
         if (!descriptor || (isThere && isAmpPack(descriptor))) continue;

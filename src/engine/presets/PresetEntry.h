@@ -34,5 +34,7 @@ bool isPack(const std::string& type);
 std::vector<XmlElement> presetElements(const XmlDocument& document);
 /// Of one of them; null for an effect that isn't here.
 IFxDescriptor* descriptorOf(const XmlElement& entry, IFxDescriptorProvider& provider);
+/// Whether this is a preset, and one that a chain can play.
+Result<void> checkPreset(const XmlDocument& document);
 /// Reads a preset; effects that nobody knows are left out. Builds nothing.
 Result<ReadyPreset> readPreset(const XmlDocument& document, IFxDescriptorProvider& provider);

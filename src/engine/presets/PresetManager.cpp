@@ -178,6 +178,19 @@ Result<void> PresetManager::saveAsXmlDoc(const XmlDocument& document, const fs::
     return writeWhole(file, document.text());
 }
 
+Result<void> PresetManager::saveDownloaded(const XmlDocument& document,
+                                           const std::string& id) const {
+    fs::path file = filePathOfCloudPresetID(id);
+    if (file.empty()) return Failure{"No file can have this name."};
+    std::error_code error;
+    for (int copy = 2; fs::exists(file, error); ++copy) {
+        const auto there = readWhole(file, kMostBytes);
+        if (there && *there == document.text()) return {};
+        file = filePathOfCloudPresetID(id + "." + std::to_string(copy));
+    }
+    return saveAsXmlDoc(document, file);
+}
+
 void PresetManager::postPresetChangeNotification(const PresetSlot& changed) const {
     Json::Value info;
     info["bank"] = changed.bank;

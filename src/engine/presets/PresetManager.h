@@ -86,6 +86,9 @@ public:
 
     Result<XmlDocument> openAsXmlDocAtPath(const std::filesystem::path& file) const;
     Result<void> saveAsXmlDoc(const XmlDocument& document, const std::filesystem::path& file) const;
+    /// Among the downloaded presets. Every service counts its ids from 1, so one that is there with
+    /// this id stays, and this gets a name beside it.
+    Result<void> saveDownloaded(const XmlDocument& document, const std::string& id) const;
     void postPresetChangeNotification(const PresetSlot& changed) const;
 
 private:

@@ -6,7 +6,7 @@ import Voxari
 //   otherChoice               a row above the banks, if not empty; it answers with otherPicked()
 //   bankTitle                 the title while the bank is chosen
 //   bankPicked(bank)          also on the way to a place
-//   placePicked(slot, bank)
+//   placePicked(slot, bank)   the player has agreed to lose what was there
 ChoiceMenu {
     id: root
     property bool placesToo: false
@@ -17,6 +17,12 @@ ChoiceMenu {
     signal bankPicked(string bank)
     signal placePicked(int slot, string bank)
 
+    function pickPlace(slot, bank) {
+        if (!Presets.isTaken(slot, bank)) return placePicked(slot, bank)
+        Dialogs.confirm(`Replace "${texts[slot]}"?`, "The preset that is there will be lost.", "Replace",
+                        () => placePicked(slot, bank), true)
+    }
+
     title: bank || bankTitle
     closesItself: !placesToo
     onAboutToShow: {
@@ -26,8 +32,8 @@ ChoiceMenu {
     }
     onPicked: (index) => {
         if (bank !== "") {
-            placePicked(index, bank)
-            return close()
+            close()
+            return pickPlace(index, bank)
         }
         if (otherChoice !== "" && index === 0) {
             otherPicked()

@@ -135,6 +135,19 @@ TEST_F(CloudBrowser, aSmallWindowSavesToASlot) {
     EXPECT_EQ(manager.nameOfPresetNumber(2, "Bank 1"), "Fog");
 }
 
+TEST_F(CloudBrowser, replacesAPresetOnlyIfThePlayerAgrees) {
+    openAsMember({"Fog"});
+    ASSERT_TRUE(storeInSlot(presetNamed("Mine"), {"Bank 1", 2}));
+    for (const auto& [answer, left] : {std::pair{"Cancel", "Mine"}, {"Replace", "Fog"}}) {
+        tap("Save to…");
+        tap("Bank 1");
+        tap("1C Mine");
+        EXPECT_TRUE(comes("Replace \"1C Mine\"?"));
+        tap(answer);
+        EXPECT_TRUE(eventually([&] { return manager.nameOfPresetNumber(2, "Bank 1") == left; }));
+    }
+}
+
 TEST_F(CloudBrowser, aPageThatFailsIsAskedForAgainOnlyByThePlayer) {
     QJsonArray full;
     for (int id = 101; id <= 125; ++id) full += QJsonObject{{"id", id}, {"name", "Row"}};
@@ -266,7 +279,7 @@ TEST(CloudPictures, aFaceStandsInUntilAPictureOfTheWebHasCome) {
     EXPECT_FALSE(isRed(service.url()));
     EXPECT_TRUE(eventually([&] { return isRed(service.url()); }));
     EXPECT_FALSE(isRed("file://" + file));
-    EXPECT_EQ(first.requests.size(), 1);
+    EXPECT_EQ(service.requests.size(), 2);
 }
 
 }  // namespace
