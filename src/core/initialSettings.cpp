@@ -28,5 +28,7 @@ Json::Value readDefaults() {
 
 const Json::Value& initialSetting(const std::string& key) {
     static const Json::Value defaults = readDefaults();
-    return member(defaults, key);
+    const Json::Value& value = member(defaults, key);
+    if (value.isNull()) debugOutput(__FILE__, __LINE__, "%s has no default", key.c_str());
+    return value;
 }

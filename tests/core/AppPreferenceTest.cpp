@@ -32,6 +32,19 @@ TEST(AppPreference, convertsWhatIsStored) {
     EXPECT_EQ(AppPreference::intValueOf("Switch", 0), 1);
 }
 
+TEST(AppPreference, aRowInThePanesGivesTheDefaultUntilThePlayerHasChosen) {
+    constexpr char kQuality[] = "Main.HighSoundQuality";
+    EXPECT_EQ(settingOf<std::string>("Main.InputChannel"), "Left");
+    EXPECT_TRUE(settingOf<bool>(kQuality));
+    AppPreference::setBoolValue(false, kQuality);
+    EXPECT_FALSE(settingOf<bool>(kQuality));
+    std::vector<bool> seen;
+    const AppBoolSettingObserver observer([&seen](bool value) { seen.push_back(value); }, kQuality);
+    AppPreference::removeValueOf(kQuality);
+    AppPreference::announce(kQuality);
+    EXPECT_EQ(seen, (std::vector{false, true}));
+}
+
 TEST(AppPreference, observersFollowTheirKeyWhenItIsAnnounced) {
     std::vector<int> seen;
     const auto note = [&seen](int value) { seen.push_back(value); };
