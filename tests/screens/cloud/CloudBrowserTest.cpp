@@ -82,7 +82,7 @@ TEST_F(CloudBrowser, aMemberHearsLikesCommentsAndSavesAPreset) {
     EXPECT_NE(sounding(), "Fog");
 
     tap("Fog");
-    ASSERT_TRUE(eventually([] { return sounding() == "Fog"; }));
+    ASSERT_TRUE(eventually([this] { return sounding() == "Fog"; }));
     EXPECT_EQ(app.presets->focused(), -1);
     tap("Like");
     EXPECT_TRUE(pageGets("Likes"));
