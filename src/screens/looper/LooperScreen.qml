@@ -22,7 +22,7 @@ Item {
         Layout.fillHeight: true
         Layout.preferredWidth: 1
     }
-    component Key: Cell {
+    component Key: Cell {    // acts when it is pressed: a finger stays for 0.1 s, which is a note
         Layout.fillHeight: false
         Layout.preferredHeight: root.keyHeight
         radius: Theme.panelRadius
@@ -59,17 +59,17 @@ Item {
             look: Looper.isRecording ? "rec" : "danger"
             icon.name: "record"
             text: "Record"
-            onClicked: Looper.record()
+            onPressed: Looper.record()
         }
         Key {
             objectName: "play"
             look: Looper.isPlaying ? "live" : Looper.isRecording ? "on" : "plain"
             icon.name: "play"
             text: "Play"
-            onClicked: Looper.play()
+            onPressed: Looper.play()
         }
-        Key { objectName: "overdub"; on: Looper.isOverdubbing; icon.name: "overdub"; text: "Overdub"; onClicked: Looper.overdub() }
-        Key { objectName: "stop"; icon.name: "stop"; text: "Stop"; onClicked: Looper.stop() }
+        Key { objectName: "overdub"; on: Looper.isOverdubbing; icon.name: "overdub"; text: "Overdub"; onPressed: Looper.overdub() }
+        Key { objectName: "stop"; icon.name: "stop"; text: "Stop"; onPressed: Looper.stop() }
         ColumnLayout {
             Layout.preferredWidth: 1
             spacing: Theme.gap4

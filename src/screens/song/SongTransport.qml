@@ -2,7 +2,7 @@ import QtQuick
 import QtQuick.Layouts
 import Voxari
 
-// Play, Loop, and the two flags of the loop.
+// Play, Loop, and the two flags of the loop. What must be in time acts when it is pressed.
 RowLayout {
     id: root
     spacing: Theme.size(14, 8)
@@ -46,7 +46,7 @@ RowLayout {
         icon.name: SongPlayer.isPlaying ? "pause" : "play"
         iconSize: Math.round(0.48 * root.height)
         Accessible.name: SongPlayer.isPlaying ? "Pause" : "Play"
-        onClicked: SongPlayer.playOrStop()
+        onPressed: SongPlayer.playOrStop()
     }
     Key {
         objectName: "loop"
@@ -60,13 +60,13 @@ RowLayout {
         on: SongPlayer.loopFrom >= 0
         letter: "A"
         text: on ? "from " + SongPlayer.loopFromTime : "from here"
-        onClicked: SongPlayer.toggleLoopFrom()
+        onPressed: SongPlayer.toggleLoopFrom()
     }
     FlagKey {
         objectName: "to"
         on: SongPlayer.loopTo >= 0
         letter: "B"
         text: on ? "to " + SongPlayer.loopToTime : "to here"
-        onClicked: SongPlayer.toggleLoopTo()
+        onPressed: SongPlayer.toggleLoopTo()
     }
 }

@@ -81,7 +81,7 @@ Item {
                 look: Tracks.isRunning && !Tracks.isCounting ? "live" : "plain"
                 icon.name: "play"
                 Accessible.name: "Play"
-                onClicked: Tracks.play()
+                onPressed: Tracks.play()
             }
             Key {
                 objectName: "record"
@@ -89,7 +89,7 @@ Item {
                 look: Tracks.isRecording ? "rec" : "danger"
                 icon.name: "record"
                 Accessible.name: "Record"
-                onClicked: Tracks.isArmed ? Tracks.record() : Dialogs.note("No track is armed", "Tap R on the track to record.")
+                onPressed: Tracks.isArmed ? Tracks.record() : Dialogs.note("No track is armed", "Tap R on the track to record.")
             }
             Key { on: Tracks.isFastForward; icon.name: "forward"; Accessible.name: "Forward"; onClicked: Tracks.forward() }
         }

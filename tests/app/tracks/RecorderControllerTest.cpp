@@ -114,7 +114,7 @@ TEST_F(TracksInTheApp, itAsksBeforeSoundIsLost) {
 
     files->projects()->select("Demo");
     EXPECT_EQ(heard(), "Done");  // all was saved
-    main.tracks->strip(3).setFader(0.5);
+    tracks->strip(3).setFader(0.5);
     EXPECT_EQ(act("New"), leave);
     answer(false);
     EXPECT_EQ(act("Save"), "Done");

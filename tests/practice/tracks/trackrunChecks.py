@@ -161,6 +161,10 @@ def count_in():
     assert_array_equal(track(1), noise[4 * beat:200 * P])
     run((0, "countin=1 arm=2 rec"), (100, "rec"), (400, "quit"), guitar=noise)
     assert len(track(2)) == 0
+    put_tracks(noise)
+    _, lines = run((0, "countin=1 play"), (50, "arm=2 rec"), (90, "quit"), guitar=noise)
+    assert [str(50 * P), "recording", str(50 * P)] in lines  # a punch begins at once
+    assert_array_equal(track(2)[50 * P:], noise[50 * P:90 * P])
 
 
 def projects():
@@ -187,6 +191,8 @@ def projects():
     assert params()["projectName"] == "B" and params()["tracks"][0]["Title"] == "Lead"
     assert_array_equal(track(1), noise[:20 * P])
     assert {name[0] for name in saved()} == {"B"}
+    run((0, "tempo=97.5 saveas=Slow tempo=140 saveas=Fast open=Slow saveas=Again quit"))
+    assert params()["tempo"] == 97.5  # the project has brought it back
 
 
 def strange_files():
