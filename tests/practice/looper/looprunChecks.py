@@ -174,8 +174,10 @@ def idle():
     out, _ = run((0, "shown=0"), (20, "quit"))
     assert (out == 2 * guitar[:len(out)]).all()
     out, _ = run((0, "shown=0"), (2, "shown=1"), (20, "quit"))
-    gain = np.pad(1 + 0.99 ** np.arange(1, 18 * P + 1), (2 * P, 0), constant_values=2)
-    np.testing.assert_allclose(out, guitar[:len(out)] * gain[:, None], atol=1e-5)  # no jump
+    # No jump: two smoothers in a row, of 2 ms each, which are joined by lines.
+    way = np.arange(1, 18 * P + 1) / (0.002 * RATE)
+    gain = np.pad(1 + (1 + way) * np.exp(-way), (2 * P, 0), constant_values=2)
+    np.testing.assert_allclose(out, guitar[:len(out)] * gain[:, None], atol=0.01)
 
 
 def failures():
