@@ -38,7 +38,7 @@ constexpr Stage kAc30Chain[] = {
     tone(Tonestack::AC30TB, "Bass", 0.5, "Treble"),
     taper(0, "Master"),
     knob("Presence", &kAc30Presence),
-    sag(0.001, 0.02, 0.1428894, 4.5),
+    sag({.attackSeconds = 0.001, .releaseSeconds = 0.02, .threshold = 0.1428894, .ratio = 4.5}),
     peak(-3.33, 500, 0.42),
     highShelf(8.18, 3000, 2),
     peak(2.86, 100, 0.7),
@@ -71,7 +71,7 @@ constexpr Stage kDc30Chain[] = {
     tone(Tonestack::DC30, "Bass", "Gain", "Treble"),
     taper(3, "Master"),
     knob("Presence", &kAc30Presence),
-    sag(0.005, 0.075, 0.14962357, 6.5),
+    sag({.attackSeconds = 0.005, .releaseSeconds = 0.075, .threshold = 0.14962357, .ratio = 6.5}),
     highShelf(6.5, 2000, 2.7),
     peak(-2.95, 470, 0.67),
     peak(3, 100, 1),
@@ -111,7 +111,7 @@ constexpr Stage kHiwattChain[] = {
     knob("Presence", &kPresence),
     tone(Tonestack::DR103, "Bass", "Middle", "Treble"),
     taper(3, "Master"),
-    sag(0.005, 0.075, 0.14962357, 6.5),
+    sag({.attackSeconds = 0.005, .releaseSeconds = 0.075, .threshold = 0.14962357, .ratio = 6.5}),
     lowShelf(5, 180, 3),
 };
 

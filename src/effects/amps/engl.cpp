@@ -41,7 +41,7 @@ constexpr auto englChain(const Voice& voice) {
         tone(voice.tone, "Bass", "Middle", "Treble"),
         section("Power", -22),
         taper(3, "Master"),
-        sag(0.005, 0.075, 0.14962357, 6.5),
+        sag({.attackSeconds = 0.005, .releaseSeconds = 0.075, .threshold = 0.14962357, .ratio = 6.5}),
         highShelf(-6, 4500, 4),
         lowShelf(voice.lowBoostDb, 150, 3),
     };

@@ -50,7 +50,7 @@ constexpr Stage kBognerChain[] = {
     antiAlias(),
     down(),
     dcBlock(20 / kOver),
-    sag(0.005, 0.085, 0.3548134, 6.5),
+    sag({.attackSeconds = 0.005, .releaseSeconds = 0.085, .threshold = 0.3548134, .ratio = 6.5}),
     knob("Presence", &kPresence),
     tone(Tonestack::JCM800, "Bass", "Middle", "Treble"),
     taper(3, "Master"),
@@ -82,7 +82,7 @@ constexpr KnobTables sliding(const GainKnobTable* table) {
 constexpr Amount lead(float on, float off) { return pick("Lead", fromHalf, on, off); }
 constexpr Stage kFirst = triode(lead(43.651585, 12.589254), lead(0.17, 0.123));
 constexpr Stage kSecond = triode(lead(53.088444, 12.589254), lead(0.15, 0.12));
-constexpr Stage kSag = sag(0.001, 0.08, 0.17988709, 6.5);
+constexpr Stage kSag = sag({.attackSeconds = 0.001, .releaseSeconds = 0.08, .threshold = 0.17988709, .ratio = 6.5});
 
 constexpr ParamRow kEvhControls[] = {
     dial("PreampVol", "Gain",     0.6),

@@ -29,7 +29,7 @@ constexpr auto gurusChain(const Channel& channel) {
         tone(Tonestack::JCM800, "Bass", "Middle", "Treble"),
         peak(-6, pick("Mid cut", fromHalf, 780, 560), 0.7),
         taper(3, "Master"),
-        sag(0.005, 0.075, 0.14962357, 6.5),
+        sag({.attackSeconds = 0.005, .releaseSeconds = 0.075, .threshold = 0.14962357, .ratio = 6.5}),
         highShelf(2.5, 3500, channel.shelfSlope),
         peak(7, 58, 6),
         peak(channel.boostDb, 100, 1),

@@ -48,7 +48,7 @@ constexpr Stage kChain[] = {
     antiAlias(),
     down(),
     dcBlock(20),
-    sag(0.05, 0.15, 0.4466836, 3),
+    sag({.attackSeconds = 0.05, .releaseSeconds = 0.15, .threshold = 0.4466836, .ratio = 3}),
     peak(-0.95, 504, 0.71),
     highShelf(0.2, 2700, 2),
     highPass(94, 1.2),

@@ -25,7 +25,7 @@ constexpr Stage kInputCut = lowPass(1920, 0.68);
 constexpr Stage kInputShelf = lowShelf(-10.5, 344, 4);
 constexpr Stage kFirst = triode(15.667511, 0.66, &kFirstTube);
 constexpr Stage kSecond = triode(21.627186, 0.67, &kSecondTube, 2.818383);
-constexpr Stage kSag = sag(0.005, 0.02, 0.23713738, 5);
+constexpr Stage kSag = sag({.attackSeconds = 0.005, .releaseSeconds = 0.02, .threshold = 0.23713738, .ratio = 5});
 
 constexpr auto rectifierChain(Amount presence, Stage trebleCut) {
     return std::array{

@@ -84,7 +84,7 @@ constexpr Stage kAcoustic360Chain[] = {
     dcBlock(20),
     triode(3.9810717, 0.12328),
     dcBlock(20),
-    sag(0.05, 0.2, 0.4430982, 3),
+    sag({.attackSeconds = 0.05, .releaseSeconds = 0.2, .threshold = 0.4430982, .ratio = 3}),
     peak(4.5, 200, 1.14),
     lowPass(8130, 0.71),
 };
@@ -105,7 +105,7 @@ constexpr Stage kPowerampChain[] = {
     taper(3, "Volume"),
     pushPull(1.9952623, 0.2),
     dcBlock(20),
-    sag(0.05, 0.2, 0.44309822, 3),
+    sag({.attackSeconds = 0.05, .releaseSeconds = 0.2, .threshold = 0.44309822, .ratio = 3}),
     peak(6.5, 100, 1),
     peak(-2.5, 500, 0.7),
     highShelf(3.5, 2500, 2),

@@ -7,7 +7,7 @@ using namespace stage;
 
 namespace {
 
-constexpr Stage kSag = sag(0.05, 0.2, 0.44309822, 3);
+constexpr Stage kSag = sag({.attackSeconds = 0.05, .releaseSeconds = 0.2, .threshold = 0.44309822, .ratio = 3});
 constexpr Stage kSpeaker[] = {
     peak(3, 88.7, 2),
     peak(-5, 120, 4),

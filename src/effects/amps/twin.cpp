@@ -9,7 +9,7 @@ namespace {
 
 // The twins' tubes run without anti-alias filters: that edge belongs to their sound.
 constexpr Stage kTwinTubes = pushPull(89.12509, 0.205);
-constexpr Stage kTwinSag = sag(0.005, 0.2, 0.35196543, 3.5);
+constexpr Stage kTwinSag = sag({.attackSeconds = 0.005, .releaseSeconds = 0.2, .threshold = 0.35196543, .ratio = 3.5});
 
 constexpr ParamRow kTwinControls[] = {
     dial("PreampVol", "Volume", 0.6),

@@ -220,8 +220,15 @@ constexpr Stage taper(Amount type, Amount position) {
 constexpr Stage tone(Amount type, Amount bass, Amount middle, Amount treble) {
     return make(Stage::Kind::Tone, type, bass, middle, treble);
 }
-constexpr Stage sag(float attack, float release, float threshold, float ratio) {
-    return make(Stage::Kind::Sag, attack, release, threshold, ratio);
+/// How a power supply gives way under loud notes.
+struct SagShape {
+    float attackSeconds, releaseSeconds;
+    float threshold;  // a linear level
+    float ratio;
+};
+constexpr Stage sag(const SagShape& supply) {
+    return make(Stage::Kind::Sag, supply.attackSeconds, supply.releaseSeconds, supply.threshold,
+                supply.ratio);
 }
 constexpr Stage cabinet(int index, Amount samples) {
     return make(Stage::Kind::Cabinet, static_cast<float>(index), samples);

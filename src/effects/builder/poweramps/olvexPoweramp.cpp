@@ -6,6 +6,8 @@ using namespace stage;
 
 namespace {
 
+enum { Topology, DriverTube = 3, PowerTube, Drive, DriverGain, PowerGain, Bias = 10, Resonate = 12, Resonance = 14 };
+
 int generalTopology(float value) {
     return value < 0.3 ? SingleEnded : value < 0.5f ? SplitLoad : value <= 0.7f ? PushPull : SolidState;
 }
@@ -15,11 +17,11 @@ constexpr bool isDriverCode(float value) { return std::ranges::find(kDriverCodes
 constexpr bool isLateTaper(float value) { return value >= 0.6; }
 
 PowerSettings general(std::span<const float> v) {
-    const bool pushes = v[12] > 0.5f;
-    return {.topology = generalTopology(v[0]), .tube = powerChoiceAt(v[4]), .point = v[10],
-            .lowDb = (pushes ? 9.0f : 6.0f) * turned(v[14]), .highDb = (pushes ? 6.0f : 2.0f) * turned(v[14]),
-            .inDb = loud(v[5], 18, -9) + loud(v[7], 12, -6),
-            .driver = isDriverCode(v[3]) ? powerChoiceAt(v[3]) : 0, .driverDb = loud(v[6], 12, -6)};
+    const bool pushes = v[Resonate] > 0.5f;
+    return {.topology = generalTopology(v[Topology]), .tube = powerChoiceAt(v[PowerTube]), .point = v[Bias],
+            .lowDb = (pushes ? 9.0f : 6.0f) * turned(v[Resonance]), .highDb = (pushes ? 6.0f : 2.0f) * turned(v[Resonance]),
+            .inDb = loud(v[Drive], 18, -9) + loud(v[PowerGain], 12, -6),
+            .driver = isDriverCode(v[DriverTube]) ? powerChoiceAt(v[DriverTube]) : 0, .driverDb = loud(v[DriverGain], 12, -6)};
 }
 
 constexpr ParamRow kGeneralControls[] = {

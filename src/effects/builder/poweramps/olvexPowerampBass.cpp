@@ -6,6 +6,8 @@ using namespace stage;
 
 namespace {
 
+enum { Topology, PowerTube, Master, Level, ContourPush, Contour, Bias, Presence, Gain, Resonate, Resonance };
+
 constexpr GainKnobTable kBassKnob = {{
     {0.270256341f, 0.270256341f, 0.270256341f, 100, 3020},
     {0.20796825f,  0.291968256f, 0.291968256f, 100, 3000},
@@ -19,13 +21,13 @@ constexpr auto kTopologyCodes = makeCodes<4>();
 constexpr text::TwoTexts kContour = {L"Contour: Push", L"Contour: Normal"};
 
 PowerSettings bass(std::span<const float> v) {
-    const bool pushes = v[9] > 0.5f;
-    return {.topology = bassTopology(v[0]), .tube = powerChoiceAt(v[1]), .point = v[6],
-            .lowDb = (pushes ? 9.0f : 6.0f) * turned(v[10]), .highDb = (pushes ? 6.0f : 2.0f) * turned(v[10]),
-            .inDb = 6.0f + held(v[3]), .outDb = loud(v[3], 12, -3.5f)};
+    const bool pushes = v[Resonate] > 0.5f;
+    return {.topology = bassTopology(v[Topology]), .tube = powerChoiceAt(v[PowerTube]), .point = v[Bias],
+            .lowDb = (pushes ? 9.0f : 6.0f) * turned(v[Resonance]), .highDb = (pushes ? 6.0f : 2.0f) * turned(v[Resonance]),
+            .inDb = 6.0f + held(v[Level]), .outDb = loud(v[Level], 12, -3.5f)};
 }
 bool contour(std::span<const float> v, StageNumbers& numbers) {
-    numbers = {(v[4] > 0.5f ? 2.0f : 1.0f) * (3.0f - 10.0f * turned(v[5])), 1200.0f, 0.7f};
+    numbers = {(v[ContourPush] > 0.5f ? 2.0f : 1.0f) * (3.0f - 10.0f * turned(v[Contour])), 1200.0f, 0.7f};
     return true;
 }
 

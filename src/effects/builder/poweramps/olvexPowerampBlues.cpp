@@ -6,15 +6,17 @@ using namespace stage;
 
 namespace {
 
+enum { Topology, PowerTube, DriverTube, Bias, Master, Drive, Shift = 8, Tone, Resonance, Level = 12 };
+
 std::wstring splitOrPair(float value) { return kTopologies[value < 0.5f ? SplitLoad : PushPull].name; }
 
 PowerSettings blues(std::span<const float> v) {
-    return {.topology = v[0] < 0.5f ? SplitLoad : PushPull, .tube = powerChoiceAt(v[1]), .point = v[3],
-            .lowDb = 6.0f * turned(v[10]), .highDb = 6.0f * turned(v[10]),
-            .inDb = loud(v[5], 18, -9) + held(v[12]), .outDb = loud(v[12], 9, -6), .driver = anyDriver(v[2])};
+    return {.topology = v[Topology] < 0.5f ? SplitLoad : PushPull, .tube = powerChoiceAt(v[PowerTube]), .point = v[Bias],
+            .lowDb = 6.0f * turned(v[Resonance]), .highDb = 6.0f * turned(v[Resonance]),
+            .inDb = loud(v[Drive], 18, -9) + held(v[Level]), .outDb = loud(v[Level], 9, -6), .driver = anyDriver(v[DriverTube])};
 }
 bool bluesTone(std::span<const float> v, StageNumbers& numbers) {
-    numbers = {6.0f * turned(v[9]), 3000.0f - 2500.0f * turned(v[9]) + (v[8] >= 0.5f ? 600.0f : 0.0f), 0.7f};
+    numbers = {6.0f * turned(v[Tone]), 3000.0f - 2500.0f * turned(v[Tone]) + (v[Shift] >= 0.5f ? 600.0f : 0.0f), 0.7f};
     return true;
 }
 struct Sag { const wchar_t* name; float lowDb, lowHz, highDb; };

@@ -6,6 +6,8 @@ using namespace stage;
 
 namespace {
 
+enum { PowerTube, Topology, Master, Level, Bias, LowResonate, LowResonance, HighResonate, HighResonance };
+
 constexpr bool isNearPower(float value) { return value < 0.0055; }
 std::wstring nearPowerText(float value) {
     return isNearPower(value) ? kPowerChoices[powerChoiceAt(value)].name : text::tenths(value);
@@ -13,9 +15,9 @@ std::wstring nearPowerText(float value) {
 std::wstring classText(float value) { return value < 0.5f ? L"Topology: CLASS A" : L"Topology: CLASS AB"; }
 
 PowerSettings crunch(std::span<const float> v) {
-    return {.topology = v[1] < 0.5f ? SplitLoad : PushPull, .tube = powerChoiceAt(v[0]), .point = v[4],
-            .lowDb = (v[5] > 0.5f ? 12.0f : 4.5f) * turned(v[6]), .highDb = (v[7] > 0.5f ? 12.0f : 3.0f) * turned(v[8]),
-            .inDb = held(v[3]), .outDb = loud(v[3], 15, -3.5f)};
+    return {.topology = v[Topology] < 0.5f ? SplitLoad : PushPull, .tube = powerChoiceAt(v[PowerTube]), .point = v[Bias],
+            .lowDb = (v[LowResonate] > 0.5f ? 12.0f : 4.5f) * turned(v[LowResonance]), .highDb = (v[HighResonate] > 0.5f ? 12.0f : 3.0f) * turned(v[HighResonance]),
+            .inDb = held(v[Level]), .outDb = loud(v[Level], 15, -3.5f)};
 }
 
 constexpr ParamRow kCrunchControls[] = {

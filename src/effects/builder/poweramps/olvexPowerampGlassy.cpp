@@ -6,14 +6,16 @@ using namespace stage;
 
 namespace {
 
+enum { PowerTube, Topology, Master, Level, Bias = 5, Resonance = 8 };
+
 int glassyTopology(float value) { return value < 0.3 ? SingleEnded : value < 0.7 ? SplitLoad : PushPull; }
 std::wstring glassyTopologyText(float value) { return kTopologies[glassyTopology(value)].name; }
 
 PowerSettings glassy(std::span<const float> v) {
-    const int topology = glassyTopology(v[1]);
-    return {.topology = topology, .tube = powerChoiceAt(v[0]), .point = v[5],
-            .lowDb = 9.0f * turned(v[8]), .highDb = 3.0f * turned(v[8]),
-            .inDb = held(v[3]), .outDb = loud(v[3], 12, -3.5f), .driverDb = -kTopologies[topology].driverDb};
+    const int topology = glassyTopology(v[Topology]);
+    return {.topology = topology, .tube = powerChoiceAt(v[PowerTube]), .point = v[Bias],
+            .lowDb = 9.0f * turned(v[Resonance]), .highDb = 3.0f * turned(v[Resonance]),
+            .inDb = held(v[Level]), .outDb = loud(v[Level], 12, -3.5f), .driverDb = -kTopologies[topology].driverDb};
 }
 
 constexpr ParamRow kGlassyControls[] = {

@@ -6,12 +6,14 @@ using namespace stage;
 
 namespace {
 
+enum { Topology, DriverTube, PowerTube, Master, Drive, Bias, LowResonance = 9, HighResonance };
+
 std::wstring softClassText(float value) { return value < 0.5f ? L"Topology: Class A" : L"Topology: Class AB"; }
 
 PowerSettings metal(std::span<const float> v) {
-    return {.topology = v[0] < 0.5f ? SplitLoad : PushPull, .tube = powerChoiceAt(v[2]), .point = v[5],
-            .lowDb = 9.0f * turned(v[9]), .highDb = 6.0f * turned(v[10]),
-            .inDb = loud(v[4], 18, -9), .driver = anyDriver(v[1])};
+    return {.topology = v[Topology] < 0.5f ? SplitLoad : PushPull, .tube = powerChoiceAt(v[PowerTube]), .point = v[Bias],
+            .lowDb = 9.0f * turned(v[LowResonance]), .highDb = 6.0f * turned(v[HighResonance]),
+            .inDb = loud(v[Drive], 18, -9), .driver = anyDriver(v[DriverTube])};
 }
 
 constexpr ParamRow kMetalControls[] = {

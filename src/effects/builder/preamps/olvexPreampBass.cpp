@@ -6,12 +6,14 @@ using namespace stage;
 
 namespace {
 
+enum { Tube1 = 4, Tube2, Tubes, Drive = 9, Bias };
+
 constexpr TubeCount kBassCounts[] = {{-15, -6, 24}, {-9, -6, 16}, {-3, -3, 10}, {0, 0, 8}};
 int bassCountAt(float value) { return std::clamp(toInt(1000.0 * value + 0.5), 0, 3); }
 std::wstring bassCountText(float value) { return formatWide(L"Tube Stage: %d", bassCountAt(value) + 1); }
 PreampSettings bass(std::span<const float> v) {
-    const TubeCount& count = kBassCounts[bassCountAt(v[6])];
-    return driven(v[4], v[5], count, 12.0f * turned(v[9]) - 3.0f, v[10]);
+    const TubeCount& count = kBassCounts[bassCountAt(v[Tubes])];
+    return driven(v[Tube1], v[Tube2], count, 12.0f * turned(v[Drive]) - 3.0f, v[Bias]);
 }
 constexpr auto kBassCodes = makeCodes<4>();
 

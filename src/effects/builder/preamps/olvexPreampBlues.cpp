@@ -6,9 +6,11 @@ using namespace stage;
 
 namespace {
 
+enum { Tube1 = 1, Tube2, Bias, Boost = 5, Treble, Tubes, Drive };
+
 PreampSettings blues(std::span<const float> v) {
-    const TubeCount& count = kTubeCounts[v[7] < 0.5f ? 1 : 2];
-    return driven(v[1], v[2], count, driveDb(v[8]), v[3]);
+    const TubeCount& count = kTubeCounts[v[Tubes] < 0.5f ? 1 : 2];
+    return driven(v[Tube1], v[Tube2], count, driveDb(v[Drive]), v[Bias]);
 }
 struct Capacitor { const wchar_t* name; float lowDb, lowHz, highDb; };
 constexpr Capacitor kCapacitors[] = {
@@ -24,7 +26,7 @@ float capacitorLowHz(float value) { return capacitorAt(value).lowHz / kOver; }
 float capacitorHighDb(float value) { return capacitorAt(value).highDb; }
 std::wstring capacitorText(float value) { return capacitorAt(value).name; }
 bool treble(std::span<const float> v, StageNumbers& numbers) {
-    numbers = {turned(v[6]) * (v[5] >= 0.5f ? 15.0f : 6.0f), 1000.0f, 0.7f};
+    numbers = {turned(v[Treble]) * (v[Boost] >= 0.5f ? 15.0f : 6.0f), 1000.0f, 0.7f};
     return true;
 }
 std::wstring boostText(float value) { return value >= 0.5f ? L"Boost" : L"Normal"; }
@@ -47,10 +49,10 @@ constexpr ParamRow kBluesControls[] = {
 constexpr Stage kBlues[] = {
     knob("Gain", &kPreampKnob),
     highShelf(0, 0, 0).by(treble),
-    dcBlock(0).by(triodeLowCut<2, 1>),
+    dcBlock(0).by(triodeLowCut<Tube2, 1>),
     up(), antiAlias(),
     tube().by(firstTriode<blues>),
-    dcBlock(0).by(triodeLowCut<2, 2>),
+    dcBlock(0).by(triodeLowCut<Tube2, 2>),
     lowShelf(map("Capacitor", capacitorLowDb), map("Capacitor", capacitorLowHz), 0.7),
     highShelf(map("Capacitor", capacitorHighDb), 1200 / kOver, 0.7),
     tube().by(secondTriode<blues>),

@@ -7,6 +7,8 @@ using namespace stage;
 
 namespace {
 
+enum { Tube1 = 5, Tube2, Tubes, Drive, Bias = 12 };
+
 constexpr GainKnobTable kFirstKnob = {{
     {0.004f,     0.00533409f, 0.004f, 1620, 3960},
     {0.1014574f, 0.05878473f, 0.004f,  220, 1290},
@@ -24,8 +26,8 @@ constexpr GainKnobTable kSecondKnob = {{
 constexpr DiodeShape kDiodes = {0, 0.25f, -0.070738554f, 0.0011872788f, 0.26020661f, -0.0825595f};
 
 PreampSettings crunch(std::span<const float> v) {
-    const TubeCount& count = kTubeCounts[tubeCountAt(v[7])];
-    return driven(v[5], v[6], count, driveDb(v[8]), v[12]);
+    const TubeCount& count = kTubeCounts[tubeCountAt(v[Tubes])];
+    return driven(v[Tube1], v[Tube2], count, driveDb(v[Drive]), v[Bias]);
 }
 float diodeDrive(float knob) { return dbToGain(6.0f * KnobTaper::gainAt(0, knob) - 15.0f); }
 

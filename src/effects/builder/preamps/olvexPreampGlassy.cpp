@@ -6,9 +6,11 @@ using namespace stage;
 
 namespace {
 
+enum { Tube1 = 2, Tube2, Tubes = 5, Level, Bias = 8 };
+
 PreampSettings glassy(std::span<const float> v) {
-    const TubeCount& count = kTubeCounts[v[5] > 0.5f ? 0 : 1];
-    return {triodeAt(v[2]), triodeAt(v[3]), count.firstInDb + 12.0f * (1.0f - turned(v[6])) - 9.0f, count.secondInDb, count.secondOutDb + 7.0f * turned(v[6]), v[8]};
+    const TubeCount& count = kTubeCounts[v[Tubes] > 0.5f ? 0 : 1];
+    return {triodeAt(v[Tube1]), triodeAt(v[Tube2]), count.firstInDb + 12.0f * (1.0f - turned(v[Level])) - 9.0f, count.secondInDb, count.secondOutDb + 7.0f * turned(v[Level]), v[Bias]};
 }
 std::wstring fromOneToTen(float value) { return formatWide(L"%1.1f", 9.0f * value + 1.0f); }
 constexpr text::TwoTexts kOneOrTwo = {L"Tube Stage: 1", L"Tube Stage: 2"};
@@ -28,10 +30,10 @@ constexpr Stage kGlassy[] = {
     highShelf(range("Sparkle", 0, 8), 3500, 2).when("Bright"),
     knob("Gain", &kPreampKnob),
     highShelf(pick("Bright", aboveHalf, 3.5, -3.5), 3184, 2),
-    dcBlock(0).by(triodeLowCut<3, 1>),
+    dcBlock(0).by(triodeLowCut<Tube2, 1>),
     up(), antiAlias(),
     tube().by(firstTriode<glassy>),
-    dcBlock(0).by(triodeLowCut<3, 2>),
+    dcBlock(0).by(triodeLowCut<Tube2, 2>),
     tube().by(secondTriode<glassy>),
     antiAlias(), down(),
     dcBlock(30),

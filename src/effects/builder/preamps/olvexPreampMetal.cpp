@@ -6,12 +6,14 @@ using namespace stage;
 
 namespace {
 
+enum { Tube1, Tube2, Tubes = 5, Drive, Bias };
+
 constexpr TubeCount kMetalCounts[] = {{16, 16, 1}, {24, 24, -2}, {30, 30, -5}};
 int metalCountAt(float value) { return value < 0.4 ? 0 : value < 0.6 ? 1 : 2; }
 std::wstring metalCountText(float value) { return formatWide(L"Tube Stage: %d", metalCountAt(value) + 4); }
 PreampSettings metal(std::span<const float> v) {
-    const TubeCount& count = kMetalCounts[metalCountAt(v[5])];
-    return driven(v[0], v[1], count, driveDb(v[6]), v[7]);
+    const TubeCount& count = kMetalCounts[metalCountAt(v[Tubes])];
+    return driven(v[Tube1], v[Tube2], count, driveDb(v[Drive]), v[Bias]);
 }
 std::wstring midFreqText(float value) { return formatWide(L"%1.2fHz", 500.0f * value + 500.0f); }
 
