@@ -22,6 +22,7 @@
 #include "core/AppPreference.h"
 #include "core/SettingsFile.h"
 #include "core/debugOutput.h"
+#include "core/events/PlayerNews.h"
 #include "packs/documents/SigPathModel.h"
 #include "practice/practiceElements.h"
 
@@ -37,11 +38,6 @@ MainController& mainController() {
 MainController::MainController(std::shared_ptr<AudioSystem> system) : engine(std::move(system)) {
     assert(!theController);
     theController = this;
-    m_audioNews = observeNotification(kAudioNews, [this](const Notification& what) {
-        // Some comes before the window.
-        QTimer::singleShot(0, &m_timer,
-                           [this, text = what.info["text"].asString()] { news.call(text); });
-    });
 }
 
 MainController::~MainController() { theController = nullptr; }
@@ -88,7 +84,7 @@ void MainController::startChain() {
 
 void MainController::startPacks() {
     m_packNews = observeNotification(
-        kPackNews, [this](const Notification& what) { news.call(what.info["text"].asString()); });
+        kPackNews, [](const Notification& what) { tellPlayer(what.info["text"].asString()); });
     packs = std::make_unique<PackExchange>(*chain, *services.usage);
     launchUrls.importPack = [this](const QUrl& url) { return packs->import(url); };
     QObject::connect(packs.get(), &PackExchange::waitingPedalChanged, [this] {

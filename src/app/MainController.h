@@ -83,8 +83,6 @@ public:
     Observers<> leaving;
     /// The program closes, and the last block has been played: what records must end now.
     Observers<> stopped;
-    /// A few words for the player.
-    Observers<std::string> news;
 
 private:
     void startChain();
@@ -97,7 +95,6 @@ private:
     void save();
 
     MainEvents m_events{volume, content};
-    Registration m_audioNews;
     Registration m_packNews;
     Registration m_chainSaving;
     Registration m_presetRequests;

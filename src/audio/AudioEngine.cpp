@@ -6,6 +6,7 @@
 #include "audio/devices/deviceFamily.h"
 #include "audio/render/volumeToDb.h"
 #include "core/debugOutput.h"
+#include "core/events/PlayerNews.h"
 
 namespace {
 
@@ -14,13 +15,6 @@ using namespace std::chrono_literals;
 constexpr char kVolume[] = "volume";
 constexpr auto kProof = 1s;  // of sound, before a choice counts
 constexpr auto kVolumeAtRest = 500ms;
-
-void tell(const std::string& text) {
-    debugOutput(__FILE__, __LINE__, "%s", text.c_str());
-    Json::Value info;
-    info["text"] = text;
-    postNotification({kAudioNews, "", info});
-}
 
 }  // namespace
 
@@ -46,7 +40,7 @@ Result<void> AudioEngine::start(const std::filesystem::path& graphFile) {
     m_mainModel->renderBlock.startAtTargetLevel();
     if (SoundTrial::hasFailed(SoundChoice::inSettings())) {
         SoundTrial::lastGood().putIntoSettings();
-        tell("The new sound settings brought no sound. Those from before are back.");
+        tellPlayer("The new sound settings brought no sound. Those from before are back.");
     }
     followSettings();
     useChoice();
@@ -128,7 +122,7 @@ void AudioEngine::judgeChoice() {
         m_onTrial = false;
         if (choice == SoundTrial::lastGood()) return;
         SoundTrial::lastGood().putIntoSettings();
-        tell("The new sound settings brought no sound. Those from before are back.\n" + trouble);
+        tellPlayer("The new sound settings brought no sound. Those from before are back. " + trouble);
     }
 }
 

@@ -9,9 +9,6 @@
 #include "core/files/folders.h"
 #include "engine/chain/SoundFlowModel.h"
 
-/// Posted when something about the sound is worth a word to the player: "text".
-inline constexpr char kAudioNews[] = "AudioNews";
-
 /// All that makes the sound, from the settings to the sound card. Main thread.
 ///
 /// It follows these settings whenever they are announced: "Main.AudioDevice" (an id from

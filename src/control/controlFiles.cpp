@@ -1,6 +1,6 @@
 #include "control/controlFiles.h"
 
-#include "core/events/notifications.h"
+#include "core/events/PlayerNews.h"
 #include "core/files/files.h"
 
 namespace {
@@ -27,7 +27,5 @@ Json::Value readControlFile(const std::filesystem::path& file, const ControlPars
 void writeControlFile(const std::filesystem::path& file, std::string_view content,
                       const ControlParser& parse) {
     const auto written = replace(file, content, parse);
-    if (written) return;
-    const std::string text = "The assignment could not be saved. " + written.error();
-    postNotification({kControlNews, "", jsonObject({{"text", text}})});
+    if (!written) tellPlayer("The assignment could not be saved. " + written.error());
 }

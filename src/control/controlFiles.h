@@ -6,13 +6,10 @@
 
 #include "core/formats/json.h"
 
-/// Posted with a "text" for the player: something could not be kept, or a pedal has come.
-inline constexpr char kControlNews[] = "Control.News";
-
 using ControlParser = std::function<Result<Json::Value>(std::string_view)>;
 
 /// A scene or a MIDI table of up to 64 KB. Null unless the file holds a dictionary.
 Json::Value readControlFile(const std::filesystem::path& file, const ControlParser& parse);
-/// Puts aside a file that can't be read before it replaces it. A failure is told as news.
+/// Puts aside a file that can't be read before it replaces it. The player is told of a failure.
 void writeControlFile(const std::filesystem::path& file, std::string_view content,
                       const ControlParser& parse);

@@ -9,6 +9,7 @@
 #include "audio/SoundChoice.h"
 #include "buildPaths.h"
 #include "core/SettingsFile.h"
+#include "core/events/PlayerNews.h"
 #include "dsp/sampleRate.h"
 #include "support/TempHome.h"
 
@@ -26,7 +27,7 @@ protected:
                                 "Main.GoodSound", "Main.TriedSound"}) {
             AppPreference::removeValueOf(key);
         }
-        news = observeNotification(kAudioNews, [this](const Notification&) { ++told; });
+        while (isTold()) PlayerNews::sharedInstance().next();
         restartEngine();
     }
     ~AudioEngineTest() override {
@@ -51,6 +52,7 @@ protected:
     bool plays() {
         return until([this] { return engine->audioIO().isPlaying(); });
     }
+    static bool isTold() { return !PlayerNews::sharedInstance().line().empty(); }
     void change(const char* key, bool on) {
         AppPreference::setBoolValue(on, key);
         AppPreference::announce(key);
@@ -58,8 +60,6 @@ protected:
 
     std::shared_ptr<FakeAudio> audio = std::make_shared<FakeAudio>();
     std::unique_ptr<AudioEngine> engine;
-    int told = 0;
-    Registration news;
 
 private:
     std::atomic<bool> m_end = false;
@@ -121,7 +121,7 @@ TEST_F(AudioEngineTest, aChoiceWithoutSoundIsTakenBack) {
     EXPECT_EQ(engine->audioIO().getStr("device"), "other");
 
     SoundChoice{"gone", true, true}.putIntoSettings();
-    EXPECT_TRUE(until([this] { return told == 1; }));
+    EXPECT_TRUE(until(isTold));
     EXPECT_EQ(SoundChoice::inSettings(), (SoundChoice{"other", true, true}));
     EXPECT_TRUE(until([this] { return engine->audioIO().getStr("device") == "other"; }));
 }
@@ -130,7 +130,7 @@ TEST_F(AudioEngineTest, aChoiceThatTookTheProgramDownIsGoneAtTheNextStart) {
     SoundTrial::begin({"", true, true});
     AppPreference::setBoolValue(true, kUltraLowLatency);
     ASSERT_TRUE(engine->start(kGraph));
-    EXPECT_EQ(told, 1);
+    EXPECT_TRUE(isTold());
     EXPECT_EQ(SoundChoice::inSettings(), SoundChoice{});
 }
 

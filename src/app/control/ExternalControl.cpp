@@ -38,10 +38,6 @@ ExternalControl::ExternalControl(MainController& controller)
     m_observers = {
         observeNotification(kRefreshVrillStatus,
                             [this](const auto& news) { m_watch.tellAll(news.name); }),
-        observeNotification(kControlNews,
-                            [&controller](const Notification& news) {
-                                controller.news.call(news.info["text"].asString());
-                            }),
         accessories.stompbox.connectionChanged.add([this] { tellOfUnit(); }),
         midi.portsChanged.add([] { AppPreference::announce("Midi.Sources"); }),  // for the rows
     };

@@ -4,6 +4,7 @@
 #include "app/presets/PresetController.h"
 #include "app/song/VrillController.h"
 #include "core/events/EventManager.h"
+#include "core/events/PlayerNews.h"
 #include "core/text/numbers.h"
 #include "song/CVrillModel.h"
 
@@ -66,7 +67,7 @@ void choosePreset(MainController& controller, const std::string& bank, int slot)
     PresetController& presets = *controller.presets;
     if (presets.showTabOf(bank)) return presets.play(slot);
     const auto loaded = controller.chain->loadPreset(PresetSlot{bank, slot});
-    loaded ? presets.play(-1) : controller.news.call(loaded.error());
+    loaded ? presets.play(-1) : tellPlayer(loaded.error());
 }
 
 void addPresets(const Group& add, MainController& controller) {

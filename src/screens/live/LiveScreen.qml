@@ -45,17 +45,26 @@ Rectangle {
             color: Theme.light
         }
         TitleText {
+            id: name
             visible: live.pageText === ""
             x: slot.x + (slot.text ? slot.width + 0.3 * root.bar : 0)
             width: tempo.x - x - root.gap
-            height: root.bar
+            height: news.visible ? news.y : root.bar
             verticalAlignment: Text.AlignVCenter
             fontSizeMode: Text.HorizontalFit
             minimumPixelSize: root.bar / 2
             maximumLineCount: 1
             elide: Text.ElideRight
             text: CurrentPreset.name
-            size: root.bar
+            size: height
+        }
+        NewsLine {
+            id: news
+            x: name.x
+            y: 0.55 * root.bar
+            width: name.width
+            height: root.bar - y
+            size: Theme.size(24, 16)
         }
         PushButton {
             id: tempo

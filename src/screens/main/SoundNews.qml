@@ -15,7 +15,6 @@ QtObject {
             if (root.dialog) root.dialog.close()    // over, or another reason
             if (SoundStatus.trouble !== "") root.tell()
         }
-        function onNews(text) { root.show("Sound", text) }
     }
     readonly property Connections presets: Connections {
         target: SoundFlow

@@ -6,8 +6,6 @@ SoundStatus::SoundStatus(QObject* parent) : QObject(parent) {
     m_observers = {
         m_controller.volume.changed.add([this] { emit volumeChanged(); }),
         m_controller.tick.changed.add([this] { refresh(); }),
-        m_controller.news.add(
-            [this](const std::string& text) { emit news(QString::fromStdString(text)); }),
     };
 }
 

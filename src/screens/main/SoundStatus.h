@@ -41,7 +41,6 @@ signals:
     void troubleChanged();
     void unwiredChanged();
     void inputMutedChanged();
-    void news(const QString& text);
 
 private:
     void refresh();

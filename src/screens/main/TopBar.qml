@@ -1,7 +1,7 @@
 import QtQuick
 import Voxari
 
-// What the player must always see: the preset, what was touched last, tempo and output.
+// What the player must always see: the preset, what was touched last or is new, tempo and output.
 Rectangle {
     id: root
     readonly property bool tight: !Theme.compact && width < 1110
@@ -28,7 +28,7 @@ Rectangle {
     }
     TitleText {
         x: slot.visible ? slot.x + slot.width + Theme.size(14, 9) : slot.x
-        width: (Touched.label ? touched.x : signs.x) - x - Theme.gap3
+        width: (news.visible ? news.x : Touched.label ? touched.x : signs.x) - x - Theme.gap3
         height: root.height
         verticalAlignment: Text.AlignVCenter
         text: CurrentPreset.name
@@ -40,8 +40,15 @@ Rectangle {
         fontSizeMode: Text.Fit
         minimumPixelSize: Theme.mediumTitle
     }
+    NewsLine {
+        id: news
+        x: Math.min(touched.x, signs.x - Theme.size(360, 220))
+        width: signs.x - x - Theme.gap2
+        height: root.height
+    }
     Column {
         id: touched
+        visible: !news.visible
         x: Math.min(root.tight ? 300 : Theme.size(400, 252), signs.x - Theme.size(150, 100))
         width: signs.x - x - Theme.gap2
         anchors.verticalCenter: parent.verticalCenter

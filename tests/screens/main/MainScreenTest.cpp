@@ -3,7 +3,9 @@
 #include "app/looper/SamplerController.h"
 #include "app/song/VrillController.h"
 #include "audio/FakeAudio.h"
+#include "core/events/PlayerNews.h"
 #include "screens/Scene.h"
+#include "screens/findItem.h"
 #include "support/TempHome.h"
 
 namespace {
@@ -93,6 +95,24 @@ TEST_F(MainScreenTest, theTopBarTellsWhatWasTurnedInAToolThatIsNotShown) {
     controller.song->speed()->turnTo(0.75);
     EXPECT_TRUE(shows("1.50x"));
     EXPECT_FALSE(shows("Loop level"));
+}
+
+TEST_F(MainScreenTest, newsIsSaidOnceInTheTopBarOrOnTheStage) {
+    tellPlayer("The settings file was damaged.");  // before there is a window
+    start({800, 480});
+    EXPECT_TRUE(shows("was damaged"));
+    controller.content.switchToId(kLiveScreen);
+    EXPECT_TRUE(shows("was damaged"));
+    for (int i = 0; i < 3; ++i) tellPlayer("This amp has no reverb.");
+    tellPlayer("The settings file was damaged.");
+    EXPECT_FALSE(shows("no reverb")) << "one after the other";
+    PlayerNews::sharedInstance().next();
+    EXPECT_TRUE(shows("no reverb"));
+    const QQuickItem* line =
+        find(*scene->view().contentItem(), "text", "This amp has no reverb.");
+    scene->tap(line->mapToScene({10, 10}).toPoint());
+    EXPECT_FALSE(shows("no reverb"));
+    EXPECT_EQ(PlayerNews::sharedInstance().line(), "");
 }
 
 TEST_F(MainScreenTest, aMessageOffersToViewItsWebPage) {

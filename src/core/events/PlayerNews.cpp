@@ -1,0 +1,23 @@
+#include "core/events/PlayerNews.h"
+
+#include <algorithm>
+
+#include "core/debugOutput.h"
+
+PlayerNews& PlayerNews::sharedInstance() {
+    static PlayerNews news;
+    return news;
+}
+
+void PlayerNews::tell(const std::string& line) {
+    if (line.empty() || std::ranges::count(m_lines, line) > 0) return;
+    debugOutput(__FILE__, __LINE__, "Told the player: %s", line.c_str());
+    m_lines.push_back(line);
+    if (m_lines.size() == 1) changed.call();
+}
+
+void PlayerNews::next() {
+    if (m_lines.empty()) return;
+    m_lines.pop_front();
+    changed.call();
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <deque>
+#include <string>
+
+#include "core/events/Observers.h"
+
+/// Messages to the player that need no answer, each in one line, such as "The settings file was
+/// damaged. The last good copy is used." The top bar and the head of the stage show them one after
+/// the other, each for a while and never in a dialog. Main thread, from the start of main() on.
+class PlayerNews {
+public:
+    static PlayerNews& sharedInstance();
+
+    /// Nothing if the same line is shown or waits already.
+    void tell(const std::string& line);
+    /// The one to show now; "" if there is none.
+    std::string line() const { return m_lines.empty() ? "" : m_lines.front(); }
+    /// It was shown for long enough.
+    void next();
+
+    Observers<> changed;  // the line to show
+
+private:
+    std::deque<std::string> m_lines;
+};
+
+inline void tellPlayer(const std::string& line) { PlayerNews::sharedInstance().tell(line); }
