@@ -102,10 +102,7 @@ int run(const CommandLine& line, int argc, char** argv) {
     instance.listen([&window](const QStringList& words) -> Result<void> {
         const auto asked = CommandLine::parse(words);
         if (!asked) return Failure{asked.error()};
-        if (!asked->isAboutState()) {
-            window.raise();
-            window.requestActivate();
-        }
+        if (!asked->isAboutState()) window.bringUp();
         return fulfil(*asked);
     });
     QObject::connect(&window, &QWindow::visibleChanged, [&instance](bool visible) {

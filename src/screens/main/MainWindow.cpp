@@ -51,6 +51,12 @@ void MainWindow::fitScreen() {
     show();
 }
 
+void MainWindow::bringUp() {
+    setWindowStates(windowStates() & ~Qt::WindowMinimized);
+    raise();
+    requestActivate();
+}
+
 /// Losing the focus changes nothing: players look at a tab or a video while they play.
 void MainWindow::followState(Qt::WindowState state) {
     const bool minimised = state == Qt::WindowMinimized;

@@ -9,6 +9,9 @@ class MainWindow : public QQuickView {
 public:
     MainWindow();
 
+    /// Before all others, also out of the minimised state.
+    void bringUp();
+
 protected:
     void closeEvent(QCloseEvent* event) override;
 

@@ -39,7 +39,7 @@ TEST_F(MainWindowTest, isSilentWhileMinimised) {
     ASSERT_TRUE(plays());
     window->setWindowStates(Qt::WindowMinimized);
     EXPECT_FALSE(controller.engine.audioIO().isPlaying());
-    window->setWindowStates(Qt::WindowNoState);
+    window->bringUp();
     EXPECT_TRUE(plays());
 }
 
