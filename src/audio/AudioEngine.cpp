@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "audio/SoundChoice.h"
-#include "audio/devices/deviceFamily.h"
 #include "audio/render/volumeToDb.h"
 #include "core/debugOutput.h"
 #include "core/events/PlayerNews.h"
@@ -73,15 +72,13 @@ void AudioEngine::followSettings() {
 
 /// Device, quality and latency as the settings have them.
 void AudioEngine::useChoice() {
-    const int32_t machine = platformType();
-    if (needsLowRate(machine)) AppPreference::setBoolValue(false, kHighSoundQuality);
     const SoundChoice choice = SoundChoice::inSettings();
     SoundTrial::begin(choice);
     m_onTrial = true;
     m_playingSince.reset();
     if (m_audioIO->getBool("active")) m_mainModel->FadeOutAndStop();
     const int32_t rateHz = choice.highQuality ? 44100 : 32000;
-    const int32_t frames = bufferFrames(machine, choice.ultraLowLatency);
+    const int32_t frames = choice.ultraLowLatency ? 128 : 256;
     const double framesBefore = m_mainModel->format.sampleRate *
                                 m_audioIO->get("preferredBufferDuration").plain().asDouble();
     if (rateHz != m_mainModel->format.sampleRate) {

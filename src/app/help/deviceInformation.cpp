@@ -10,7 +10,6 @@
 #include <filesystem>
 #include <fstream>
 
-#include "audio/devices/deviceFamily.h"
 #include "audio/io/QKAudioIO.h"
 #include "core/text/numbers.h"
 
@@ -77,11 +76,13 @@ void addUser(Json::Value& information) {
 }  // namespace
 
 Json::Value deviceInformation() {
+    const QString processor = QSysInfo::currentCpuArchitecture();
+    const bool isPc = processor == "x86_64" || processor == "i386";
     Json::Value information = jsonObject({
-        {"platform", textOrNull(QSysInfo::currentCpuArchitecture())},
+        {"platform", textOrNull(processor)},
         {"hwmodel", textOrNull(lineOf("/proc/cpuinfo", "model name"))},
-        {"platformString", platformString(platformType())},
-        {"platformType", platformType()},
+        {"platformString", isPc ? "iPad Simulator" : "Unknown iOS device"},
+        {"platformType", isPc ? 3 : 0},  // the two families that readers of reports may meet
         {"cpuFrequency", cpuFrequency()},
         {"totalMemory", countOrNull(lineOf("/proc/meminfo", "MemTotal"), 1024)},
         {"userMemory", countOrNull(lineOf("/proc/meminfo", "MemAvailable"), 1024)},
