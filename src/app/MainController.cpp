@@ -57,6 +57,9 @@ Result<void> MainController::start() {
     startServices();
     if (auto started = startLooper(); !started) return started;
     if (auto started = startTracks(); !started) return started;
+    engine.audioIO().isRecording = [this] {
+        return looper->isRecording() || tracks->isRecording();
+    };
     bugReporter = std::make_unique<BugReporter>(engine.audioIO());
     settings["System.BugReport"].tapped = [this] { bugReporter->createAttachFile(); };
     if (auto started = startSong(); !started) return started;

@@ -74,7 +74,7 @@ void AudioEngine::followSettings() {
 void AudioEngine::useChoice() {
     const SoundChoice choice = SoundChoice::inSettings();
     SoundTrial::begin(choice);
-    m_onTrial = true;
+    m_onTrialSince = std::chrono::steady_clock::now();
     m_playingSince.reset();
     if (m_audioIO->getBool("active")) m_mainModel->FadeOutAndStop();
     const int32_t rateHz = choice.highQuality ? 44100 : 32000;
@@ -99,7 +99,7 @@ void AudioEngine::poll() {
     m_audiobus->poll();
     if (!m_mainModel) return;
     m_chain->Mend();
-    if (m_onTrial) judgeChoice();
+    if (m_onTrialSince) judgeChoice();
     if (m_volumeMoved && std::chrono::steady_clock::now() - *m_volumeMoved > kVolumeAtRest) {
         m_volumeMoved.reset();
         saveVolume();
@@ -114,18 +114,26 @@ void AudioEngine::judgeChoice() {
         if (!m_playingSince) m_playingSince = now;
         if (now - *m_playingSince < kProof) return;
         SoundTrial::passed(choice);
-        m_onTrial = false;
-    } else if (const std::string trouble = m_audioIO->trouble(); !trouble.empty()) {
-        m_onTrial = false;
+        m_onTrialSince.reset();
+    } else if (const std::string trouble = m_audioIO->trouble();
+               !trouble.empty() && now - *m_onTrialSince > kProof) {
+        m_onTrialSince.reset();
         if (choice == SoundTrial::lastGood()) return;
         SoundTrial::lastGood().putIntoSettings();
-        tellPlayer("The new sound settings brought no sound. Those from before are back. " + trouble);
+        tellPlayer("The new sound settings brought no sound. Those from before are back. " +
+                   trouble);
     }
 }
 
 void AudioEngine::stop() {
     saveVolume();
+    if (m_onTrialSince) {
+        const bool hadItsTime = std::chrono::steady_clock::now() - *m_onTrialSince > kProof;
+        if (m_playingSince || !hadItsTime) SoundTrial::breakOff();
+        m_onTrialSince.reset();
+    }
     m_mainModel->FadeOutAndStop();
+    m_audioIO->release();
 }
 
 void AudioEngine::setVolume(float position) {

@@ -26,7 +26,7 @@ public:
     Result<void> start(const std::filesystem::path& graphFile = resourcePath() / "AudioGraph.xml");
     /// Keeps the sound going; called every few dozen milliseconds.
     void poll();
-    /// Fades out, and leaves the device to others.
+    /// Fades out, and leaves the device to others: at the end.
     void stop();
 
     /// The output slider, 0 to 1. What isn't finite is ignored, the rest bounded.
@@ -55,9 +55,9 @@ private:
     std::unique_ptr<CMainModel> m_mainModel;
     SoundFlowModel* m_chain = nullptr;  // in the graph
     float m_volume = 0.7f;
-    bool m_onTrial = false;
-    std::optional<std::chrono::steady_clock::time_point> m_playingSince;
-    std::optional<std::chrono::steady_clock::time_point> m_volumeMoved;  // and not stored since
+    std::optional<std::chrono::steady_clock::time_point> m_onTrialSince;  // the choice
+    std::optional<std::chrono::steady_clock::time_point> m_playingSince;  // with it
+    std::optional<std::chrono::steady_clock::time_point> m_volumeMoved;   // and not stored since
     std::vector<AppStringSettingObserver> m_textSettings;
     std::vector<AppBoolSettingObserver> m_switches;
 };

@@ -56,5 +56,7 @@ bool SoundTrial::hasFailed(const SoundChoice& choice) {
 void SoundTrial::passed(const SoundChoice& choice) {
     SettingsFile& file = AppPreference::file();
     if (choice != lastGood()) file.set(kGood, toJson(choice));
-    if (file.value(kTried)) file.set(kTried, {});
+    breakOff();
 }
+
+void SoundTrial::breakOff() { AppPreference::file().set(kTried, {}); }

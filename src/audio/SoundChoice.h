@@ -28,5 +28,7 @@ public:
     /// Whether a trial began, but no sound came.
     static bool hasFailed(const SoundChoice& choice);
     static void passed(const SoundChoice& choice);
+    /// The program ends too early to tell.
+    static void breakOff();
     static SoundChoice lastGood();
 };

@@ -126,6 +126,16 @@ TEST_F(AudioEngineTest, aChoiceWithoutSoundIsTakenBack) {
     EXPECT_TRUE(until([this] { return engine->audioIO().getStr("device") == "other"; }));
 }
 
+TEST_F(AudioEngineTest, aChoiceJustBeforeClosingStays) {
+    ASSERT_TRUE(engine->start(kGraph));
+    ASSERT_TRUE(plays());
+    change(kUltraLowLatency, true);
+    restartEngine();
+    ASSERT_TRUE(engine->start(kGraph));
+    EXPECT_FALSE(isTold());
+    EXPECT_TRUE(AppPreference::boolValueOf(kUltraLowLatency, false));
+}
+
 TEST_F(AudioEngineTest, aChoiceThatTookTheProgramDownIsGoneAtTheNextStart) {
     SoundTrial::begin({"", true, true});
     AppPreference::setBoolValue(true, kUltraLowLatency);

@@ -19,10 +19,20 @@ public:
     Result<std::unique_ptr<AudioDevice>> open(const std::string& id,
                                               const DeviceFormat& wish) override;
 
+    Access accessTo(const std::string& id, const std::string& /*openId*/) override {
+        const std::scoped_lock held(m_lock);
+        return id == m_heldByOpen ? Access::HeldByOpen : Access::Unknown;
+    }
+
     void plugIn(std::vector<DeviceInfo> devices) {
         const std::scoped_lock held(m_lock);
         m_devices = std::move(devices);
     }
+    /// Their ids, or "": one that never opens, one that opens and doesn't call for sound, and one
+    /// that opens only when no other is open.
+    void hang(const std::string& id) { set(m_hanging, id); }
+    void silence(const std::string& id) { set(m_silent, id); }
+    void holdByOpen(const std::string& id) { set(m_heldByOpen, id); }
     /// One period. False when no device is running.
     bool play(float input = 0.0f);
     /// What came out last.
@@ -32,7 +42,6 @@ public:
     std::atomic<int> attempts = 0;
     std::atomic<bool> alive = true;
     std::atomic<bool> startRefused = false;
-    std::atomic<bool> hangsAtOpening = false;
     std::atomic<bool> hangsAtClosing = false;
     std::atomic<int> starts = 0;
     std::atomic<bool> otherProgram = false;
@@ -46,9 +55,20 @@ public:
 private:
     friend class FakeDevice;
 
-    std::mutex m_lock;
+    void set(std::string& mark, const std::string& id) {
+        const std::scoped_lock held(m_lock);
+        mark = id;
+    }
+    bool hangs(const std::string& id) {
+        const std::scoped_lock held(m_lock);
+        return id == m_hanging;
+    }
+
+    std::mutex m_lock;  // for all below
+    std::string m_hanging, m_silent, m_heldByOpen;
+    int m_open = 0;
     std::vector<DeviceInfo> m_devices{{"fake", "Fake card"}};
-    DevicePlayer* m_player = nullptr;  // under the lock
+    std::vector<std::pair<AudioDevice*, DevicePlayer*>> m_players;
     std::atomic<float> m_output = 0.0f;
     std::vector<float> m_left;
     std::vector<float> m_right;
@@ -56,9 +76,16 @@ private:
 
 class FakeDevice : public AudioDevice {
 public:
-    FakeDevice(FakeAudio& audio, const DeviceFormat& format) : m_audio(audio), m_format(format) {}
+    FakeDevice(FakeAudio& audio, const DeviceFormat& format, bool isSilent)
+        : m_audio(audio), m_format(format), m_isSilent(isSilent) {
+        ++m_audio.m_open;
+    }
     ~FakeDevice() override {
         FakeDevice::stop();
+        {
+            const std::scoped_lock held(m_audio.m_lock);
+            --m_audio.m_open;
+        }
         while (m_audio.hangsAtClosing) std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
 
@@ -68,13 +95,12 @@ public:
         if (m_audio.startRefused) return Failure{"It doesn't start."};
         ++m_audio.starts;
         const std::scoped_lock held(m_audio.m_lock);
-        m_audio.m_player = &player;
-        m_isStarted = true;
+        if (!m_isSilent) m_audio.m_players.emplace_back(this, &player);
         return {};
     }
     void stop() override {
         const std::scoped_lock held(m_audio.m_lock);
-        if (std::exchange(m_isStarted, false)) m_audio.m_player = nullptr;
+        std::erase_if(m_audio.m_players, [this](const auto& one) { return one.first == this; });
     }
     bool isAlive() override { return m_audio.alive; }
     bool isServer() const override { return m_audio.isServer; }
@@ -86,13 +112,13 @@ public:
 private:
     FakeAudio& m_audio;
     const DeviceFormat m_format;
-    bool m_isStarted = false;
+    const bool m_isSilent;
 };
 
 inline Result<std::unique_ptr<AudioDevice>> FakeAudio::open(const std::string& id,
                                                             const DeviceFormat& wish) {
     ++attempts;
-    while (hangsAtOpening) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    while (hangs(id)) std::this_thread::sleep_for(std::chrono::milliseconds(1));
     const std::scoped_lock held(m_lock);
     lastWish = wish;
     if (refusals > 0) {
@@ -100,22 +126,25 @@ inline Result<std::unique_ptr<AudioDevice>> FakeAudio::open(const std::string& i
         return Failure{"It is busy."};
     }
     for (const DeviceInfo& one : m_devices) {
-        if (one.id != id) continue;
+        if (one.id != id || (id == m_heldByOpen && m_open > 0)) continue;
         const DeviceFormat real = followsWish ? DeviceFormat{format.rateHz, wish.frames} : format;
-        return std::unique_ptr<AudioDevice>(std::make_unique<FakeDevice>(*this, real));
+        return std::unique_ptr<AudioDevice>(
+            std::make_unique<FakeDevice>(*this, real, id == m_silent));
     }
     return Failure{"It isn't there."};
 }
 
 inline bool FakeAudio::play(float input) {
     const std::scoped_lock held(m_lock);
-    if (!m_player) return false;
+    if (m_players.empty()) return false;
     const int32_t frames = followsWish ? lastWish.frames : format.frames;
     const std::vector<float> in(static_cast<std::size_t>(frames), input);
     m_left.resize(in.size());
     m_right.resize(in.size());
     const HeapWatch heap;
-    m_player->playBlock({{in.data(), in.data()}, {m_left.data(), m_right.data()}, frames});
+    for (const auto& [device, player] : m_players) {
+        player->playBlock({{in.data(), in.data()}, {m_left.data(), m_right.data()}, frames});
+    }
     heapUses += heap.uses();
     m_output = m_left.back();
     return true;

@@ -50,9 +50,10 @@ TEST_F(QKAudioIOTest, triesNineTimesAndTellsOnce) {
     ASSERT_TRUE(plays());
     EXPECT_EQ(audio->attempts, 9);
     EXPECT_EQ(told, "on ");
+    const int starts = audio->starts;
     io.set("active", true);
     EXPECT_EQ(told, "on on ");
-    EXPECT_EQ(audio->starts, 1);
+    EXPECT_EQ(audio->starts, starts);
     EXPECT_EQ(io.getStr("device"), "fake");
     EXPECT_EQ(io.getStr("outputDeviceType"), "USBAudio");
 }
@@ -72,20 +73,39 @@ TEST_F(QKAudioIOTest, aBetterDeviceThatComesLateTakesOver) {
     ASSERT_TRUE(plays());
     audio->plugIn({{"usb", "USB card"}, {"fake", "Fake card"}});
     audio->refusals = 2;  // the desktop looks at it first
+    io.isRecording = [] { return true; };
+    EXPECT_FALSE(until([this] { return io.getStr("device") != "fake"; }, 10s));
+    io.isRecording = [] { return false; };
     EXPECT_TRUE(until([this] { return io.getStr("device") == "usb" && io.isPlaying(); }));
     audio->plugIn({{"usb", "USB card"}, {"fake", "Fake card"}, {"worse", "Worse card"}});
     EXPECT_FALSE(until([this] { return io.getStr("device") != "usb"; }, 5s));
 }
 
-TEST_F(QKAudioIOTest, aDeviceThatBringsNoSoundGivesWay) {
+TEST_F(QKAudioIOTest, aGuitarCableGetsTheCardThatPlaysAlready) {
+    io.fadeIn();
+    ASSERT_TRUE(plays());
+    audio->holdByOpen("cable fake");
+    audio->plugIn({{"cable fake", "Guitar cable, Fake card"}, {"fake", "Fake card"}});
+    EXPECT_TRUE(until([this] { return io.getStr("device") == "cable fake" && io.isPlaying(); }));
+}
+
+TEST_F(QKAudioIOTest, aCableThatFailsInterruptsTheSoundOnce) {
+    io.fadeIn();
+    ASSERT_TRUE(plays());
+    audio->holdByOpen("cable fake");
+    audio->silence("cable fake");
+    audio->plugIn({{"cable fake", "Guitar cable, Fake card"}, {"fake", "Fake card"}});
+    EXPECT_TRUE(until([this] { return !io.isPlaying(); }));
+    EXPECT_TRUE(until([this] { return io.isPlaying(); }, 3000s));
+    EXPECT_FALSE(until([this] { return !io.isPlaying(); }));
+}
+
+TEST_F(QKAudioIOTest, aDeviceThatBringsNoSoundIsNeverHeardOf) {
+    audio->silence("mute");
     audio->plugIn({{"mute", "Mute card"}, {"fake", "Fake card"}});
     io.set("active", true);
-    // Only the second calls for sound.
-    for (int i = 0; i < 3000 && io.getStr("device") != "fake"; ++i, now += 20ms) {
-        io.poll(now);
-        std::this_thread::sleep_for(200us);
-    }
-    EXPECT_TRUE(plays());
+    EXPECT_TRUE(until([this] { return io.isPlaying(); }, 3000s));
+    EXPECT_EQ(told, "on ");
     EXPECT_EQ(io.getStr("device"), "fake");
 }
 
@@ -105,13 +125,14 @@ TEST_F(QKAudioIOTest, afterAnInterruptionTheSoundComesBack) {
     EXPECT_FALSE(io.getBool("active"));
     EXPECT_EQ(io.trouble(), "Server is gone.");
     audio->alive = true;
+    EXPECT_TRUE(until([this] { return audio->output() == 0.0f; }));
+    EXPECT_TRUE(until([this] { return audio->output() > 0.0f; }));
+    EXPECT_LT(audio->output(), 0.5f);  // it rises within a block
     EXPECT_TRUE(plays());
+    EXPECT_EQ(audio->output(), 0.5f);
     EXPECT_EQ(events, "begin end ");
     EXPECT_EQ(told, "on off on ");
     EXPECT_EQ(io.getStr("device"), "server");
-    EXPECT_LT(audio->output(), 0.5f);  // it rises within a block
-    audio->play(0.5f);
-    EXPECT_EQ(audio->output(), 0.5f);
 }
 
 TEST_F(QKAudioIOTest, aServerThatStandsStillGetsItsTimeToReturn) {
@@ -137,7 +158,7 @@ TEST_F(QKAudioIOTest, whoAsksForSoundDuringAnInterruptionGetsItAfterwards) {
     io.fadeIn();
     audio->alive = true;
     EXPECT_TRUE(plays());
-    EXPECT_EQ(audio->starts, 2);
+    EXPECT_EQ(audio->starts, 4);  // twice to see whether it calls, and twice for the sound
 }
 
 TEST_F(QKAudioIOTest, stopsInTheBackgroundUnlessItMayPlayThere) {
@@ -185,14 +206,28 @@ TEST_F(QKAudioIOTest, aDeviceThatHangsWhenItIsClosedHoldsNothingUp) {
     EXPECT_TRUE(plays());
 }
 
-TEST_F(QKAudioIOTest, aServerThatHangsWhenItIsOpenedIsReported) {
-    audio->hangsAtOpening = true;
+TEST_F(QKAudioIOTest, aServerThatHangsBlocksNobody) {
+    audio->plugIn({{"server", "Server"}});
+    audio->hang("server");
     io.set("active", true);
-    EXPECT_FALSE(plays());
-    EXPECT_EQ(told, "failed: The sound server doesn't answer. ");
-    audio->hangsAtOpening = false;
+    EXPECT_TRUE(until([this] { return !told.empty(); }, 3000s));
+    EXPECT_EQ(told, "failed: Server: It doesn't answer. ");
+    audio->plugIn({{"server", "Server"}, {"fake", "Fake card"}});
     EXPECT_TRUE(plays());
     EXPECT_EQ(io.trouble(), "");
+    audio->hang("");
+    EXPECT_TRUE(until([this] { return io.getStr("device") == "server" && io.isPlaying(); }));
+}
+
+TEST_F(QKAudioIOTest, whatIsChosenOvertakesASearchThatHangs) {
+    audio->plugIn({{"server", "Server"}, {"fake", "Fake card"}});
+    audio->hang("server");
+    io.set("active", true);
+    EXPECT_FALSE(until([this] { return io.isPlaying(); }, 1s));
+    io.preferDevice("fake");
+    io.fadeIn();
+    EXPECT_TRUE(until([this] { return io.isPlaying(); }, 3000s));
+    audio->hang("");
 }
 
 TEST_F(QKAudioIOTest, whatDoesntStartIsReported) {

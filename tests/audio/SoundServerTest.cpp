@@ -1,129 +1,190 @@
-// Real PulseAudio and PipeWire servers, without a sound card, are killed and stopped.
+// Real servers, without a sound card, come, go and hang while the sound runs.
 
-#include <fcntl.h>
 #include <gtest/gtest.h>
-#include <spawn.h>
-#include <sys/wait.h>
 
-#include <csignal>
-#include <thread>
-
-#include "audio/io/QKAudioIO.h"
-#include "support/TempHome.h"
+#include "JackServer.h"
+#include "SoundServers.h"
+#include "audio/io/QKAudiobus.h"
+#include "core/events/notifications.h"
+#include "jackloop/JackLoop.h"
 #include "support/sanitized.h"
+
+void PrintTo(const SoundServer* server, std::ostream* out) { *out << server->name; }
 
 namespace {
 
 using namespace std::chrono_literals;
 using Clock = std::chrono::steady_clock;
 
-struct Server {
-    const char* name;
-    std::vector<const char*> programs;
-    const char* makeCard;  // succeeds once the server answers
-};
-void PrintTo(const Server& server, std::ostream* out) { *out << server.name; }
-
-const Server kServers[] = {
-    {"PulseAudio",
-     {"exec pulseaudio -n --exit-idle-time=-1 --use-pid-file=no --realtime=no "
-      "-L 'module-null-sink norewinds=1' -L module-native-protocol-unix"},
-     "pactl info"},
-    {"PipeWire",
-     {"exec dbus-daemon --session --address=$DBUS_SESSION_BUS_ADDRESS", "exec pipewire",
-      "until pw-cli info 0; do sleep 0.05; done; exec wireplumber",
-      "until pw-cli info 0; do sleep 0.05; done; exec pipewire-pulse"},
-     "pactl load-module module-null-sink"},
-};
-
-pid_t spawn(const char* command) {
-    const char* const arguments[] = {"sh", "-c", command, nullptr};
-    posix_spawn_file_actions_t quiet;
-    posix_spawn_file_actions_init(&quiet);
-    for (const int stream : {STDOUT_FILENO, STDERR_FILENO}) {
-        posix_spawn_file_actions_addopen(&quiet, stream, "/dev/null", O_WRONLY, 0);
-    }
-    pid_t process = 0;
-    posix_spawnp(&process, "sh", &quiet, nullptr, const_cast<char**>(arguments), environ);
-    posix_spawn_file_actions_destroy(&quiet);
-    return process;
-}
-
-bool succeeds(const char* command) {
-    int status = 1;
-    waitpid(spawn(command), &status, 0);
-    return status == 0;
-}
-
-class SoundServerTest : public testing::TestWithParam<Server> {
-protected:
-    void SetUp() override {
-        if (kSanitized) GTEST_SKIP() << "slow, and the sound libraries aren't built for it";
-        const std::filesystem::path folder = tempHome.path / GetParam().name;
-        std::filesystem::create_directory(folder);
-        setenv("XDG_RUNTIME_DIR", folder.c_str(), 1);
-        setenv("DBUS_SESSION_BUS_ADDRESS", ("unix:path=" + (folder / "bus").string()).c_str(), 1);
-        setenv("PULSE_SERVER", ("unix:" + (folder / "pulse/native").string()).c_str(), 1);
-        startServer();
-        io.emplace();
-        io->preferDevice("pulse");
-        io->fadeIn();
-        ASSERT_TRUE(until([this] { return io->isPlaying(); })) << io->trouble();
-        ASSERT_EQ(io->getStr("device"), "pulse");
-    }
-    void TearDown() override {
-        killServer();
-        io.reset();
-    }
-
-    void startServer() {
-        for (const char* program : GetParam().programs) m_processes.push_back(spawn(program));
-        for (int i = 0; i < 200 && !succeeds(GetParam().makeCard); ++i) {
-            std::this_thread::sleep_for(50ms);
-        }
-    }
-    void signalServer(int signal) {
-        for (const pid_t process : m_processes) kill(process, signal);
-    }
-    void killServer() {
-        signalServer(SIGKILL);
-        for (const pid_t process : std::exchange(m_processes, {})) waitpid(process, nullptr, 0);
+/// The sound, as a window keeps it going.
+class Sound {
+public:
+    explicit Sound(const char* chosen) {
+        io.audioPluginAgents.add(m_others);
+        io.set({{"fadeInTime", 0.01}, {"fadeOutTime", 0.01}, {"allowBackgroundMode", false}});
+        io.preferDevice(chosen);
+        io.fadeIn();
     }
     template <class Condition>
-    bool until(const Condition& isSo) {
-        for (const auto end = Clock::now() + 20s; !isSo() && Clock::now() < end;) {
+    bool until(const Condition& isSo, std::chrono::seconds limit = 20s) {
+        for (const auto end = Clock::now() + limit; !isSo() && Clock::now() < end;) {
             const auto before = Clock::now();
-            io->poll();
+            io.poll();
+            m_others->poll();
             EXPECT_LT(Clock::now() - before, 1s) << "the window would stand still";
             std::this_thread::sleep_for(5ms);
         }
         return isSo();
     }
+    bool playsOn(const std::string& device) {
+        return until([&] { return io.isPlaying() && io.getStr("device") == device; });
+    }
 
-    std::optional<QKAudioIO> io;
+    QKAudioIO io;
 
 private:
-    std::vector<pid_t> m_processes;
+    std::shared_ptr<QKAudiobus> m_others = std::make_shared<QKAudiobus>(io);
 };
 
-TEST_P(SoundServerTest, theSoundReturnsWithTheServerAndOneThatHangsHoldsNothingUp) {
-    const auto playedEnough = Clock::now() + 3s;
-    until([&] { return Clock::now() > playedEnough; });
-    killServer();
-    ASSERT_TRUE(until([this] { return !io->isPlaying(); }));
-    EXPECT_NE(io->trouble(), "");
-    startServer();
-    ASSERT_TRUE(until([this] { return io->isPlaying(); })) << io->trouble();
-    EXPECT_EQ(io->getStr("device"), "pulse");
+class SoundServerTest : public testing::TestWithParam<const SoundServer*> {};
 
-    signalServer(SIGSTOP);
-    EXPECT_TRUE(until([this] { return !io->isPlaying(); }));
-    EXPECT_NE(io->trouble(), "");
+TEST_P(SoundServerTest, theSoundReturnsWithTheServerAndOneThatHangsHoldsNothingUp) {
+    if (kSanitized) GTEST_SKIP() << "slow, and the sound libraries aren't built for it";
+    RunningServer server(*GetParam());
+    std::optional<Sound> sound("pulse");
+    ASSERT_TRUE(sound->playsOn("pulse")) << sound->io.trouble();
+    sound->until([] { return false; }, 3s);
+    server.stop();
+    ASSERT_TRUE(sound->until([&] { return !sound->io.isPlaying(); }));
+    EXPECT_NE(sound->io.trouble(), "");
+    server.start();
+    ASSERT_TRUE(sound->playsOn("pulse")) << sound->io.trouble();
+
+    server.hang();
+    EXPECT_TRUE(sound->until([&] { return !sound->io.isPlaying(); }));
+    EXPECT_NE(sound->io.trouble(), "");
     const auto before = Clock::now();
-    io.reset();
+    sound.reset();
     EXPECT_LT(Clock::now() - before, 3s);
 }
 
-INSTANTIATE_TEST_SUITE_P(SoundServer, SoundServerTest, testing::ValuesIn(kServers));
+INSTANTIATE_TEST_SUITE_P(SoundServer, SoundServerTest, testing::Values(&kPulseAudio, &kPipeWire));
+
+/// What happens beside a PulseAudio that always runs, and where the sound must be soon.
+struct Event {
+    const char* what;
+    const char* chosen;
+    void (*before)(JackServer& jack);
+    void (*event)(JackServer& jack, Sound& sound);
+    const char* device;
+};
+void PrintTo(const Event& event, std::ostream* out) { *out << event.what; }
+
+void nothing(JackServer&) {}
+void noJack(JackServer& jack) { jack.stop(); }
+
+const Event kEvents[] = {
+    {"JACK is started later", "", noJack, [](JackServer& jack, Sound&) { jack.start(); }, "jack"},
+    {"JACK was chosen, and is started later", "jack", noJack,
+     [](JackServer& jack, Sound&) { jack.start(); }, "jack"},
+    {"JACK was killed, and is back after another server took its place", "", nothing,
+     [](JackServer& jack, Sound& sound) {
+         EXPECT_TRUE(sound.playsOn("jack"));
+         jack.stop(SIGKILL);
+         EXPECT_TRUE(sound.playsOn("pulse"));
+         jack.start();
+     },
+     "jack"},
+    {"JACK hangs from the start", "", [](JackServer& jack) { jack.hang(); },
+     [](JackServer&, Sound&) {}, "pulse"},
+    {"JACK hangs, and another device is chosen", "", [](JackServer& jack) { jack.hang(); },
+     [](JackServer&, Sound& sound) {
+         sound.until([] { return false; }, 1s);
+         sound.io.preferDevice("pulse");
+         sound.io.fadeIn();
+         EXPECT_TRUE(sound.until([&] { return sound.io.isPlaying(); }, 3s));
+     },
+     "pulse"},
+    {"a program is wired to the ports of a minimised window", "", nothing,
+     [](JackServer&, Sound& sound) {
+         EXPECT_TRUE(sound.playsOn("jack"));
+         sound.io.enterBackground();
+         EXPECT_FALSE(sound.io.isPlaying());
+         JackLoop other;
+         EXPECT_TRUE(other.wire("Voxari:DedevEzi_Output", "Voxari:DedevEzi_Input"));
+         EXPECT_TRUE(sound.until([&] { return sound.io.isPlaying(); }, 1s));
+         other.unwire();
+         EXPECT_TRUE(sound.until([&] { return !sound.io.isPlaying(); }, 1s));
+         sound.io.becomeActive();
+     },
+     "jack"},
+};
+
+class BestWayTest : public testing::TestWithParam<Event> {};
+
+TEST_P(BestWayTest, isFoundWhateverHappens) {
+    if (kSanitized) GTEST_SKIP() << "slow, and the sound libraries aren't built for it";
+    RunningServer pulse(kPulseAudio);
+    JackServer jack(48000, 256);
+    GetParam().before(jack);
+    Sound sound(GetParam().chosen);
+    if (GetParam().before == noJack) ASSERT_TRUE(sound.playsOn("pulse")) << sound.io.trouble();
+    GetParam().event(jack, sound);
+    EXPECT_TRUE(sound.playsOn(GetParam().device)) << sound.io.trouble();
+    jack.stop(SIGKILL);
+}
+
+INSTANTIATE_TEST_SUITE_P(SoundServer, BestWayTest, testing::ValuesIn(kEvents));
+
+/// PipeWire has a libjack of its own, which only a program started by pw-jack finds.
+TEST(SoundServer, PipeWiresCardIsFollowed) {
+    if (kSanitized) GTEST_SKIP() << "slow, and the sound libraries aren't built for it";
+    RunningServer server(kPipeWire);
+    const std::string self = std::filesystem::read_symlink("/proc/self/exe");
+    EXPECT_TRUE(succeeds(
+        ("pw-jack " + self + " --gtest_also_run_disabled_tests --gtest_filter=*_insidePwJack")
+            .c_str()));
+}
+
+TEST(SoundServer, DISABLED_insidePwJack) {
+    const auto leadsTo = [](const char* card) {
+        return [command = "pw-link -l | grep -A 1 '^Voxari:output$' | grep " + std::string(card)] {
+            return succeeds(command.c_str());
+        };
+    };
+    Sound sound("jack");
+    ASSERT_TRUE(sound.playsOn("jack")) << sound.io.trouble();
+    EXPECT_TRUE(sound.until(leadsTo("null")));
+    ASSERT_TRUE(succeeds("pactl load-module module-null-sink sink_name=late"));
+    ASSERT_TRUE(succeeds("pactl set-default-sink late"));
+    EXPECT_TRUE(sound.until(leadsTo("late")));
+    EXPECT_FALSE(leadsTo("null")());
+
+    // What the player wires stays.
+    ASSERT_TRUE(
+        succeeds("port=$(pw-link -i | grep null | head -1) && "
+                 "pw-link Voxari:output \"$port\" && pactl set-default-sink null-sink"));
+    sound.until([] { return false; }, 5s);
+    EXPECT_TRUE(leadsTo("late")());
+    EXPECT_TRUE(sound.playsOn("jack"));
+}
+
+/// The words come once, and stay until there is sound.
+TEST(SoundServer, aSuspendedCardIsReportedOnce) {
+    if (kSanitized) GTEST_SKIP() << "slow, and the sound libraries aren't built for it";
+    RunningServer pulse(kPulseAudio);
+    std::string told;
+    const Registration reports =
+        observeNotification(kAudioSessionActiveStateChange, [&told](const Notification& news) {
+            told += news.info["success"].asBool() ? "on " : "failed ";
+        });
+    ASSERT_TRUE(succeeds("pactl suspend-sink 0 1"));
+    Sound sound("pulse");
+    sound.until([] { return false; }, 15s);
+    EXPECT_EQ(told, "failed ");
+    ASSERT_TRUE(succeeds("pactl suspend-sink 0 0"));
+    EXPECT_TRUE(sound.playsOn("pulse"));
+    EXPECT_EQ(told, "failed on ");
+}
 
 }  // namespace

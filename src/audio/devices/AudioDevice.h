@@ -55,6 +55,8 @@ public:
     virtual DeviceFormat format() const = 0;
     /// Asks a device that stays open for another format. What comes of it shows in `format`.
     virtual void adapt(const DeviceFormat& /*wish*/) {}
+    /// Whether its server has a better sound card by now. It adapts to that, too.
+    virtual bool wantsToAdapt() { return false; }
     virtual AudioRoute route() = 0;
     virtual Result<void> start(DevicePlayer& player) = 0;
     /// Returns when the player is left alone. It can be started again.
@@ -75,12 +77,24 @@ struct DeviceInfo {
     std::string name;  // for the player
 };
 
+/// What is known of a device without touching it, the worst last.
+enum class Access {
+    Free,
+    Unknown,     // only opening it tells, which disturbs nobody
+    HeldByOpen,  // it needs a card that the open device holds
+    Taken,       // by another program
+};
+
 /// All the devices that there are.
 class AudioSystem {
 public:
     virtual ~AudioSystem() = default;
     /// The best choice first.
     virtual std::vector<DeviceInfo> list() = 0;
+    /// While the device `openId` is open.
+    virtual Access accessTo(const std::string& /*id*/, const std::string& /*openId*/) {
+        return Access::Unknown;
+    }
     /// May take long. Not on the main thread, which may ask for the list meanwhile.
     virtual Result<std::unique_ptr<AudioDevice>> open(const std::string& id,
                                                       const DeviceFormat& wish) = 0;

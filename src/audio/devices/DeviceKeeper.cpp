@@ -9,69 +9,87 @@ namespace {
 using namespace std::chrono_literals;
 
 constexpr auto kServerReturns = 10s;
-constexpr auto kPluggedIn = 10s;  // the desktop takes a new card for itself at first
-
-bool isSame(const DeviceInfo& a, const DeviceInfo& b) { return a.id == b.id; }
+constexpr auto kLookEvery = 2s;
+constexpr auto kNewsLast = 10s;  // the desktop takes a new card for itself at first
 
 }  // namespace
 
 DeviceKeeper::~DeviceKeeper() {
     release();
-    m_search.abandon();
     awaitDeviceJobs(2s);
 }
 
 void DeviceKeeper::prefer(const std::string& id) {
     m_rejected.clear();
+    m_seen.clear();
+    m_refusals.clear();
     m_serverReturns = {};
+    m_search.abandon();  // it looks in another order
     if (id != m_preferred) release();
     m_preferred = id;
-    m_wish = {0, 0};  // what a search finds from now on was looked for in another order
 }
 
 std::vector<DeviceInfo> DeviceKeeper::candidates(Clock::time_point now) const {
-    std::vector<DeviceInfo> all = m_known;
+    std::vector<DeviceInfo> all = m_system->list();
     if (awaitsServer(now)) {
         std::erase_if(all, [this](const DeviceInfo& one) { return one.id != m_info.id; });
     }
     const auto first = [&all](const auto& rule) { std::ranges::stable_partition(all, rule); };
     first([this](const DeviceInfo& one) { return one.id == m_preferred; });
-    first([this](const DeviceInfo& one) { return one.id != m_rejected; });
+    first([this](const DeviceInfo& one) { return !m_rejected.contains(one.id); });
     return all;
 }
 
 void DeviceKeeper::look(const DeviceFormat& wish, int attempts, Clock::time_point now) {
-    if (m_search.isRunning()) return;
-    m_known = m_system->list();
+    if (m_search.isRunning() && wish == m_wish) return;
     m_wish = wish;
     m_search.begin(candidates(now), wish, attempts);
 }
 
-void DeviceKeeper::lookForBetter(const DeviceFormat& wish, Clock::time_point now) {
-    if (m_search.isRunning()) return;
-    std::vector<DeviceInfo> known = m_system->list();
-    if (!std::ranges::equal(known, m_known, isSame)) {
-        m_newsEnd = now + kPluggedIn;
-        m_rejected.clear();
-        m_known = std::move(known);
-    }
-    if (now >= m_newsEnd) return;
+bool DeviceKeeper::lookForBetter(const DeviceFormat& wish, Clock::time_point now) {
+    if (m_search.isRunning() || now < m_nextLook) return false;
+    m_nextLook = now + kLookEvery;
     std::vector<DeviceInfo> better = candidates(now);
     better.erase(std::ranges::find(better, m_info.id, &DeviceInfo::id), better.end());
-    if (better.empty()) return;
+    std::vector<std::pair<std::string, Access>> seen;
+    for (const DeviceInfo& one : better) {
+        seen.emplace_back(one.id, m_system->accessTo(one.id, m_info.id));
+    }
+    const bool isNews = seen != m_seen;
+    if (isNews) {
+        m_seen = seen;
+        m_newsEnd = now + kNewsLast;
+        m_rejected.clear();
+        m_hasMadeRoom = false;
+    }
+    std::vector<DeviceInfo> worthATry;
+    for (std::size_t i = 0; i < better.size(); ++i) {
+        const Access access = seen[i].second;
+        if (access == Access::HeldByOpen && !isNews && !std::exchange(m_hasMadeRoom, true)) {
+            return true;
+        }
+        if (access == Access::Unknown || (access == Access::Free && now < m_newsEnd)) {
+            worthATry.push_back(better[i]);
+        }
+    }
+    if (worthATry.empty()) return false;
     m_wish = wish;
-    m_search.begin(std::move(better), wish, 1);
+    m_search.begin(std::move(worthATry), wish, 1);
+    return false;
 }
 
 void DeviceKeeper::discard(FoundDevice found) { closeDevice(std::move(found.device), m_system); }
 
-void DeviceKeeper::release() { closeDevice(std::move(m_device), m_system); }
+void DeviceKeeper::release() {
+    m_search.abandon();
+    closeDevice(std::move(m_device), m_system);
+}
 
 void DeviceKeeper::keep(FoundDevice found) {
     release();
     m_device = std::move(found.device);
     m_info = found.info;
-    m_refusals = found.refusals;
+    if (!found.refusals.empty()) m_refusals = found.refusals;  // or nobody else was asked
     m_serverReturns = {};
 }
 
@@ -81,12 +99,11 @@ void DeviceKeeper::lose(Clock::time_point now) {
 }
 
 void DeviceKeeper::reject() {
-    m_rejected = m_info.id;
+    m_rejected.insert(m_info.id);
     release();
 }
 
 std::string DeviceKeeper::whyNotPreferred() const {
     if (m_preferred.empty() || m_info.id == m_preferred) return "";
-    if (m_preferred == m_rejected) return "The chosen sound card brings no sound.";
     return m_refusals.empty() ? "The chosen sound card isn't there." : m_refusals;
 }

@@ -1,43 +1,43 @@
 #pragma once
 
-#include <chrono>
-#include <optional>
+#include <set>
 
 #include "audio/devices/DeviceSearch.h"
 
 /// Finds the device to play on and keeps it open: the one that the player wants, else the best that
-/// opens. Main thread.
+/// there is. Main thread.
 class DeviceKeeper {
 public:
-    using Clock = std::chrono::steady_clock;
+    using Clock = DeviceSearch::Clock;
 
     explicit DeviceKeeper(std::shared_ptr<AudioSystem> system)
         : m_system(system), m_search(std::move(system)) {}
-    /// For the end of the program: waits 2 s at most for the device to close.
+    /// For the end of the program: waits until 2 s after the device was released, at most.
     ~DeviceKeeper();
 
     std::vector<DeviceInfo> list() const { return m_system->list(); }
     /// An id from the list; "" for the best.
     void prefer(const std::string& id);
 
-    /// Begins to look for a device, unless it is looking already.
+    /// Looks for a device, unless it does so already.
     void look(const DeviceFormat& wish, int attempts, Clock::time_point now);
-    /// While one is open: looks for a better one, for some seconds after anything was plugged in.
-    void lookForBetter(const DeviceFormat& wish, Clock::time_point now);
+    /// While one is open: looks for a better one, every two seconds. True when the better one needs
+    /// a card that the open one holds: let go of that, and look again.
+    bool lookForBetter(const DeviceFormat& wish, Clock::time_point now);
     /// What came of it, once. Nothing while it is still looking.
     std::optional<Result<FoundDevice>> takeFound() { return m_search.take(); }
     /// Takes the place of the open one.
     void keep(FoundDevice found);
     /// Closes one that was found, but isn't wanted any more.
     void discard(FoundDevice found);
-    /// Returns at once; the device is closed on another thread.
+    /// Ends the search, and returns at once; the device is closed on another thread.
     void release();
 
     /// The open device has gone. A server gets some time to return before another device takes its
     /// place: that could be the very card that the server needs.
     void lose(Clock::time_point now);
     bool awaitsServer(Clock::time_point now) const { return now < m_serverReturns; }
-    /// The open device doesn't start, or doesn't call for sound. Others are tried before it.
+    /// The open device doesn't start. Others are tried before it.
     void reject();
 
     /// Null without one.
@@ -58,9 +58,11 @@ private:
     DeviceInfo m_info;
     DeviceFormat m_wish;
     std::string m_preferred;
-    std::string m_rejected;
+    std::set<std::string> m_rejected;  // they were found to be of no use
     std::string m_refusals;
-    std::vector<DeviceInfo> m_known;  // at the last look
+    std::vector<std::pair<std::string, Access>> m_seen;  // better ones, at the last look
+    bool m_hasMadeRoom = false;                          // for one of them
     Clock::time_point m_serverReturns{};
+    Clock::time_point m_nextLook{};
     Clock::time_point m_newsEnd{};
 };

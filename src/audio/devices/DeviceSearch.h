@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <future>
 #include <optional>
 #include <string>
@@ -10,25 +11,39 @@
 struct FoundDevice {
     DeviceInfo info;
     std::unique_ptr<AudioDevice> device;
-    /// Why the devices that would have been better didn't open, a line each.
+    /// Why the devices that would have been better weren't found, a line each.
     std::string refusals;
 };
 
-/// Opens the first device that can be opened, on a thread of its own: a server that hangs doesn't
-/// hold up the window.
+/// Finds the first device that opens and calls for sound, on a thread of its own. Where a server
+/// hangs, that thread is left to it, and the search goes on without the device. Main thread.
 class DeviceSearch {
 public:
+    using Clock = std::chrono::steady_clock;
+
     explicit DeviceSearch(std::shared_ptr<AudioSystem> system) : m_system(std::move(system)) {}
 
-    /// Tries all candidates in their order, then all again, up to `attempts` times.
+    /// Tries all candidates in their order, then all again, up to `attempts` times. A search that
+    /// is running is overtaken.
     void begin(std::vector<DeviceInfo> candidates, const DeviceFormat& wish, int attempts);
     bool isRunning() const { return m_result.valid(); }
     /// Once, when the search is over.
     std::optional<Result<FoundDevice>> take();
-    /// For the end of the program: what a running search still finds is closed.
+    /// What a running search still finds is closed.
     void abandon();
 
 private:
+    struct Progress;  // shared with the thread
+    static Result<FoundDevice> search(AudioSystem& system, const DeviceFormat& wish, int attempts,
+                                      Progress& progress);
+    bool hangs(const DeviceInfo& device);
+
     std::shared_ptr<AudioSystem> m_system;  // a search that hangs keeps it
     std::future<Result<FoundDevice>> m_result;
+    std::shared_ptr<Progress> m_progress;
+    std::vector<std::shared_ptr<Progress>> m_hanging;
+    std::vector<DeviceInfo> m_candidates;
+    DeviceFormat m_wish;
+    std::size_t m_tried = 0;  // as seen last, and since when
+    Clock::time_point m_triedAt{};
 };

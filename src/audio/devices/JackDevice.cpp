@@ -4,27 +4,32 @@
 
 #include <algorithm>
 #include <atomic>
+#include <chrono>
 #include <cstring>
 #include <future>
+#include <optional>
 #include <string>
 #include <utility>
 
+#include "audio/devices/CardWires.h"
 #include "audio/devices/PlayerSlot.h"
-#include "audio/devices/soundCards.h"
 #include "audio/io/QKAudiobus.h"
 #include "core/Free.h"
 #include "core/JackClients.h"
 
 namespace {
 
-using Stereo = std::array<jack_port_t*, 2>;
+using namespace std::chrono_literals;
 
-bool isWired(const Stereo& ports) {
+constexpr auto kLookEvery = 2s;
+
+bool isWired(const StereoPorts& ports) {
     return std::ranges::any_of(ports, [](jack_port_t* port) { return jack_port_connected(port); });
 }
 
 /// Adds the clients at the other end of these ports' wires, each once, and marks what they do.
-void notePeers(const Stereo& ports, bool OtherProgram::*role, std::vector<OtherProgram>& programs) {
+void notePeers(const StereoPorts& ports, bool OtherProgram::*role,
+               std::vector<OtherProgram>& programs) {
     for (jack_port_t* port : ports) {
         const std::unique_ptr<const char*, Free<jack_free>> peers(jack_port_get_connections(port));
         for (const char** peer = peers.get(); peer && *peer; ++peer) {
@@ -55,6 +60,7 @@ public:
 
     DeviceFormat format() const override { return {m_rateHz, m_frames}; }
     void adapt(const DeviceFormat& wish) override;
+    bool wantsToAdapt() override { return m_areWiresOutdated; }
     AudioRoute route() override;
     Result<void> start(DevicePlayer& player) override;
     void stop() override { m_player.set(nullptr); }
@@ -64,11 +70,10 @@ public:
     std::vector<OtherProgram> otherPrograms() override { return m_otherPrograms; }
 
 private:
-    bool makePair(Stereo& ports, const std::string& name, const char* title,
+    bool makePair(StereoPorts& ports, const std::string& name, const char* title,
                   unsigned long direction);
     void askForPeriod(int32_t frames);
     void runErrands();
-    void connectToCard();
     void readWires();
 
     static int onProcess(jack_nframes_t frames, void* device);
@@ -76,18 +81,20 @@ private:
     static int onRate(jack_nframes_t rateHz, void* device);
     static void onPort(jack_port_id_t id, int added, void* device);
     void process(int32_t frames) noexcept;
-    const Stereo& source() const noexcept;
+    const StereoPorts& source() const noexcept;
 
     jack_client_t* const m_client;
-    Stereo m_in{};
-    Stereo m_out{};
-    Stereo m_sender{};
-    Stereo m_filterIn{};
-    Stereo m_filterOut{};
-    Stereo m_receiver{};
+    StereoPorts m_in{};
+    StereoPorts m_out{};
+    StereoPorts m_sender{};
+    StereoPorts m_filterIn{};
+    StereoPorts m_filterOut{};
+    StereoPorts m_receiver{};
     PlayerSlot m_player;
-    std::future<void> m_errand;  // what is being asked of the server
-    int32_t m_wishedFrames = 0;  // not yet asked for
+    CardWires m_wires{m_client, m_in, m_out};
+    std::future<void> m_errand;                          // what is being asked of the server
+    std::optional<DeviceFormat> m_wish;                  // not yet asked for
+    std::chrono::steady_clock::time_point m_lastLook{};  // at the cards
     std::vector<OtherProgram> m_otherPrograms;
     bool m_heard = true;
     bool m_hears = true;
@@ -95,7 +102,7 @@ private:
     // From JACK's threads to ours, and back.
     std::atomic<int32_t> m_rateHz;
     std::atomic<int32_t> m_frames;
-    std::atomic<bool> m_newPorts = false;
+    std::atomic<bool> m_areWiresOutdated = false;
     std::atomic<bool> m_receives = false;
     std::atomic<bool> m_filters = false;
 };
@@ -127,7 +134,7 @@ bool JackDevice::makePorts() {
 }
 
 /// The left one carries the name itself; a guitar needs no other.
-bool JackDevice::makePair(Stereo& ports, const std::string& name, const char* title,
+bool JackDevice::makePair(StereoPorts& ports, const std::string& name, const char* title,
                           unsigned long direction) {
     const std::string names[] = {name, name + "_Right"};
     for (std::size_t i = 0; i < ports.size(); ++i) {
@@ -149,18 +156,19 @@ void JackDevice::askForPeriod(int32_t frames) {
 bool JackDevice::activate(const DeviceFormat& wish) {
     askForPeriod(wish.frames);
     if (jack_activate(m_client) != 0) return false;
-    connectToCard();
+    m_wires.update();
     return true;
 }
 
 void JackDevice::adapt(const DeviceFormat& wish) {
-    m_wishedFrames = wish.frames;
+    m_wish = wish;
+    m_areWiresOutdated = false;
     runErrands();
 }
 
 /// Whoever starts a real server knows what is plugged in. PipeWire runs on every laptop.
 AudioRoute JackDevice::route() {
-    return isPipeWire() ? likelyRoute(soundCards()) : AudioRoute{"USBAudio", "USBAudio"};
+    return isPipeWire() ? m_wires.route() : AudioRoute{"USBAudio", "USBAudio"};
 }
 
 Result<void> JackDevice::start(DevicePlayer& player) {
@@ -181,36 +189,20 @@ DeviceComplaint JackDevice::complaint() {
     return {};
 }
 
-/// Asks for another period, and wires a card that came late. On another thread, one errand at a
-/// time: the server may never answer.
+/// Asks for another period and for other wires, or looks whether there are better ones. On another
+/// thread, one errand at a time: the server may never answer.
 void JackDevice::runErrands() {
-    using namespace std::chrono_literals;
+    const auto now = std::chrono::steady_clock::now();
     if (m_errand.valid() && m_errand.wait_for(0s) != std::future_status::ready) return;
-    const int32_t frames = std::exchange(m_wishedFrames, 0);
-    const bool hasNewPorts = m_newPorts.exchange(false);
-    if (frames == 0 && !hasNewPorts) return;
-    m_errand = std::async(std::launch::async, [this, frames, hasNewPorts] {
-        askForPeriod(frames);
-        if (hasNewPorts) connectToCard();
-    });
-}
-
-/// What the player has wired by hand stays as it is.
-void JackDevice::connectToCard() {
-    const auto connect = [this](const Stereo& ours, unsigned long direction) {
-        if (isWired(ours)) return;
-        const char** theirs = jack_get_ports(m_client, nullptr, JACK_DEFAULT_AUDIO_TYPE,
-                                             JackPortIsPhysical | direction);
-        if (!theirs) return;
-        for (std::size_t i = 0; i < ours.size() && theirs[i]; ++i) {
-            const char* our = jack_port_name(ours[i]);
-            const bool fromCard = direction == JackPortIsOutput;
-            jack_connect(m_client, fromCard ? theirs[i] : our, fromCard ? our : theirs[i]);
+    if (!m_wish && now - m_lastLook < kLookEvery) return;
+    m_lastLook = now;
+    m_errand = std::async(std::launch::async, [this, wish = std::exchange(m_wish, {})] {
+        if (wish) {
+            askForPeriod(wish->frames);
+            m_wires.update();
         }
-        jack_free(theirs);
-    };
-    connect(m_in, JackPortIsOutput);
-    connect(m_out, JackPortIsInput);
+        m_areWiresOutdated = m_wires.areOutdated();
+    });
 }
 
 /// JACK tells of a new wire before it can be seen here, so we look each time. What we hear is read
@@ -222,22 +214,22 @@ void JackDevice::readWires() {
     m_filters = isWired(m_filterIn);
     m_hears = m_receives || m_filters || isWired(m_in);
     m_otherPrograms.clear();
-    for (const Stereo& ports : {m_sender, m_filterOut})
+    for (const StereoPorts& ports : {m_sender, m_filterOut})
         notePeers(ports, &OtherProgram::takesSound, m_otherPrograms);
-    for (const Stereo& ports : {m_receiver, m_filterIn})
+    for (const StereoPorts& ports : {m_receiver, m_filterIn})
         notePeers(ports, &OtherProgram::sendsSound, m_otherPrograms);
 }
 
 /// Another program's sound comes before the card's.
-const Stereo& JackDevice::source() const noexcept {
+const StereoPorts& JackDevice::source() const noexcept {
     return m_receives ? m_receiver : m_filters ? m_filterIn : m_in;
 }
 
 void JackDevice::process(int32_t frames) noexcept {
-    const Stereo& from = source();
+    const StereoPorts& from = source();
     const std::array out{soundOf(m_out[0], frames), soundOf(m_out[1], frames)};
     m_player.play({{soundOf(from[0], frames), soundOf(from[1], frames)}, out, frames});
-    for (const Stereo* copy : {&m_sender, &m_filterOut}) {
+    for (const StereoPorts* copy : {&m_sender, &m_filterOut}) {
         for (std::size_t i = 0; i < out.size(); ++i) {
             std::copy_n(out[i], frames, soundOf((*copy)[i], frames));
         }
@@ -259,7 +251,7 @@ int JackDevice::onRate(jack_nframes_t rateHz, void* device) {
 void JackDevice::onPort(jack_port_id_t id, int added, void* device) {
     auto& self = *static_cast<JackDevice*>(device);
     const jack_port_t* port = added ? jack_port_by_id(self.m_client, id) : nullptr;
-    if (port && (jack_port_flags(port) & JackPortIsPhysical)) self.m_newPorts = true;
+    if (port && (jack_port_flags(port) & JackPortIsPhysical)) self.m_wires.noteNewPorts();
 }
 
 }  // namespace

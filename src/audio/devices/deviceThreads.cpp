@@ -39,27 +39,32 @@ void runDeviceJob(std::packaged_task<void()> job) {
     }).detach();
 }
 
-void closeDevice(std::unique_ptr<AudioDevice> device, std::shared_ptr<AudioSystem> itsSystem) {
-    if (!device) return;
-    device->stop();
+void runClosingJob(std::packaged_task<void()> job) {
     change([](Jobs& all) {
         ++all.closing;
         all.lastClose = Clock::now();
     });
-    runDeviceJob(std::packaged_task<void()>(
-        [device = std::move(device), kept = std::move(itsSystem)]() mutable {
-            device.reset();
-            change([](Jobs& all) { --all.closing; });
-        }));
+    runDeviceJob(std::packaged_task<void()>([job = std::move(job)]() mutable {
+        job();
+        change([](Jobs& all) { --all.closing; });
+    }));
 }
 
-void awaitClosedDevices() {
+void closeDevice(std::unique_ptr<AudioDevice> device, std::shared_ptr<AudioSystem> itsSystem) {
+    if (!device) return;
+    device->stop();
+    runClosingJob(std::packaged_task<void()>(
+        [device = std::move(device), kept = std::move(itsSystem)]() mutable { device.reset(); }));
+}
+
+void awaitClosedDevices(const std::atomic<bool>& isAbandoned) {
     std::unique_lock held(jobs().lock);
     const Clock::time_point limit = jobs().lastClose + std::chrono::seconds(1);
-    jobs().news.wait_until(held, limit, [] { return jobs().closing == 0; });
+    jobs().news.wait_until(held, limit, [&] { return jobs().closing == 0 || isAbandoned; });
 }
 
 bool awaitDeviceJobs(std::chrono::milliseconds limit) {
     std::unique_lock held(jobs().lock);
-    return jobs().news.wait_for(held, limit, [] { return jobs().running == 0; });
+    return jobs().news.wait_until(held, jobs().lastClose + limit,
+                                  [] { return jobs().running == 0; });
 }

@@ -5,6 +5,7 @@
 #include "audio/devices/alsa/AlsaDevice.h"
 #include "audio/devices/JackDevice.h"
 #include "audio/devices/PulseDevice.h"
+#include "audio/devices/cardUse.h"
 
 namespace {
 
@@ -27,6 +28,14 @@ public:
         all.insert(all.end(), builtIn.begin(), builtIn.end());
         all.push_back({kAlsaDefault, "ALSA"});
         return all;
+    }
+
+    Access accessTo(const std::string& id, const std::string& openId) override {
+        // The server would find its cards taken, and play into nothing.
+        if (id == kPulse && openId.starts_with(kAlsaDefault)) return Access::Taken;
+        const auto pairs = cardPairs(soundCards());
+        const auto pair = std::ranges::find(pairs, id, &CardPair::id);
+        return pair == pairs.end() ? Access::Unknown : ::accessTo(*pair, openId);
     }
 
     Result<std::unique_ptr<AudioDevice>> open(const std::string& id,

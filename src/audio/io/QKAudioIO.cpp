@@ -14,11 +14,8 @@ using namespace std::chrono_literals;
 
 constexpr int kActivationAttempts = 9;
 constexpr auto kLookEvery = 1s;
-constexpr auto kAnswerLimit = 15s;  // a search that takes longer has met a server that hangs
-constexpr auto kSilenceLimit = 3s;  // a device that takes longer for a period has failed
-// One that was playing well may stand still because its server hangs, or because the server's
-// library locked up when it died. That is a loss, and no fault of the device.
-constexpr uint32_t kPeriodsOfProof = 100;
+// A device stands still because its server hangs, or because the server's library locked up when it
+// died.
 constexpr auto kStallLimit = 2s;
 
 void report(bool success, bool activeState, const std::string& error = "") {
@@ -47,7 +44,7 @@ QKAudioIO::QKAudioIO(std::shared_ptr<AudioSystem> system)
       m_keeper(std::move(system)) {}
 
 void QKAudioIO::innerSet(const std::string& key, const QKValue& from, const QKValue& to) {
-    if (key == "active") to.plain().asBool() ? activate() : deactivate();
+    if (key == "active") return go(to.plain().asBool() ? SoundEvent::Start : SoundEvent::Stop);
     QKModel::innerSet(key, from, to);
     if (key == "fadeInTime") m_renderer.fadeInSeconds = getFloat(key);
     if (key == "fadeOutTime") m_renderer.fadeOutSeconds = getFloat(key);
@@ -70,8 +67,8 @@ void QKAudioIO::waitForFade() {
     const auto limit = std::chrono::duration<float>(getFloat("fadeOutTime")) + 100ms;
     const auto start = Clock::now();
     auto lastPeriod = start;
-    while (isPlaying() && m_keeper.device()->isAlive() && Clock::now() - start < limit &&
-           Clock::now() - lastPeriod < 300ms &&
+    while (m_state == SoundState::Playing && m_keeper.device()->isAlive() &&
+           Clock::now() - start < limit && Clock::now() - lastPeriod < 300ms &&
            m_renderer.fadeMode() != QKAudioIORenderer::Silent) {
         const uint32_t periods = m_edge.periods();
         std::this_thread::sleep_for(10ms);
@@ -83,19 +80,24 @@ void QKAudioIO::waitForFade() {
     if (isPlaying()) std::this_thread::sleep_for(blocks + period);
 }
 
-void QKAudioIO::activate() {
-    if (m_started) return report(true, true);
-    if (AudioDevice* device = m_keeper.device()) {
-        device->adapt(wish());
-        return start();
+void QKAudioIO::go(SoundEvent event) {
+    const SoundState before = std::exchange(m_state, afterEvent(m_state, event));
+    if (before == SoundState::Playing && m_state != before) stopDevice();
+    if (before == SoundState::Interrupted && m_state != before) trigger("interruptEnd");
+    if (isActive(before) && !isActive(m_state)) {
+        if (m_keeper.device() && !m_keeper.device()->isServer()) m_keeper.release();
+        report(true, false);
     }
-    m_keeper.look(wish(), kActivationAttempts, m_now);
+    QKModel::innerSet("active", isActive(before), isActive(m_state));
+    if (event == SoundEvent::Start && before == SoundState::Playing) report(true, true);
+    const bool isWish = event == SoundEvent::Start || event == SoundEvent::Show;
+    if (isWish && m_state == SoundState::Seeking) seek();
 }
 
-void QKAudioIO::deactivate() {
-    stop();
-    if (m_keeper.device() && !m_keeper.device()->isServer()) m_keeper.release();
-    report(true, false);
+void QKAudioIO::seek() {
+    if (!m_keeper.device()) return m_keeper.look(wish(), kActivationAttempts, m_now);
+    m_keeper.device()->adapt(wish());
+    startDevice();
 }
 
 DeviceFormat QKAudioIO::wish() const {
@@ -104,22 +106,32 @@ DeviceFormat QKAudioIO::wish() const {
     return {static_cast<int32_t>(rate), static_cast<int32_t>(std::lround(frames))};
 }
 
-void QKAudioIO::start() {
-    const auto reject = [this](const std::string& reason) {
-        m_keeper.reject();
-        fail(m_keeper.info().name + ": " + reason);
-    };
+void QKAudioIO::startDevice() {
     AudioDevice& device = *m_keeper.device();
     m_format = device.format();
     const int32_t rateHz = getInt("sampleRate");
-    if (!m_edge.prepare(m_format, rateHz)) return reject("Its sample rate doesn't fit.");
+    const bool fits = m_edge.prepare(m_format, rateHz);
     m_renderer.sampleRateHz = static_cast<float>(rateHz);
     m_renderer.startSilent();
     set("blockFrames", m_edge.blockFrames());
     m_seenPeriods = 0;
     m_lastSound.reset();
-    if (const auto started = device.start(m_edge); !started) return reject(started.error());
-    m_started = true;
+    const auto started = fits ? device.start(m_edge) : Failure{"Its sample rate doesn't fit."};
+    if (started) return go(SoundEvent::Found);
+    m_keeper.reject();
+    go(SoundEvent::Lost);
+    fail(m_keeper.info().name + ": " + started.error());
+}
+
+void QKAudioIO::stopDevice() {
+    if (m_keeper.device()) m_keeper.device()->stop();
+    m_seenPeriods = 0;
+    m_complaint = {};
+}
+
+/// Only now is there sound, whatever the device has promised.
+void QKAudioIO::noteFirstPeriod() {
+    if (!m_keeper.device()->isServer()) makeRealtime(m_edge.threadId());
     m_told.clear();
     debugOutput(__FILE__, __LINE__, "The sound runs on %s at %d Hz, in periods of %d frames",
                 m_keeper.info().name.c_str(), m_format.rateHz, m_format.frames);
@@ -127,63 +139,52 @@ void QKAudioIO::start() {
     report(true, true);
 }
 
-void QKAudioIO::stop() {
-    if (m_started) m_keeper.device()->stop();
-    m_started = false;
-    m_complaint = {};
-}
-
 void QKAudioIO::poll(Clock::time_point now) {
     m_now = now;
-    if (auto found = m_keeper.takeFound()) {
-        m_lastAnswer = now;
-        accept(std::move(*found));
-    }
-    if (m_started) watch(now);
-    if (m_started || !isWanted()) m_lastAnswer = now;
+    if (auto found = m_keeper.takeFound()) accept(std::move(*found));
+    // Also while it is silent: another program may want its sound.
+    if (m_keeper.device() && !m_keeper.device()->isAlive()) lose(" is gone.");
+    if (m_state == SoundState::Playing) watch();
     if (now < m_nextLook) return;
     m_nextLook = now + kLookEvery;
     refreshDevice();
-    if (m_started) {
-        m_complaint = m_keeper.device()->complaint();
-        const std::string notPreferred = m_keeper.whyNotPreferred();
-        setTrouble(notPreferred.empty() ? m_complaint.reason : notPreferred);
-        return m_keeper.lookForBetter(wish(), now);
-    }
-    if (!isWanted()) return;
-    m_keeper.look(wish(), 1, now);
-    if (now - m_lastAnswer > kAnswerLimit) fail("The sound server doesn't answer.");
+    if (m_state == SoundState::Playing) return lookForBetter();
+    if (isWanted()) m_keeper.look(wish(), 1, now);
 }
 
 void QKAudioIO::accept(Result<FoundDevice> found) {
-    if (!isWanted() || m_keeper.wish() != wish()) {  // the next look asks for the right one
+    const bool replaces = m_state == SoundState::Playing;
+    if (!isWanted() || m_keeper.wish() != wish() || (replaces && isRecording())) {
         return found ? m_keeper.discard(std::move(*found)) : void();
     }
-    if (!found) return m_started ? void() : fail(found.error());
-    const bool replaces = m_started;
+    if (!found) return replaces ? void() : fail(found.error());
     if (replaces) fadeOutAndStop();
     m_keeper.keep(std::move(*found));
     refreshDevice();
-    if (replaces) return fadeIn();
-    if (std::exchange(m_interrupted, false)) {
-        trigger("interruptEnd");
-        reactivateIfNeeded();
-    }
-    if (!m_started && getBool("active") && m_keeper.device()) start();
+    replaces ? fadeIn() : startDevice();
 }
 
-void QKAudioIO::watch(Clock::time_point now) {
-    AudioDevice& device = *m_keeper.device();
+void QKAudioIO::watch() {
     if (const uint32_t periods = m_edge.periods(); periods != m_seenPeriods) {
-        if (m_seenPeriods == 0 && !device.isServer()) makeRealtime(m_edge.threadId());
+        if (m_seenPeriods == 0) noteFirstPeriod();
         m_seenPeriods = periods;
-        m_lastSound = now;
+        m_lastSound = m_now;
     }
-    if (!m_lastSound) m_lastSound = now;
-    const auto limit = m_seenPeriods < kPeriodsOfProof ? kSilenceLimit : kStallLimit;
-    if (now - *m_lastSound > limit) return interrupt(now, true);
-    if (!device.isAlive()) return interrupt(now, false);
-    if (device.format() != m_format) restart();
+    if (!m_lastSound) m_lastSound = m_now;
+    if (m_now - *m_lastSound > kStallLimit) return lose(" brings no sound.");
+    if (m_keeper.device()->format() != m_format) restart();
+}
+
+void QKAudioIO::lookForBetter() {
+    m_complaint = m_keeper.device()->complaint();
+    const std::string notPreferred = m_keeper.whyNotPreferred();
+    setTrouble(notPreferred.empty() ? m_complaint.reason : notPreferred);
+    if (isRecording()) return;
+    const bool mustLetGo = m_keeper.lookForBetter(wish(), m_now);
+    if (!mustLetGo && !m_keeper.device()->wantsToAdapt()) return;
+    fadeOutAndStop();
+    if (mustLetGo) m_keeper.release();
+    fadeIn();
 }
 
 /// A server may change its period at any time; PipeWire does when a program comes or goes.
@@ -192,49 +193,36 @@ void QKAudioIO::restart() {
     m_renderer.fadeOutSeconds = QKAudioIORenderer::kShortestFadeSeconds;
     if (m_renderer.fadeOut()) waitForFade();
     m_renderer.fadeOutSeconds = getFloat("fadeOutTime");
-    stop();
+    stopDevice();
     wasFadingIn ? m_renderer.fadeIn() : m_renderer.stopped();
-    start();
+    startDevice();
 }
 
-void QKAudioIO::interrupt(Clock::time_point now, bool isSilent) {
-    stop();
-    const bool neverWorked = isSilent && m_seenPeriods < kPeriodsOfProof;
-    neverWorked ? m_keeper.reject() : m_keeper.lose(now);
-    m_interrupted = true;
+void QKAudioIO::lose(const char* how) {
+    const bool wasPlaying = m_state == SoundState::Playing;
+    stopDevice();
+    m_keeper.lose(m_now);
+    if (!wasPlaying) return;
     trigger("interruptBegin");
     m_renderer.stopped();
-    set("active", false);
-    fail(m_keeper.info().name + (isSilent ? " brings no sound." : " is gone."));
-    m_reactivate = true;
-    m_nextLook = now;
-}
-
-void QKAudioIO::reactivateIfNeeded() {
-    if (!m_reactivate) return;
-    m_reactivate = false;
-    set("preferredBufferDuration", get("preferredBufferDuration"));
-    set("active", true);
-}
-
-/// Whether the window's state allows it.
-bool QKAudioIO::mayPlay() const {
-    return !m_background || getBool("allowBackgroundMode") || anyAudioPluginAgentConnected();
+    go(SoundEvent::Lost);
+    fail(m_keeper.info().name + how);
+    m_nextLook = m_now;
 }
 
 /// Whether to look for a device.
-bool QKAudioIO::isWanted() const { return getBool("active") || (m_interrupted && mayPlay()); }
+bool QKAudioIO::isWanted() const { return isActive(m_state) || m_state == SoundState::Interrupted; }
 
 void QKAudioIO::enterBackground() {
-    m_background = true;
-    if (mayPlay()) return;
+    m_isInBackground = true;
+    if (getBool("allowBackgroundMode") || anyAudioPluginAgentConnected()) return;
     fadeOutAndStop();
-    m_reactivate = true;
+    go(SoundEvent::Hide);
 }
 
 void QKAudioIO::becomeActive() {
-    m_background = false;
-    reactivateIfNeeded();
+    m_isInBackground = false;
+    go(SoundEvent::Show);
 }
 
 void QKAudioIO::preferDevice(const std::string& id) {
@@ -275,7 +263,7 @@ void QKAudioIO::fail(const std::string& reason) {
     setTrouble(reason);
     if (m_keeper.awaitsServer(m_now) || reason == m_told) return;
     m_told = reason;
-    report(false, m_started, reason);
+    report(false, m_state == SoundState::Playing, reason);
 }
 
 void QKAudioIO::setTrouble(std::string trouble) {

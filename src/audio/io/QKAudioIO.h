@@ -1,8 +1,11 @@
 #pragma once
 
+#include <functional>
+
 #include "audio/devices/DeviceKeeper.h"
 #include "audio/io/AudioEdge.h"
 #include "audio/io/QKAudioIOPluginAgent.h"
+#include "audio/io/SoundState.h"
 #include "model/QKCollection.h"
 
 /// Posted when the sound has started or stopped, or could not: "success", "activeState", "error".
@@ -30,7 +33,7 @@ public:
     using Clock = DeviceKeeper::Clock;
 
     explicit QKAudioIO(std::shared_ptr<AudioSystem> system = systemAudio());
-    ~QKAudioIO() override { stop(); }
+    ~QKAudioIO() override { stopDevice(); }
 
     /// Before the sound starts. Without one, the input is heard.
     void setProcess(ProcessBlock* process) { m_renderer.setProcess(process); }
@@ -38,6 +41,8 @@ public:
     void fadeIn();
     /// Returns when the sound has faded, after "fadeOutTime" at most, and the device has stopped.
     void fadeOutAndStop();
+    /// Leaves the device to others, a server too. After the sound has stopped.
+    void release() { m_keeper.release(); }
     /// Does all that has to be done from time to time; called every few dozen milliseconds.
     void poll(Clock::time_point now = Clock::now());
 
@@ -51,13 +56,16 @@ public:
     /// A sound server may play in longer periods than "preferredBufferDuration".
     bool isServerSlow() const;
     /// Whether the device calls for sound.
-    bool isPlaying() const { return m_started && m_edge.periods() > 0; }
+    bool isPlaying() const { return m_seenPeriods > 0; }
     /// Whether the sound goes before all other work of the machine. Nothing while there is none.
     std::optional<bool> isRealtime() const;
     /// Why there is no sound, or why not from the device that the player wants; "" otherwise.
     const std::string& trouble() const { return m_trouble; }
     /// Of a device that plays, such as that nothing is wired to it.
     const DeviceComplaint& complaint() const { return m_complaint; }
+
+    /// While it says so, no better device takes the place of the one that plays.
+    std::function<bool()> isRecording = [] { return false; };
 
     QKCollection audioPluginAgents;
     bool anyAudioPluginAgentConnected() const;
@@ -69,25 +77,26 @@ public:
     /// The window was minimised or closed, and came back.
     void enterBackground();
     void becomeActive();
-    bool isInBackground() const { return m_background; }
-    void setNeedToActiveAfterAppBecomeActive() { m_reactivate = true; }
-    void reactivateIfNeeded();
+    bool isInBackground() const { return m_isInBackground; }
+    void setNeedToActiveAfterAppBecomeActive() { go(SoundEvent::Hide); }
 
 protected:
     void innerSet(const std::string& key, const QKValue& from, const QKValue& to) override;
 
 private:
-    void activate();
-    void deactivate();
-    void start();
-    void stop();
+    /// All that changes the state comes through here.
+    void go(SoundEvent event);
+    void seek();
+    void startDevice();
+    void stopDevice();
     void restart();
+    void noteFirstPeriod();
     DeviceFormat wish() const;
-    bool mayPlay() const;
     bool isWanted() const;
     void accept(Result<FoundDevice> found);
-    void watch(Clock::time_point now);
-    void interrupt(Clock::time_point now, bool isSilent);
+    void watch();
+    void lookForBetter();
+    void lose(const char* how);
     void refreshDevice();
     void fail(const std::string& reason);
     void setTrouble(std::string trouble);
@@ -100,13 +109,10 @@ private:
     std::string m_trouble;
     DeviceComplaint m_complaint;
     std::string m_told;  // the last trouble that was reported
-    bool m_started = false;
-    bool m_interrupted = false;
-    bool m_reactivate = false;
-    bool m_background = false;
-    uint32_t m_seenPeriods = 0;
-    Clock::time_point m_now{};  // at the last poll
+    SoundState m_state = SoundState::Off;
+    bool m_isInBackground = false;
+    uint32_t m_seenPeriods = 0;  // since the device started
+    Clock::time_point m_now{};   // at the last poll
     Clock::time_point m_nextLook{};
     std::optional<Clock::time_point> m_lastSound;
-    Clock::time_point m_lastAnswer = Clock::now();  // of a search, or when none was needed
 };

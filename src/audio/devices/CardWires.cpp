@@ -1,0 +1,158 @@
+#include "audio/devices/CardWires.h"
+
+#include <algorithm>
+#include <memory>
+#include <sstream>
+
+#include "core/Free.h"
+
+namespace {
+
+using Names = std::unique_ptr<const char*, Free<jack_free>>;
+
+std::vector<std::string> toList(const Names& names) {
+    std::vector<std::string> list;
+    for (const char** name = names.get(); name && *name; ++name) list.emplace_back(*name);
+    return list;
+}
+
+std::vector<std::string> peersOf(jack_port_t* port) {
+    return toList(Names(jack_port_get_connections(port)));
+}
+
+CardPort describe(jack_port_t* port, const std::string& name) {
+    std::string first(static_cast<std::size_t>(jack_port_name_size()), '\0');
+    std::string second = first;
+    char* const aliases[] = {first.data(), second.data()};
+    const int count = port ? jack_port_get_aliases(port, aliases) : 0;
+    for (int i = 0; i < count; ++i) {
+        if (std::string_view(aliases[i]).starts_with("alsa")) return {name, aliases[i]};
+    }
+    return {name, ""};
+}
+
+/// The ports of one card have all but the last part of their names in common.
+std::string deviceIn(const std::string& name) { return name.substr(0, name.rfind(':')); }
+
+/// Left and right, at most.
+template <class Rule>
+std::vector<std::string> firstTwo(const std::vector<CardPort>& ports, const Rule& belongs) {
+    std::vector<std::string> names;
+    for (const CardPort& port : ports) {
+        if (names.size() < 2 && belongs(port)) names.push_back(port.name);
+    }
+    return names;
+}
+
+std::vector<std::string> firstDevice(const std::vector<CardPort>& ports) {
+    return firstTwo(ports, [&ports](const CardPort& port) {
+        return deviceIn(port.name) == deviceIn(ports.front().name);
+    });
+}
+
+}  // namespace
+
+/// The first part of an address that is a card's number or name tells the card.
+const CardDevice* cardOf(const CardPort& port, const std::vector<CardDevice>& cards) {
+    std::istringstream parts(port.address);
+    for (std::string part; std::getline(parts, part, ':');) {
+        part = part.substr(0, part.find(','));
+        for (const CardDevice& card : cards) {
+            if (part == std::to_string(card.card) || card.address.starts_with(part + ",")) {
+                return &card;
+            }
+        }
+    }
+    return nullptr;
+}
+
+CardPorts choosePorts(const std::vector<CardPort>& captures, const std::vector<CardPort>& playbacks,
+                      const std::vector<CardDevice>& cards) {
+    const auto on = [&cards](const CardDevice& device) {
+        return [&cards, number = device.card](const CardPort& port) {
+            const CardDevice* const card = cardOf(port, cards);
+            return card && card->card == number;
+        };
+    };
+    for (const CardPair& pair : cardPairs(cards)) {
+        if (!pair.input.isInterface()) break;
+        CardPorts found{firstTwo(captures, on(pair.input)), firstTwo(playbacks, on(pair.output))};
+        if (!found.captures.empty() && !found.playbacks.empty()) return found;
+    }
+    return {firstDevice(captures), firstDevice(playbacks)};
+}
+
+std::vector<CardPort> CardWires::cardPorts(unsigned long direction) const {
+    std::vector<CardPort> ports;
+    const Names names(
+        jack_get_ports(m_client, nullptr, JACK_DEFAULT_AUDIO_TYPE, JackPortIsPhysical | direction));
+    for (const std::string& name : toList(names)) {
+        ports.push_back(describe(jack_port_by_name(m_client, name.c_str()), name));
+    }
+    return ports;
+}
+
+std::vector<CardWires::Change> CardWires::plan() {
+    m_planned = choosePorts(cardPorts(JackPortIsOutput), cardPorts(JackPortIsInput), soundCards());
+    std::vector<Change> changes;
+    planWay(m_in, m_planned.captures, m_chosen.captures, changes);
+    planWay(m_out, m_planned.playbacks, m_chosen.playbacks, changes);
+    return changes;
+}
+
+void CardWires::planWay(const StereoPorts& ours, const std::vector<std::string>& theirs,
+                        const std::vector<std::string>& before,
+                        std::vector<Change>& changes) const {
+    const bool isIn = jack_port_flags(ours[0]) & JackPortIsInput;
+    std::vector<Change> found;
+    bool isWired = false;
+    for (std::size_t i = 0; i < ours.size(); ++i) {
+        const std::string our = jack_port_name(ours[i]);
+        const auto change = [&](const std::string& their, bool isCut) {
+            found.push_back(isIn ? Change{their, our, isCut} : Change{our, their, isCut});
+        };
+        std::vector<std::string> peers = peersOf(ours[i]);
+        isWired = isWired || !peers.empty();
+        for (const std::string& peer : peers) {
+            if (!m_made.contains(isIn ? std::pair(peer, our) : std::pair(our, peer))) return;
+            if (i >= theirs.size() || peer != theirs[i]) change(peer, true);
+        }
+        if (i < theirs.size() && std::ranges::count(peers, theirs[i]) == 0)
+            change(theirs[i], false);
+    }
+    // What is missing was cut by hand, unless another card is chosen or this one has come back.
+    if (theirs == before && (isWired || !m_hasNewPorts)) return;
+    changes.insert(changes.end(), found.begin(), found.end());
+}
+
+void CardWires::update() {
+    for (const auto& [from, to, isCut] : plan()) {
+        if (isCut) {
+            jack_disconnect(m_client, from.c_str(), to.c_str());
+            m_made.erase({from, to});
+        } else if (jack_connect(m_client, from.c_str(), to.c_str()) == 0) {
+            m_made.insert({from, to});
+        }
+    }
+    m_hasNewPorts = false;
+    m_chosen = m_planned;
+}
+
+const CardDevice* CardWires::cardBehind(const StereoPorts& ours,
+                                        const std::vector<CardDevice>& cards) const {
+    for (const std::string& peer : peersOf(ours[0])) {
+        jack_port_t* const port = jack_port_by_name(m_client, peer.c_str());
+        if (const CardDevice* const card = cardOf(describe(port, peer), cards)) return card;
+    }
+    return nullptr;
+}
+
+/// What isn't a card that the kernel knows is no microphone in a laptop either.
+AudioRoute CardWires::route() const {
+    const std::vector<CardDevice> cards = soundCards();
+    const CardDevice* const input = cardBehind(m_in, cards);
+    const CardDevice* const output = cardBehind(m_out, cards);
+    const AudioRoute wired{"USBAudio", "USBAudio"};
+    return {input ? routeOf({*input, output ? *output : *input}).input : wired.input,
+            output ? routeOf({input ? *input : *output, *output}).output : wired.output};
+}

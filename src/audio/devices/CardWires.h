@@ -1,0 +1,71 @@
+#pragma once
+
+#include <jack/jack.h>
+
+#include <array>
+#include <atomic>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "audio/devices/soundCards.h"
+
+/// A port of a sound card at a JACK server.
+struct CardPort {
+    std::string name;     // "Built-in Audio:capture_FL"
+    std::string address;  // "alsa:pcm:1:hw:1:capture:capture_0", as the server has it; or ""
+};
+
+/// Where the guitar comes in and the sound goes out: left, and right if there is one.
+struct CardPorts {
+    std::vector<std::string> captures;
+    std::vector<std::string> playbacks;
+};
+
+/// An audio interface if there is one, else what the server lists first: with PipeWire, that is the
+/// card that the desktop is set to.
+CardPorts choosePorts(const std::vector<CardPort>& captures, const std::vector<CardPort>& playbacks,
+                      const std::vector<CardDevice>& cards);
+/// Which of the cards a port belongs to; null if that isn't known.
+const CardDevice* cardOf(const CardPort& port, const std::vector<CardDevice>& cards);
+
+using StereoPorts = std::array<jack_port_t*, 2>;
+
+/// The wires between our ports and a card's. What was wired here may be wired anew; what the player
+/// or another program has wired or cut stays.
+class CardWires {
+public:
+    CardWires(jack_client_t* client, const StereoPorts& in, const StereoPorts& out)
+        : m_client(client), m_in(in), m_out(out) {}
+
+    /// A card has come. Any thread.
+    void noteNewPorts() noexcept { m_hasNewPorts = true; }
+    /// Where the wires lead now. Doesn't wait for the server.
+    AudioRoute route() const;
+
+    // These wait for the server. One thread at a time.
+    /// Whether update() would change anything.
+    bool areOutdated() { return !plan().empty(); }
+    void update();
+
+private:
+    struct Change {
+        std::string from;
+        std::string to;
+        bool isCut;
+    };
+    std::vector<Change> plan();
+    void planWay(const StereoPorts& ours, const std::vector<std::string>& theirs,
+                 const std::vector<std::string>& before, std::vector<Change>& changes) const;
+    std::vector<CardPort> cardPorts(unsigned long direction) const;
+    const CardDevice* cardBehind(const StereoPorts& ours,
+                                 const std::vector<CardDevice>& cards) const;
+
+    jack_client_t* const m_client;
+    const StereoPorts& m_in;
+    const StereoPorts& m_out;
+    std::set<std::pair<std::string, std::string>> m_made;
+    CardPorts m_chosen;  // at the last update, and by the plan
+    CardPorts m_planned;
+    std::atomic<bool> m_hasNewPorts = false;
+};

@@ -1,0 +1,11 @@
+#pragma once
+
+#include <filesystem>
+
+#include "audio/devices/AudioDevice.h"
+#include "audio/devices/soundCards.h"
+
+/// What stands in the way of opening these cards while those in `open`, an id, are open. As the
+/// kernel tells, which disturbs nobody's sound.
+Access accessTo(const CardPair& cards, const std::string& open,
+                const std::filesystem::path& asound = "/proc/asound");

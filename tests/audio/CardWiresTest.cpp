@@ -1,0 +1,94 @@
+#include "audio/devices/CardWires.h"
+
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+#include "audio/devices/cardUse.h"
+#include "support/TempHome.h"
+
+namespace {
+
+const CardDevice kBuiltIn{"PCH,0", "Built in", 0, CardKind::BuiltIn, true, true};
+const CardDevice kInterface{"Link,0", "Interface", 1, CardKind::UsbAudio, true, true};
+const CardDevice kCable{"Cable,0", "Guitar cable", 2, CardKind::UsbAudio, true, false};
+
+const std::vector<CardPort> kBuiltInCapture{{"Built-in:capture_FL", "alsa:pcm:0:front:capture"},
+                                            {"Built-in:capture_FR", "alsa:pcm:0:front:capture"}};
+const std::vector<CardPort> kBuiltInPlayback{{"Built-in:playback_FL", "alsa:acp:PCH:0:playback"},
+                                             {"Built-in:playback_FR", "alsa:acp:PCH:0:playback"}};
+const std::vector<CardPort> kLinkCapture{{"Link:capture_MONO", "alsa:pcm:1:hw:1:capture"}};
+const std::vector<CardPort> kLinkPlayback{{"Link:playback_1", "alsa_pcm:hw:Link,0:in1"},
+                                          {"Link:playback_2", "alsa_pcm:hw:Link,0:in2"},
+                                          {"Link:playback_3", "alsa_pcm:hw:Link,0:in3"}};
+const std::vector<CardPort> kCableCapture{{"Cable:capture_MONO", "alsa:pcm:2:hw:2:capture"}};
+const std::vector<CardPort> kBluetooth{{"Buds:playback_FL", ""}, {"Buds:playback_FR", ""}};
+
+std::vector<CardPort> operator+(std::vector<CardPort> all, const std::vector<CardPort>& more) {
+    all.insert(all.end(), more.begin(), more.end());
+    return all;
+}
+
+TEST(CardWires, leadToTheInterfaceElseToWhatTheDesktopChose) {
+    struct Case {
+        const char* plugged;
+        std::vector<CardPort> captures, playbacks;
+        std::vector<CardDevice> cards;
+        std::vector<std::string> in, out;
+    };
+    const Case kCases[] = {
+        {"nothing", {}, {}, {}, {}, {}},
+        {"a laptop",
+         kBuiltInCapture,
+         kBluetooth + kBuiltInPlayback,
+         {kBuiltIn},
+         {"Built-in:capture_FL", "Built-in:capture_FR"},
+         {"Buds:playback_FL", "Buds:playback_FR"}},
+        {"an interface",
+         kBuiltInCapture + kLinkCapture,
+         kBuiltInPlayback + kLinkPlayback,
+         {kBuiltIn, kInterface},
+         {"Link:capture_MONO"},
+         {"Link:playback_1", "Link:playback_2"}},
+        {"an interface whose ports aren't all there yet",
+         kBuiltInCapture + kLinkCapture,
+         kBuiltInPlayback,
+         {kBuiltIn, kInterface},
+         {"Built-in:capture_FL", "Built-in:capture_FR"},
+         {"Built-in:playback_FL", "Built-in:playback_FR"}},
+        {"a guitar cable",
+         kBuiltInCapture + kCableCapture,
+         kBuiltInPlayback,
+         {kBuiltIn, kCable},
+         {"Cable:capture_MONO"},
+         {"Built-in:playback_FL", "Built-in:playback_FR"}},
+    };
+    for (const auto& [plugged, captures, playbacks, cards, in, out] : kCases) {
+        const CardPorts chosen = choosePorts(captures, playbacks, cards);
+        EXPECT_EQ(chosen.captures, in) << plugged;
+        EXPECT_EQ(chosen.playbacks, out) << plugged;
+    }
+}
+
+/// As the kernel lists them; its files are read, and no card is touched.
+TEST(CardUse, tellsWhoHoldsACard) {
+    const std::filesystem::path root = tempHome.path / "use";
+    const auto set = [&root](const char* stream, const char* state) {
+        std::filesystem::create_directories(root / stream);
+        std::ofstream(root / stream / "status") << state;
+    };
+    const CardPair builtIn{kBuiltIn, kBuiltIn}, cable{kCable, kBuiltIn};
+    set("card0/pcm0p/sub0", "closed\n");
+    set("card0/pcm0c/sub0", "closed\n");
+    EXPECT_EQ(accessTo(builtIn, "", root), Access::Free);
+    EXPECT_EQ(accessTo(cable, "", root), Access::Unknown);
+    set("card2/pcm0c/sub0", "closed\n");
+    set("card0/pcm0p/sub0", "state: RUNNING\nowner_pid   : 77\n");
+    EXPECT_EQ(accessTo(builtIn, "jack", root), Access::Taken);
+    EXPECT_EQ(accessTo(cable, "jack", root), Access::Taken);
+    EXPECT_EQ(accessTo(cable, "alsa:PCH,0", root), Access::HeldByOpen);
+    set("card2/pcm0c/sub0", "state: RUNNING\n");
+    EXPECT_EQ(accessTo(cable, "alsa:PCH,0", root), Access::Taken);
+}
+
+}  // namespace
