@@ -31,7 +31,8 @@ void BlockMeter::paint(QPainter* painter) {
         // On whole pixels, or the narrow gaps blur.
         const double left = std::round(slot * block);
         const double right = std::round(slot * (block + 1) - std::max(1.0, 0.1 * slot));
-        painter->setBrush(block < lit() ? colorOf(block) : QColor(palette::edge));
+        const QColor color = m_isHeard ? colorOf(block) : QColor(palette::soft);
+        painter->setBrush(block < lit() ? color : QColor(palette::edge));
         painter->drawRoundedRect(QRectF(left, 0, right - left, height()), 2, 2);
     }
 }

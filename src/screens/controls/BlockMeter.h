@@ -10,11 +10,14 @@ class BlockMeter : public QQuickPaintedItem {
     QML_ELEMENT
     Q_PROPERTY(qreal level READ level WRITE setLevel NOTIFY levelChanged)  // 0 to 1
     Q_PROPERTY(int lit READ lit NOTIFY levelChanged)
+    Q_PROPERTY(bool isHeard MEMBER m_isHeard NOTIFY isHeardChanged)  // without that, it is grey
 
 public:
     static constexpr int kBlocks = 30;
 
-    explicit BlockMeter(QQuickItem* parent = nullptr) : QQuickPaintedItem(parent) {}
+    explicit BlockMeter(QQuickItem* parent = nullptr) : QQuickPaintedItem(parent) {
+        connect(this, &BlockMeter::isHeardChanged, this, [this] { update(); });
+    }
 
     qreal level() const { return m_level; }
     void setLevel(qreal level);
@@ -23,7 +26,9 @@ public:
 
 signals:
     void levelChanged();
+    void isHeardChanged();
 
 private:
     qreal m_level = 0.0;
+    bool m_isHeard = true;
 };

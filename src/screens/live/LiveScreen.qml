@@ -49,7 +49,7 @@ Rectangle {
             visible: live.pageText === ""
             x: slot.x + (slot.text ? slot.width + 0.3 * root.bar : 0)
             width: tempo.x - x - root.gap
-            height: news.visible ? news.y : root.bar
+            height: words.visible ? words.y : root.bar
             verticalAlignment: Text.AlignVCenter
             fontSizeMode: Text.HorizontalFit
             minimumPixelSize: root.bar / 2
@@ -58,13 +58,35 @@ Rectangle {
             text: CurrentPreset.name
             size: height
         }
-        NewsLine {
-            id: news
+        Row {
+            id: words
+            readonly property real size: Theme.size(24, 16) * Theme.growth
+            visible: sign.text !== "" || News.line !== ""
             x: name.x
             y: 0.55 * root.bar
-            width: name.width
             height: root.bar - y
-            size: Theme.size(24, 16)
+            spacing: root.gap
+
+            BodyText {
+                id: sign
+                visible: text !== ""
+                height: words.height
+                verticalAlignment: Text.AlignVCenter
+                text: [SoundStatus.sign, programs.names].filter((word) => word !== "").join(", ")
+                size: words.size
+                weight: Font.Bold
+                color: Theme.warn
+
+                OtherPrograms { id: programs }
+                TapHandler {
+                    onTapped: SoundStatus.sign ? SoundStatus.asked() : Dialogs.alert("Other programs", programs.description)
+                }
+            }
+            NewsLine {
+                width: name.width - (sign.text ? sign.width + root.gap : 0)
+                height: words.height
+                size: words.size
+            }
         }
         PushButton {
             id: tempo
@@ -155,6 +177,7 @@ Rectangle {
                 value: SoundStatus.volume
                 valueText: SoundStatus.volumeText
                 level: root.visible ? SoundStatus.level : 0
+                isHeard: SoundStatus.isHeard
                 onMoved: (value) => SoundStatus.setVolume(value)
             }
         }

@@ -46,9 +46,8 @@ void LiveViewController::followScreen() {
     const bool isShown = mainController().content.current().id == kLiveScreen;
     if (std::exchange(m_isShown, isShown) == isShown) return;
     showPage({});
-    if (isShown) return;
-    m_isTuning = false;
-    setMuted(false);
+    if (!isShown) m_isTuning = false;
+    emit changed();  // the sound may have been muted or not elsewhere
 }
 
 void LiveViewController::showPage(const QString& text) {

@@ -6,7 +6,7 @@
 
 #include "core/events/Observers.h"
 
-/// What the stage has beside its buttons. Mute and tuner end when it is left, in whatever way.
+/// What the stage has beside its buttons. The tuner ends when it is left, in whatever way.
 class LiveViewController : public QObject {
     Q_OBJECT
     QML_ELEMENT

@@ -6,7 +6,7 @@ Item {
     id: root
     width: Theme.compact ? slider.x + slider.width : 324
 
-    SoundNews { id: news }
+    SoundNews {}
     Connections {
         target: SoundStatus
         function onVolumeChanged() { Touched.show(slider.label, SoundStatus.volumeText) }
@@ -27,6 +27,7 @@ Item {
         value: SoundStatus.volume
         valueText: SoundStatus.volumeText
         level: SoundStatus.level
+        isHeard: SoundStatus.isHeard
         onMoved: (value) => SoundStatus.setVolume(value)
     }
     Column {
@@ -40,29 +41,29 @@ Item {
             weight: Font.Bold
         }
         BodyText {
-            text: news.sign || "CPU " + SoundStatus.cpuPercent + " %"
+            text: SoundStatus.sign || "CPU " + SoundStatus.cpuPercent + " %"
             size: 13
-            color: news.sign ? Theme.warn : Theme.soft
+            color: SoundStatus.sign ? Theme.warn : Theme.soft
         }
     }
     TapHandler {
-        enabled: news.sign !== ""
-        onTapped: news.tell()
+        enabled: SoundStatus.sign !== ""
+        onTapped: SoundStatus.asked()
     }
     // Beside the volume, which a song or a loop needs even when no guitar comes in.
     PushButton {
         id: sign
-        visible: Theme.compact && news.sign !== ""
+        visible: Theme.compact && SoundStatus.sign !== ""
         anchors.verticalCenter: parent.verticalCenter
         width: 56
         height: 44
         look: "quiet"
-        Accessible.name: news.sign
-        onClicked: news.tell()
+        Accessible.name: SoundStatus.sign
+        onClicked: SoundStatus.asked()
 
         BodyText {
             anchors.centerIn: parent
-            text: news.sign.replace(" ", "\n")
+            text: SoundStatus.sign.replace(" ", "\n")
             size: 13
             color: Theme.warn
             horizontalAlignment: Text.AlignHCenter

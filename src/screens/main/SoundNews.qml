@@ -2,12 +2,8 @@ import QtQuick
 import Voxari
 
 // Tells the player in words what is wrong with the sound.
-//   sign     the same in two words, "" when all is well
-//   tell()   the words again
 QtObject {
     id: root
-    readonly property string sign: SoundStatus.trouble !== "" ? "No sound"
-                                 : SoundStatus.unwiredSign || (SoundStatus.isInputMuted ? "Input muted" : "")
     property var dialog: null
     readonly property Connections follow: Connections {
         target: SoundStatus
@@ -15,6 +11,7 @@ QtObject {
             if (root.dialog) root.dialog.close()    // over, or another reason
             if (SoundStatus.trouble !== "") root.tell()
         }
+        function onAsked() { root.tell() }
     }
     readonly property Connections presets: Connections {
         target: SoundFlow
@@ -27,8 +24,10 @@ QtObject {
         if (SoundStatus.trouble !== "") {
             const advice = SoundStatus.hasSoundCard() ? "" : "Plug in an audio interface, and your guitar into it.\n\n"
             dialog = show("Audio Session Failure", advice + SoundStatus.trouble + "\n\nThe sound starts by itself as soon as it can.")
-        } else if (SoundStatus.unwiredSign !== "") {
-            show(SoundStatus.unwiredSign, SoundStatus.unwiredReason + " Plug in an audio interface, or wire Voxari's ports in the sound server's patchbay.")
+        } else if (SoundStatus.sign === "Muted") {
+            Dialogs.confirm("Muted", "The output was muted in Live.", "Unmute", () => SoundStatus.unmute())
+        } else if (SoundStatus.unwiredReason !== "") {
+            show(SoundStatus.sign, SoundStatus.unwiredReason + " Plug in an audio interface, or wire Voxari's ports in the sound server's patchbay.")
         } else {
             Dialogs.confirm("Input muted", "The built-in microphone would hear the speaker and howl. Plug in headphones or an audio interface."
                             + "\n\nIf your guitar is plugged in here, turn the volume down, then play anyway. Voxari remembers it for this sound card.",

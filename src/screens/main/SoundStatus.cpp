@@ -28,9 +28,16 @@ void SoundStatus::refresh() {
     const bool plays = engine.audioIO().isPlaying();
     update(m_trouble, QString::fromStdString(plays ? "" : engine.audioIO().trouble()),
            &SoundStatus::troubleChanged);
-    const auto& [sign, reason] = engine.audioIO().complaint();
-    update(m_unwiredSign, QString::fromStdString(sign), &SoundStatus::unwiredChanged);
-    update(m_unwiredReason, QString::fromStdString(reason), &SoundStatus::unwiredChanged);
-    update(m_isInputMuted, plays && engine.mainModel().IsInputMuted(),
-           &SoundStatus::inputMutedChanged);
+    const auto& [unwired, reason] = engine.audioIO().complaint();
+    const char* const kSilent = "No sound";
+    const bool isSilent = !m_trouble.isEmpty() || unwired == kSilent;
+    const bool isMuted = engine.mainModel().IsOutputMuted();
+    const QString sign = isSilent                                     ? kSilent
+                         : isMuted                                    ? "Muted"
+                         : !unwired.empty()                           ? unwired.c_str()
+                         : plays && engine.mainModel().IsInputMuted() ? "Input muted"
+                                                                      : "";
+    update(m_isHeard, !isSilent && !isMuted, &SoundStatus::signChanged);
+    update(m_unwiredReason, QString::fromStdString(reason), &SoundStatus::signChanged);
+    update(m_sign, sign, &SoundStatus::signChanged);
 }

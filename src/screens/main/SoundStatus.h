@@ -17,12 +17,12 @@ class SoundStatus : public QObject {
     Q_PROPERTY(int cpuPercent MEMBER m_cpuPercent NOTIFY cpuPercentChanged)
     /// Why there is no sound; "" when there is.
     Q_PROPERTY(QString trouble MEMBER m_trouble NOTIFY troubleChanged)
-    /// Of a device that plays: "No input" or "No sound" while nothing is wired to it, and the
-    /// reason.
-    Q_PROPERTY(QString unwiredSign MEMBER m_unwiredSign NOTIFY unwiredChanged)
-    Q_PROPERTY(QString unwiredReason MEMBER m_unwiredReason NOTIFY unwiredChanged)
-    /// The microphone is off because it would hear the speaker.
-    Q_PROPERTY(bool isInputMuted MEMBER m_isInputMuted NOTIFY inputMutedChanged)
+    /// What is wrong in a word or two: "No sound", "Muted", "No input", "Input muted"; else "".
+    Q_PROPERTY(QString sign MEMBER m_sign NOTIFY signChanged)
+    /// Of a device that plays: why nothing is heard, or nothing comes in.
+    Q_PROPERTY(QString unwiredReason MEMBER m_unwiredReason NOTIFY signChanged)
+    /// Whether the output leads anywhere.
+    Q_PROPERTY(bool isHeard MEMBER m_isHeard NOTIFY signChanged)
 
 public:
     explicit SoundStatus(QObject* parent = nullptr);
@@ -31,6 +31,7 @@ public:
     Q_INVOKABLE bool hasSoundCard() const;
     /// The microphone is heard, although it may howl.
     Q_INVOKABLE void playAnyway() { m_controller.engine.mainModel().PlayAnyway(); }
+    Q_INVOKABLE void unmute() { m_controller.engine.mainModel().SetOutputMuted(false); }
     qreal volume() const { return m_controller.volume.value(); }
     QString volumeText() const { return QString::fromStdString(m_controller.volume.text()); }
 
@@ -39,8 +40,9 @@ signals:
     void levelChanged();
     void cpuPercentChanged();
     void troubleChanged();
-    void unwiredChanged();
-    void inputMutedChanged();
+    void signChanged();
+    /// The player has touched the sign, and wants to know more.
+    void asked();
 
 private:
     void refresh();
@@ -49,8 +51,8 @@ private:
     qreal m_level = 0.0;
     int m_cpuPercent = 0;
     QString m_trouble;
-    QString m_unwiredSign;
+    QString m_sign;
     QString m_unwiredReason;
-    bool m_isInputMuted = false;
+    bool m_isHeard = true;
     std::vector<Registration> m_observers;
 };

@@ -34,15 +34,19 @@ TEST_F(StageTest, aTapFiresAndHoldingOnlyAssigns) {
     }
 }
 
-TEST_F(StageTest, leavingGivesTheGuitarBack) {
+TEST_F(StageTest, leavingEndsTheTunerAndKeepsTheMute) {
     controller.content.switchToId(kLiveScreen);
     tap("Mute");
     fire("Tuner.Toggle");
     EXPECT_TRUE(controller.engine.mainModel().IsOutputMuted());
     EXPECT_TRUE(controller.practice->tuner.active);
     controller.content.switchToId(kSongScreen);
-    EXPECT_FALSE(controller.engine.mainModel().IsOutputMuted());
     EXPECT_FALSE(controller.practice->tuner.active);
+    EXPECT_TRUE(controller.engine.mainModel().IsOutputMuted());
+    ASSERT_TRUE(QTest::qWaitFor([this] { return shows("Muted"); }));
+    tap("Muted");
+    tap("Unmute");
+    EXPECT_FALSE(controller.engine.mainModel().IsOutputMuted());
 }
 
 TEST_F(StageTest, aPitchPedalIsMovedByEachOfItsEvents) {

@@ -108,8 +108,7 @@ TEST_F(MainScreenTest, newsIsSaidOnceInTheTopBarOrOnTheStage) {
     EXPECT_FALSE(shows("no reverb")) << "one after the other";
     PlayerNews::sharedInstance().next();
     EXPECT_TRUE(shows("no reverb"));
-    const QQuickItem* line =
-        find(*scene->view().contentItem(), "text", "This amp has no reverb.");
+    const QQuickItem* line = find(*scene->view().contentItem(), "text", "This amp has no reverb.");
     scene->tap(line->mapToScene({10, 10}).toPoint());
     EXPECT_FALSE(shows("no reverb"));
     EXPECT_EQ(PlayerNews::sharedInstance().line(), "");
@@ -131,6 +130,8 @@ TEST_F(MainScreenTest, saysWhyThereIsNoSoundUntilThereIs) {
     audio->plugIn({});
     start({1280, 800});
     ASSERT_TRUE(QTest::qWaitFor([this] { return shows("Audio Session Failure"); }));
+    EXPECT_TRUE(shows("No sound"));
+    controller.content.switchToId(kLiveScreen);
     EXPECT_TRUE(shows("No sound"));
     audio->plugIn({{"usb", "A USB interface"}});
     const auto playsAgain = [this] {
