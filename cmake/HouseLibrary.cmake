@@ -1,15 +1,24 @@
 # One folder is one library: house_library(effects USES dsp LINKS PkgConfig::FFTW)
 # takes every source below the current folder. USES names the libraries of the house that this one
 # may include; LINKS names what comes from outside.
+# A dozen sources are compiled as one, since reading the headers takes far longer than the rest. So
+# names in unnamed namespaces are unique in the whole library, unless it says APART.
 function(house_library name)
-    cmake_parse_arguments(ARG "" "" "USES;LINKS" ${ARGN})
+    cmake_parse_arguments(ARG "APART" "" "USES;LINKS" ${ARGN})
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS *.cpp)
     if(NOT sources)
         return()
     endif()
     add_library(${name} STATIC ${sources})
     target_link_libraries(${name} PUBLIC ${ARG_USES} ${ARG_LINKS})
+    if(NOT ARG_APART)
+        house_unite(${name})
+    endif()
     house_headers(${name})
+endfunction()
+
+function(house_unite target)
+    set_target_properties(${target} PROPERTIES UNITY_BUILD ON UNITY_BUILD_BATCH_SIZE 12)
 endfunction()
 
 # Adds the named folders below src/, in this order.

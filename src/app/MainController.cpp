@@ -27,20 +27,20 @@
 #include "practice/practiceElements.h"
 
 namespace {
-MainController* theController = nullptr;
+MainController* theMainController = nullptr;
 }
 
 MainController& mainController() {
-    assert(theController);
-    return *theController;
+    assert(theMainController);
+    return *theMainController;
 }
 
 MainController::MainController(std::shared_ptr<AudioSystem> system) : engine(std::move(system)) {
-    assert(!theController);
-    theController = this;
+    assert(!theMainController);
+    theMainController = this;
 }
 
-MainController::~MainController() { theController = nullptr; }
+MainController::~MainController() { theMainController = nullptr; }
 
 Result<void> MainController::start() {
     addPracticeElements();

@@ -12,7 +12,7 @@
 #include "packs/sound/OlvexFx.h"
 
 namespace {
-SoundFlowController* theController = nullptr;
+SoundFlowController* theSoundFlow = nullptr;
 
 void setStartValues(CFx& fx) {
     const std::string id = toUtf8(fx.GetDescriptorId());
@@ -23,13 +23,13 @@ void setStartValues(CFx& fx) {
 }  // namespace
 
 SoundFlowController& soundFlowController() {
-    assert(theController);
-    return *theController;
+    assert(theSoundFlow);
+    return *theSoundFlow;
 }
 
 SoundFlowController::SoundFlowController(SoundFlowModel& model) : m_model(model) {
-    assert(!theController);
-    theController = this;
+    assert(!theSoundFlow);
+    theSoundFlow = this;
     m_working = std::make_unique<WorkingChain>(*this);
     registerChainEvents();
     connect(this, &SoundFlowController::offersChanged, this, &SoundFlowController::looksChanged);
@@ -39,7 +39,7 @@ SoundFlowController::SoundFlowController(SoundFlowModel& model) : m_model(model)
 
 SoundFlowController::~SoundFlowController() {
     removeChainEvents();
-    theController = nullptr;
+    theSoundFlow = nullptr;
     m_model.Fxs().removeObserver(this);
     static_cast<SigPath&>(m_model).removeObserver(this);
 }

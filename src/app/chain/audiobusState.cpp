@@ -11,7 +11,7 @@
 namespace {
 
 constexpr char kPreset[] = "presetData";
-constexpr char kVolume[] = "mainVolume";
+constexpr char kMainVolume[] = "mainVolume";
 constexpr char kTempo[] = "beatsPerMin";
 
 bool isNumberOrAbsent(const Json::Value& value) {
@@ -21,7 +21,7 @@ bool isNumberOrAbsent(const Json::Value& value) {
 Result<void> check(const Json::Value& state) {
     const Json::Value& preset = member(state, kPreset);
     if (state.isObject() && (preset.isNull() || preset.isString()) &&
-        isNumberOrAbsent(state[kVolume]) && isNumberOrAbsent(state[kTempo])) {
+        isNumberOrAbsent(state[kMainVolume]) && isNumberOrAbsent(state[kTempo])) {
         return {};
     }
     return Failure{"The state is damaged."};
@@ -37,7 +37,7 @@ Result<void> loadChain(const std::string& text) {
 
 Json::Value audiobusStateDictionaryForCurrentState(const AppParts& app) {
     return jsonObject({{kPreset, soundFlowController().currentStatusXMLString()},
-                       {kVolume, app.volume.value()},
+                       {kMainVolume, app.volume.value()},
                        {kTempo, app.practice.metronome.getTempo()}});
 }
 
@@ -46,7 +46,7 @@ Result<void> loadStateFromAudiobusStateDictionary(const Json::Value& state, cons
     if (!state[kPreset].isNull()) {
         if (auto loaded = loadChain(state[kPreset].asString()); !loaded) return loaded;
     }
-    if (!state[kVolume].isNull()) app.volume.setOutputVolumeToValue(state[kVolume].asFloat());
+    if (!state[kMainVolume].isNull()) app.volume.setOutputVolumeToValue(state[kMainVolume].asFloat());
     if (!state[kTempo].isNull()) {
         IMetronome& metronome = app.practice.metronome;
         metronome.setTempo(state[kTempo].asFloat());

@@ -110,7 +110,7 @@ struct ChainEvent {
     void (*handler)(const Json::Value& fixed, const Json::Value& fired);
     Json::Value (*getter)(const Json::Value& filter);
 };
-constexpr ChainEvent kEvents[] = {
+constexpr ChainEvent kChainEvents[] = {
     {"SigPath.ToggleSelectedFx", toggleSelected, isSelectedOn},
     {"SigPath.ToggleFx", toggleCategory, isCategoryOn},
     {"SigPath.FxParam", setFixedParameter, nullptr},
@@ -123,13 +123,13 @@ constexpr ChainEvent kEvents[] = {
 }  // namespace
 
 void registerChainEvents() {
-    for (const auto& [name, handler, getter] : kEvents) {
+    for (const auto& [name, handler, getter] : kChainEvents) {
         EventManager::sharedInstance().addEventHandler(handler, getter, name);
     }
 }
 
 void removeChainEvents() {
-    for (const ChainEvent& event : kEvents) {
+    for (const ChainEvent& event : kChainEvents) {
         EventManager::sharedInstance().removeEventHandler(event.name);
     }
 }

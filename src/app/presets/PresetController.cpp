@@ -15,7 +15,7 @@
 
 namespace {
 
-PresetController* theController = nullptr;
+PresetController* thePresetController = nullptr;
 
 PresetManager& manager() { return PresetManager::defaultManager(); }
 
@@ -38,13 +38,13 @@ constexpr char kFocusTab[] = "activeBankIndex";
 }  // namespace
 
 PresetController& presetController() {
-    assert(theController);
-    return *theController;
+    assert(thePresetController);
+    return *thePresetController;
 }
 
 PresetController::PresetController(SoundFlowController& chain) : m_chain(chain) {
-    assert(!theController);
-    theController = this;
+    assert(!thePresetController);
+    thePresetController = this;
     m_tab = std::clamp(AppPreference::intValueOf(kFocusTab, 0), 0, kPresetTabs - 1);
     fillTabs();
     restoreFocus();
@@ -70,7 +70,7 @@ PresetController::PresetController(SoundFlowController& chain) : m_chain(chain) 
 
 PresetController::~PresetController() {
     removePresetEvents();
-    theController = nullptr;
+    thePresetController = nullptr;
 }
 
 QStringList PresetController::tabs() const {

@@ -39,7 +39,7 @@ struct PresetEvent {
     int (PresetController::*state)() const = nullptr;
 };
 // clang-format off
-constexpr PresetEvent kEvents[] = {
+constexpr PresetEvent kPresetEvents[] = {
     {"Preset.NextPreset",         next},
     {"Preset.PrevPreset",         previous},
     {"Preset.ChangeTo",           changeTo, &PresetController::focused},
@@ -62,7 +62,7 @@ int valueIn(const Json::Value& fired) {
 }  // namespace
 
 void registerPresetEvents(PresetController& presets) {
-    for (const PresetEvent& event : kEvents) {
+    for (const PresetEvent& event : kPresetEvents) {
         EventManager::Getter getter;
         if (event.state) {
             getter = [&presets, state = event.state](const Json::Value&) {
@@ -78,7 +78,7 @@ void registerPresetEvents(PresetController& presets) {
 }
 
 void removePresetEvents() {
-    for (const PresetEvent& event : kEvents) {
+    for (const PresetEvent& event : kPresetEvents) {
         EventManager::sharedInstance().removeEventHandler(event.name);
     }
 }

@@ -13,7 +13,7 @@ struct Page {
     const char* timedEvent;
     const char* category;
 };
-constexpr Page kPages[] = {
+constexpr Page kUsagePages[] = {
     {kChainScreen, "HarvoView", "SoundFlowController", "OpenHarvoViewTime", "SigPath"},
     {kSongScreen, "VrillPlayer", "VrillController", "OpenVrillPlayerTime", "VrillPlayer"},
     {kLooperScreen, "Sampler", "SamplerController", "OpenSamplerTime", "Sampler"},
@@ -24,8 +24,8 @@ constexpr Page kPages[] = {
 
 const Page* pageOf(const ContentScreen* screen) {
     if (!screen) return nullptr;
-    const auto* page = std::ranges::find(kPages, screen->place, &Page::place);
-    return page == std::end(kPages) ? nullptr : page;
+    const auto* page = std::ranges::find(kUsagePages, screen->place, &Page::place);
+    return page == std::end(kUsagePages) ? nullptr : page;
 }
 
 }  // namespace

@@ -13,7 +13,7 @@
 namespace {
 
 constexpr char kTogglePlay[] = "VrillPlayer.TogglePlay";
-constexpr int kPollMs = 20;
+constexpr int kPollSongMs = 20;
 constexpr unsigned kPollsPerPosition = 5;
 constexpr double kFootStep = 0.1;
 
@@ -105,7 +105,7 @@ void VrillController::OnKnobsChanged() {
 /// Whoever started, stopped or loaded it: every load deactivates the model first.
 void VrillController::followState() {
     if (!hasSong()) m_hasLoopFrom = m_hasLoopTo = false;
-    if (isPlaying() || model.isLoading()) m_timer.start(kPollMs);
+    if (isPlaying() || model.isLoading()) m_timer.start(kPollSongMs);
     emit changed();
     emit positionChanged();
     EventManager::sharedInstance().notifyStateChanged(kTogglePlay, {}, isPlaying());

@@ -21,7 +21,7 @@ namespace {
 
 using namespace std::chrono_literals;
 
-constexpr auto kLookEvery = 2s;
+constexpr auto kLookAtWiresEvery = 2s;
 
 bool isWired(const StereoPorts& ports) {
     return std::ranges::any_of(ports, [](jack_port_t* port) { return jack_port_connected(port); });
@@ -194,7 +194,7 @@ DeviceComplaint JackDevice::complaint() {
 void JackDevice::runErrands() {
     const auto now = std::chrono::steady_clock::now();
     if (m_errand.valid() && m_errand.wait_for(0s) != std::future_status::ready) return;
-    if (!m_wish && now - m_lastLook < kLookEvery) return;
+    if (!m_wish && now - m_lastLook < kLookAtWiresEvery) return;
     m_lastLook = now;
     m_errand = std::async(std::launch::async, [this, wish = std::exchange(m_wish, {})] {
         if (wish) {

@@ -13,7 +13,7 @@ namespace {
 using namespace std::chrono_literals;
 
 constexpr int kActivationAttempts = 9;
-constexpr auto kLookEvery = 1s;
+constexpr auto kLookAtDeviceEvery = 1s;
 // A device stands still because its server hangs, or because the server's library locked up when it
 // died.
 constexpr auto kStallLimit = 2s;
@@ -146,7 +146,7 @@ void QKAudioIO::poll(Clock::time_point now) {
     if (m_keeper.device() && !m_keeper.device()->isAlive()) lose(" is gone.");
     if (m_state == SoundState::Playing) watch();
     if (now < m_nextLook) return;
-    m_nextLook = now + kLookEvery;
+    m_nextLook = now + kLookAtDeviceEvery;
     refreshDevice();
     if (m_state == SoundState::Playing) return lookForBetter();
     if (isWanted()) m_keeper.look(wish(), 1, now);

@@ -7,8 +7,6 @@
 
 namespace {
 
-constexpr std::size_t kMostPresetBytes = 4 << 20;
-
 /// Hands the preset's XML to `use`.
 void fetch(Cloud& cloud, const QString& id, const ActionCallback& done,
            std::function<Result<void>(const QString&)> use) {

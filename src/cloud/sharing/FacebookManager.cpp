@@ -19,7 +19,7 @@ std::optional<QUrl> endpoint(const char* key) {
     return QUrl(typed.contains("://") ? typed : "https://" + typed);
 }
 
-Keyring::Item tokenItem() { return {textSetting("Social.GraphHost"), "SocialAccessToken"}; }
+Keyring::Item socialToken() { return {textSetting("Social.GraphHost"), "SocialAccessToken"}; }
 
 std::optional<OAuthProvider> provider() {
     const auto authorize = endpoint("Social.AuthorizeUrl"), token = endpoint("Social.TokenUrl");
@@ -28,7 +28,7 @@ std::optional<OAuthProvider> provider() {
                          .tokenUrl = *token,
                          .clientId = secretSetting("Social.ClientId"),
                          .scope = "public_profile email",
-                         .item = tokenItem()};
+                         .item = socialToken()};
 }
 
 QString fullNameOf(const QJsonObject& account) {
@@ -76,7 +76,7 @@ void FacebookManager::cancel() {
 }
 
 void FacebookManager::logout() {
-    if (graphHost()) signIn.dropToken(tokenItem());
+    if (graphHost()) signIn.dropToken(socialToken());
 }
 
 void FacebookManager::enter(Stage stage) {

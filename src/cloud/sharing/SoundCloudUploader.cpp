@@ -10,7 +10,7 @@ namespace {
 constexpr qint64 kMostTrackBytes = 100 << 20;
 constexpr char kTooLarge[] = "The file is larger than the service allows.";
 
-Keyring::Item tokenItem() { return {textSetting(kAudioShareHost), "AudioShareToken"}; }
+Keyring::Item audioShareToken() { return {textSetting(kAudioShareHost), "AudioShareToken"}; }
 
 OAuthProvider providerAt(const QUrl& service) {
     return {.authorizeUrl = below(service, "/oauth/authorize"),
@@ -18,7 +18,7 @@ OAuthProvider providerAt(const QUrl& service) {
             .clientId = secretSetting("AudioShare.ClientId"),
             .clientSecret = secretSetting("AudioShare.ClientSecret"),
             .redirect = kAudioShareRedirect,
-            .item = tokenItem()};
+            .item = audioShareToken()};
 }
 
 std::string refusalOf(const HttpReply& reply) {
@@ -77,7 +77,7 @@ void SoundCloudUploader::cancel() {
 }
 
 void SoundCloudUploader::logout() {
-    if (address()) signIn.dropToken(tokenItem());
+    if (address()) signIn.dropToken(audioShareToken());
 }
 
 void SoundCloudUploader::enter(Stage stage, const std::string& failure) {

@@ -9,14 +9,14 @@
 namespace {
 
 /// A low-pass at the multiplied rate; all frequencies in Hz.
-struct Response {
+struct LowPassWish {
     int32_t taps;
     double cutoffHz;  // the response is down by 6 dB there
     double gain;      // at 0 Hz
 };
 
 /// 3 dB down at 15 kHz, 40 dB at 21 kHz. Below 40 kHz the corner moves down with the rate.
-Response responseFor(double rate, int32_t factor) {
+LowPassWish responseFor(double rate, int32_t factor) {
     if (rate < 27000.0) return {22, 0.5072 * rate, 1.0731};
     if (rate < 40000.0) return {32, 0.4356 * rate, 0.9257};
     const double highest = std::min(rate, 768000.0);
@@ -25,7 +25,7 @@ Response responseFor(double rate, int32_t factor) {
 }
 
 /// A sine cardinal under a Kaiser window.
-std::vector<float> design(const Response& response, double rate) {
+std::vector<float> design(const LowPassWish& response, double rate) {
     constexpr double steepness = 3.5;
     const double middle = (response.taps - 1) / 2.0;
     std::vector<double> taps(static_cast<std::size_t>(response.taps));

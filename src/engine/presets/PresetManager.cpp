@@ -13,7 +13,6 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr std::uintmax_t kMostBytes = 4 << 20;
 constexpr char kCloud[] = "Cloud.";
 constexpr char kPreset[] = ".VoxariPreset";
 
@@ -170,7 +169,7 @@ void PresetManager::recoverReordered(const std::string& bank) {
 }
 
 Result<XmlDocument> PresetManager::openAsXmlDocAtPath(const fs::path& file) const {
-    const auto text = readWhole(file, kMostBytes);
+    const auto text = readWhole(file, kMostPresetBytes);
     return text ? XmlDocument::parse(*text) : Failure{text.error()};
 }
 
@@ -184,7 +183,7 @@ Result<void> PresetManager::saveDownloaded(const XmlDocument& document,
     if (file.empty()) return Failure{"No file can have this name."};
     std::error_code error;
     for (int copy = 2; fs::exists(file, error); ++copy) {
-        const auto there = readWhole(file, kMostBytes);
+        const auto there = readWhole(file, kMostPresetBytes);
         if (there && *there == document.text()) return {};
         file = filePathOfCloudPresetID(id + "." + std::to_string(copy));
     }

@@ -7,6 +7,9 @@
 #include "core/Result.h"
 #include "core/formats/xml.h"
 
+/// A larger file is no preset.
+inline constexpr std::uintmax_t kMostPresetBytes = 4 << 20;
+
 /// A place for a preset. Posted with "PresetChangeNotification" as {"bank": ..., "index": ...}.
 struct PresetSlot {
     std::string bank;

@@ -7,13 +7,12 @@
 #include "core/files/files.h"
 #include "core/text/formatWide.h"
 #include "core/text/numbers.h"
+#include "engine/presets/PresetManager.h"
 
 namespace {
 
-constexpr std::uintmax_t kMostBytes = 4 << 20;
-
 Result<XmlDocument> readDocument(const std::filesystem::path& path) {
-    const auto text = readWhole(path, kMostBytes);
+    const auto text = readWhole(path, kMostPresetBytes);
     auto document = text ? XmlDocument::parse(*text) : Failure{text.error()};
     if (!document) {
         debugOutput(__FILE__, __LINE__, "%s,%s", path.c_str(), document.error().c_str());

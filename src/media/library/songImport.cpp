@@ -24,7 +24,7 @@ struct Kind {
     const char* refusal = nullptr;
 };
 
-constexpr Kind kKinds[] = {
+constexpr Kind kSongKinds[] = {
     {"m4a"},
     {"mp3"},
     {"aif"},
@@ -38,8 +38,8 @@ constexpr Kind kKinds[] = {
 };
 
 const Kind* kindOf(const fs::path& file) {
-    const Kind* const kind = std::ranges::find(kKinds, fileExt(file), &Kind::extension);
-    return kind == std::end(kKinds) ? nullptr : kind;
+    const Kind* const kind = std::ranges::find(kSongKinds, fileExt(file), &Kind::extension);
+    return kind == std::end(kSongKinds) ? nullptr : kind;
 }
 
 }  // namespace

@@ -9,17 +9,17 @@
 
 namespace {
 
-const QString kName = QStringLiteral("cover");
+const QString kCovers = QStringLiteral("cover");
 constexpr int kUsualSide = 256;
 
 }  // namespace
 
 void CoverProvider::addTo(QQmlEngine& engine) {
-    if (!engine.imageProvider(kName)) engine.addImageProvider(kName, new CoverProvider);
+    if (!engine.imageProvider(kCovers)) engine.addImageProvider(kCovers, new CoverProvider);
 }
 
 QString CoverProvider::addressOf(const std::filesystem::path& song) {
-    return "image://" + kName + '/' + QByteArray(song.c_str()).toHex();  // a name may be any bytes
+    return "image://" + kCovers + '/' + QByteArray(song.c_str()).toHex();  // a name may be any bytes
 }
 
 QImage CoverProvider::requestImage(const QString& id, QSize* size, const QSize& wanted) {

@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr double kFilterSeconds = 0.00045;  // of delay
+constexpr double kResamplerSeconds = 0.00045;  // of delay
 // USB brings its frames once a millisecond, and not on time.
 constexpr double kReserveSeconds = 0.003;
 constexpr double kLoopHz = 0.05;
@@ -24,7 +24,7 @@ bool ClockBridge::init(int32_t fromHz, int32_t toHz, int32_t frames) {
     m_smoothing = kSmoothingHz * radiansPerHertz;
     m_period.assign(2 * static_cast<std::size_t>(frames), 0.0f);
     m_recorded.init(static_cast<int32_t>(kRoomInPeriods * frames / m_ratio));
-    const double halfLength = std::clamp(kFilterSeconds * std::min(fromHz, toHz), 8.0, 96.0);
+    const double halfLength = std::clamp(kResamplerSeconds * std::min(fromHz, toHz), 8.0, 96.0);
     return m_resampler.setup(m_ratio, 2, static_cast<unsigned>(halfLength)) == 0;
 }
 

@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr int kMostLetters = 400;  // a row has room for fewer, and laying out more takes long
+constexpr int kLettersInRow = 400;  // a row has room for fewer, and laying out more takes long
 
 using Record = const LoftwavePreset&;
 struct Field {
@@ -14,10 +14,10 @@ struct Field {
 // clang-format off
 constexpr Field kFields[] = {
     {"presetId",    [](Record p) -> QVariant { return p.presetId; }},
-    {"name",        [](Record p) -> QVariant { return p.text("name").left(kMostLetters); }},
-    {"description", [](Record p) -> QVariant { return p.text("description").left(kMostLetters).simplified(); }},
+    {"name",        [](Record p) -> QVariant { return p.text("name").left(kLettersInRow); }},
+    {"description", [](Record p) -> QVariant { return p.text("description").left(kLettersInRow).simplified(); }},
     {"author",      [](Record p) -> QVariant { return p.creator(); }},
-    {"postInfo",    [](Record p) -> QVariant { return p.postInfo(QDateTime::currentDateTimeUtc()).left(kMostLetters); }},
+    {"postInfo",    [](Record p) -> QVariant { return p.postInfo(QDateTime::currentDateTimeUtc()).left(kLettersInRow); }},
     {"feedback",    [](Record p) -> QVariant { return p.feedback(); }},
     {"picture",     [](Record p) -> QVariant { return p.pictureAddress(); }},
     {"isLiked",     [](Record p) -> QVariant { return p.user_liked(); }},

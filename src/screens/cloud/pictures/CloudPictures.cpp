@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr unsigned kMostSide = 512;
+constexpr unsigned kTileSide = 512;
 
 /// Scaled to cover `size`, without what juts out.
 QImage filling(const QImage& picture, QSize size) {
@@ -49,7 +49,7 @@ CloudPictures& CloudPictures::sharedInstance() {
 /// In steps, so that a window that changes its size doesn't fetch all again.
 CloudPictures::Key CloudPictures::keyOf(const CloudTile& tile) {
     const double side = std::max(tile.size.width(), tile.size.height()) * qApp->devicePixelRatio();
-    return {tile.address, int(std::min(std::bit_ceil(unsigned(std::max(side, 1.0))), kMostSide))};
+    return {tile.address, int(std::min(std::bit_ceil(unsigned(std::max(side, 1.0))), kTileSide))};
 }
 
 bool CloudPictures::has(const CloudTile& tile) {

@@ -3,20 +3,20 @@
 #include <QQmlEngine>
 
 namespace {
-const QString kName = QStringLiteral("cloud");
+const QString kTiles = QStringLiteral("cloud");
 
 QString fromHex(const QString& hex) { return QByteArray::fromHex(hex.toLatin1()); }
 }  // namespace
 
 void CloudTileProvider::addTo(QQmlEngine& engine) {
-    if (!engine.imageProvider(kName)) engine.addImageProvider(kName, new CloudTileProvider);
+    if (!engine.imageProvider(kTiles)) engine.addImageProvider(kTiles, new CloudTileProvider);
 }
 
 QString CloudTileProvider::sourceOf(const CloudTile& tile) {
     const QString address = CloudPictures::sharedInstance().has(tile) ? tile.address : "";
     const QStringList parts{QString::number(tile.size.width()), QString::number(tile.radius),
                             tile.name.toUtf8().toHex(), address.toUtf8().toHex()};
-    return "image://" + kName + '/' + parts.join('-');
+    return "image://" + kTiles + '/' + parts.join('-');
 }
 
 QImage CloudTileProvider::requestImage(const QString& id, QSize* size, const QSize&) {
