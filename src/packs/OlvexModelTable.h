@@ -3,8 +3,20 @@
 #include "engine/chain/FxDescriptorManager.h"
 #include "packs/OlvexDescriptors.h"
 
-/// The amps and pedals that players build, among the effects of the chain. A document lives as long
-/// as its effect. Main thread.
+/// The amps and pedals that players build, among the effects of the chain. Main thread.
+///
+/// A pack is a folder with three JSON documents: data.json lists the blocks, template.json the
+/// controls, meta.json says who it is. `OlvexAmp` and `OlvexDistortion` are effects like any other.
+/// Each owns its document, which lives as long, and the document owns the stages that make the
+/// sound. So whoever changes the document is heard at once:
+///
+///     OlvexBaseModel* built = OlvexModelTable::modelOf(fx);            // null for all other
+///     effects built->sigPath().findBlock("olvex.tonestack")->set("#1", 0.7f);  // its second
+///     parameter built->save();                                                   // whole or not
+///     at all
+///
+/// Those that ship are described in tools/generate/packs/designs.cpp; `voxari-packs resources`
+/// writes them and tells how loud they are.
 class OlvexModelTable {
 public:
     explicit OlvexModelTable(FxDescriptorManager& manager) : m_manager(manager) {}

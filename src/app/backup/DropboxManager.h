@@ -11,6 +11,10 @@
 /// Backs up the banks, amps and pedals to the player's drive, and restores them. One task runs at a
 /// time, from the tap through its questions to its outcome; another is refused meanwhile. The main
 /// controller owns the only one, and QML reaches it as Backup.
+///
+/// An upload goes to a second name and is moved over the old backup. A restore is unpacked and
+/// checked in the background, in a hidden folder; then the main thread swaps in each pack, and the
+/// banks last.
 class DropboxManager : public QObject {
     Q_OBJECT
     /// What the player waits for, such as "Backing up"; empty while he doesn't.

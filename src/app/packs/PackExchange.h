@@ -23,6 +23,12 @@ inline constexpr char kOpenOlvexRow[] = "System.OpenOlvex";
 /// programs, hands amps to the design program, and deletes packs. Made before the chain is
 /// restored, as that may hold some. The main controller owns the only one; anyone on the main
 /// thread reaches it as packExchange(), and QML as Packs.
+///
+/// A program hands an amp over by putting the archive on the clipboard as "com.corvanta.olvexamp",
+/// a copy into $XDG_DATA_HOME/pasteboards/TYPE/0/TYPE, and opening
+/// dedevezi://?ReadOlvexAmp#general; for a pedal both say OlvexDistortion. The settings
+/// "Olvex.AmpDesignScheme" and "StorePage.SCHEME" name the design program and where programs can be
+/// had.
 class PackExchange : public QObject {
     Q_OBJECT
     /// The name of the imported pedal that waits for a place in the chain; empty without one.

@@ -11,15 +11,19 @@
 class CFx;
 class IFxDescriptor;
 
+// The chain on the screen: ChainStrip has the tiles, EffectPanel the controls of the chosen effect,
+// for which arrangePanel (layout/) finds places in any window, and FxPicker what can take its
+// place. All follow the engine, so it doesn't matter who changes the chain.
+
 /// How an effect appears in the chain, in the picker and above its panel.
 struct EffectLook {
-    QString key;        // what its face is computed from
-    QString name;       // "Late Sun"
-    QString kind;       // "Overdrive"
-    QString category;   // "STOMP"
-    QString figure;     // "overdrive"
-    QString picture;    // a file that fills its face, where the player gave it one
-    int controls = -1;  // on its panel; below 0: controlsOf finds out
+    QString key;           // what its face is computed from
+    QString name;          // "Late Sun"
+    QString kind;          // "Overdrive"
+    QString category;      // "STOMP"
+    QString figure;        // "overdrive"
+    QString picture;       // a file that fills its face, where the player gave it one
+    int controls = -1;     // on its panel; below 0: controlsOf finds out
     int storeSortKey = 0;  // the picker shows lower ones first
 };
 

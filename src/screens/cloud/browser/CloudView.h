@@ -8,6 +8,11 @@
 struct Cloud;
 
 /// What stands behind one view of Cloud. Out of sight, it asks the service for nothing.
+///
+/// Each tab of CloudBrowser.qml is a stack of pages. Lists hold ids and read the cache; only
+/// opening a preset's page changes the sound. Pages are Mustache templates (resources/cloud) shown
+/// as rich text, in which links are numbers and images come from CloudTileProvider, so that no
+/// address from the service reaches the view.
 class CloudView : public QObject {
     Q_OBJECT
     QML_ANONYMOUS

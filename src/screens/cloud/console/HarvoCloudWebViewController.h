@@ -14,7 +14,9 @@
 struct Cloud;
 
 /// Cloud as web pages: answers the commands of the page in resources/Loftwave, and watches that it
-/// comes up. The web view itself is ConsoleWebView.qml's. Needs a service to be set.
+/// comes up. The web view itself is ConsoleWebView.qml's, which alone imports WebEngine: it is
+/// never linked. The page has no network and reads no file; what it asks for over the WebChannel
+/// goes by the rules of HttpClient. Needs a service to be set.
 class HarvoCloudWebViewController : public QObject {
     Q_OBJECT
     QML_ELEMENT
