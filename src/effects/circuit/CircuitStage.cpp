@@ -31,7 +31,8 @@ public:
     using Design = BiquadCoefficients (*)(float gainDb, float freqHz, float shape);
     explicit Filter(Design design) : m_design(design) {}
     void set(const StageNumbers& n) noexcept override {
-        m_filter.setCoefficients(m_design(n[0], n[1], n[2]));
+        const auto [gainDb, hz, shape, _] = n;
+        m_filter.setCoefficients(m_design(gainDb, hz, shape));
     }
     void clear() noexcept override { m_filter.clear(); }
     void run(CircuitSignal& signal) noexcept override { processInPlace(m_filter, signal.now); }
@@ -128,8 +129,9 @@ private:
 class Tone : public CircuitStage {
 public:
     void set(const StageNumbers& n) noexcept override {
-        m_tone.setType(static_cast<int>(n[0]));
-        m_tone.setControls(n[1], n[2], n[3]);
+        const auto [type, bass, middle, treble] = n;
+        m_tone.setType(static_cast<int>(type));
+        m_tone.setControls(bass, middle, treble);
     }
     void clear() noexcept override { m_tone.clear(); }
     void run(CircuitSignal& signal) noexcept override { processInPlace(m_tone, signal.now); }
@@ -141,7 +143,8 @@ private:
 class Sag : public CircuitStage {
 public:
     void set(const StageNumbers& n) noexcept override {
-        m_supply.setParameters(n[0], n[1], n[2], n[3]);
+        const auto [attackSeconds, releaseSeconds, threshold, ratio] = n;
+        m_supply.setParameters(attackSeconds, releaseSeconds, threshold, ratio);
     }
     void clear() noexcept override { m_supply.clear(); }
     void run(CircuitSignal& signal) noexcept override { processInPlace(m_supply, signal.now); }

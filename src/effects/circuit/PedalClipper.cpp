@@ -66,9 +66,10 @@ HOT_LOOP void clipChoking(float* sound, const float* loudness, std::size_t frame
 void PedalClipper::set(const StageNumbers& n) noexcept {
     constexpr int32_t k12AX7 = 0;
     constexpr float kSeconds = 0.003f;
-    Curve curve{static_cast<int>(n[3]), n[0], n[1], n[2], {}};
-    curve.triode.setPreampTubeAt(k12AX7, n[1]);
-    if (curve.type == Triode) curve.level = -n[2];  // it turns the sound upside down
+    const auto [drive, bias, level, type] = n;
+    Curve curve{static_cast<int>(type), drive, bias, level, {}};
+    curve.triode.setPreampTubeAt(k12AX7, bias);
+    if (curve.type == Triode) curve.level = -level;  // it turns the sound upside down
     m_curve.choose(curve);
     m_follows = curve.type == Choking;
     m_share = shareOfStep(kOver * g_sampleRate * kSeconds);

@@ -51,10 +51,11 @@ class Triode : public CircuitStage {
 public:
     explicit Triode(const TubeShape& shape) : m_shape(shape) {}
     void set(const StageNumbers& n) noexcept override {
+        const auto [drive, bias, level, _] = n;
         const auto& [low, high, c0, c1, c2, c3, c4] = m_shape;
         AudioNonLinearCurve curve;
-        curve.setPolynomialCurve(n[0], n[2], n[1], low, high, c0, c1, c2, c3, c4);
-        m_curve.choose(curve, m_order.secondsToWait(n[0], n[2]));
+        curve.setPolynomialCurve(drive, level, bias, low, high, c0, c1, c2, c3, c4);
+        m_curve.choose(curve, m_order.secondsToWait(drive, level));
     }
     void run(CircuitSignal& signal) noexcept override {
         m_curve.process(signal.now, bendPolynomial);
@@ -69,11 +70,12 @@ private:
 class ChosenTriode : public CircuitStage {
 public:
     void set(const StageNumbers& n) noexcept override {
+        const auto [drive, bias, level, type] = n;
         AudioNonLinearCurve curve;
-        curve.setPreampTubeAt(static_cast<int32_t>(n[3]), n[1]);
-        curve.setInputGain(n[0]);
-        curve.setOutputGain(n[2]);
-        m_curve.choose(curve, m_order.secondsToWait(n[0], n[2]));
+        curve.setPreampTubeAt(static_cast<int32_t>(type), bias);
+        curve.setInputGain(drive);
+        curve.setOutputGain(level);
+        m_curve.choose(curve, m_order.secondsToWait(drive, level));
     }
     void run(CircuitSignal& signal) noexcept override {
         m_curve.process(signal.now, bendPolynomial);
@@ -97,7 +99,8 @@ AudioNonLinearCurve powerTube(float drive, float bias, float level) noexcept {
 class PowerTubeStage : public CircuitStage {
 public:
     void set(const StageNumbers& n) noexcept override {
-        m_curve.choose(powerTube(n[0], n[1], n[2]));
+        const auto [drive, bias, level, _] = n;
+        m_curve.choose(powerTube(drive, bias, level));
     }
     void clear() noexcept override { m_curve.clear(); }
     void run(CircuitSignal& signal) noexcept override { m_curve.process(signal.now, bendRational); }
@@ -126,7 +129,8 @@ struct TubePair {
 class PushPull : public CircuitStage {
 public:
     void set(const StageNumbers& n) noexcept override {
-        m_tubes.choose({powerTube(n[0], n[1], n[2]), powerTube(-n[3], n[1], n[2])});
+        const auto [drive, bias, level, otherDrive] = n;
+        m_tubes.choose({powerTube(drive, bias, level), powerTube(-otherDrive, bias, level)});
     }
     void clear() noexcept override { m_tubes.clear(); }
     void run(CircuitSignal& signal) noexcept override {
@@ -143,14 +147,16 @@ private:
 class ChosenPowerTubes : public CircuitStage {
 public:
     void set(const StageNumbers& n) noexcept override {
+        const auto [drive, bias, type, isPair] = n;
         TubePair tubes;
         for (AudioNonLinearCurve* curve : {&tubes.push, &tubes.pull}) {
-            curve->setPowerTube(static_cast<int32_t>(n[2]));
+            curve->setPowerTube(static_cast<int32_t>(type));
         }
-        tubes.push.setInputGain(n[0]);
-        tubes.pull.setInputGain(-n[0] * n[3]);  // a tube alone only loses what it makes of silence
+        tubes.push.setInputGain(drive);
+        tubes.pull.setInputGain(-drive *
+                                isPair);  // a tube alone only loses what it makes of silence
         m_tubes.choose(tubes);
-        m_bias.set(n[1]);
+        m_bias.set(bias);
     }
     void clear() noexcept override {
         m_tubes.clear();

@@ -65,9 +65,10 @@ class BiasShift : public CircuitStage {
 public:
     void prepare(const StageNumbers&) override { m_envelope.adoptRate(); }
     void set(const StageNumbers& n) noexcept override {
-        m_drive.set(n[0]);
-        m_weight = n[1];
-        m_offset.set(n[2]);
+        const auto [drive, weight, offset, _] = n;
+        m_drive.set(drive);
+        m_weight = weight;
+        m_offset.set(offset);
     }
     void clear() noexcept override {
         m_envelope.clear();
@@ -125,10 +126,11 @@ public:
     explicit SoftKnee(const EnvelopeTimes& times) : m_envelope(times) {}
     void prepare(const StageNumbers&) override { m_envelope.adoptRate(); }
     void set(const StageNumbers& n) noexcept override {
-        m_drive.set(n[0]);
-        m_feedback.set(n[1]);
-        m_offset.set(n[2]);
-        m_level.set(n[3]);
+        const auto [drive, feedback, offset, level] = n;
+        m_drive.set(drive);
+        m_feedback.set(feedback);
+        m_offset.set(offset);
+        m_level.set(level);
     }
     void clear() noexcept override {
         m_envelope.clear();
