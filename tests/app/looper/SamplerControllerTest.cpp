@@ -115,7 +115,7 @@ TEST_F(LooperInTheApp, asksBeforeALoopOrItsExportIsReplacedOrDeleted) {
     EXPECT_EQ(questions, 2);
     const auto unsaved = *readWhole(takePath(), 1 << 20);
     act("Import.AudioPaste");
-    EXPECT_EQ(question, "Leave \"clip\" without saving?");
+    EXPECT_EQ(question, "Leave \"Untitled\" without saving?");
     browser.select("Riff");
     files->importSong(QVariant::fromValue(MusicItem::read(cachePath() / "clip.wav")));
     finishJob();
