@@ -22,10 +22,6 @@ public:
         m_from = end();
         m_slope = (target - m_from) / kStepFrames;
     }
-    /// Go a share of the way, for knobs: with 0.2 they arrive within some 10 ms.
-    void follow(float target, float share = 0.2f) noexcept {
-        reach(m_fresh ? target : end() + share * (target - end()));
-    }
     float end() const noexcept { return m_from + m_slope * kStepFrames; }
     float slope() const noexcept { return m_slope; }
     /// At a frame of the step, from 0.

@@ -58,22 +58,3 @@ private:
     int m_done;
     bool m_fresh = true;
 };
-
-/// The gains of the player's own sound and of an effect's, and their sum.
-struct MixFade {
-    Fade dry, wet;
-
-    /// Both are whole in the middle of the knob; at its ends one is alone.
-    void set(float knob) noexcept {
-        dry.setTarget(knob < 0.5f ? 1.0f : 2.0f - 2.0f * knob);
-        wet.setTarget(knob < 0.5f ? 2.0f * knob : 1.0f);
-    }
-    void plan() noexcept {
-        dry.plan();
-        wet.plan();
-    }
-    void process(std::span<float> sound, const float* effect, int at) const noexcept {
-        scale(sound, dry, at);
-        addScaled(sound, effect, wet, at);
-    }
-};

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <utility>
 
+#include "dsp/math/smoothStep.h"
+
 void FiltBiquad::designPeaking(float gainDb, float freqHz, float q) noexcept {
     setCoefficients(biquad::peaking(gainDb, freqHz, q));
 }
@@ -32,20 +34,28 @@ void FiltBiquad::designFirstOrderShelf(double dcGain, double nyquistGain, double
 }
 
 void FiltBiquad::process(const float* in, float* out, int32_t frames) noexcept {
-    if (frames > 0 && m_isNew) startGlide();
-    if (m_toGlide > 0) {
-        const int32_t part = std::min(frames, m_toGlide);
-        glide(in, out, part);
+    while (frames > 0) {
+        if (m_isNew && !m_startsAfresh) startGlide();
+        const int32_t part = m_toGlide > 0 ? std::min(frames, m_toGlide) : frames;
+        if (m_toGlide == 0) {
+            run(in, out, part);
+        } else {
+            m_startsAfresh ? fade(in, out, part) : glide(in, out, part);
+        }
         in += part;
         out += part;
         frames -= part;
     }
-    if (frames > 0) run(in, out, frames);
 }
 
 void FiltBiquad::startGlide() noexcept {
     m_isNew = false;
     m_toGlide = m_wasHeard ? kGlide : 0;
+    // Two octaves away, a filter would swing out with what its output does now.
+    const double ratio = (1.0 + m_now.a1 + m_now.a2) / (1.0 + m_c.a1 + m_c.a2);
+    m_startsAfresh = m_wasHeard && (ratio > 16.0 || 16.0 * ratio < 1.0);
+    m_next = m_c;
+    m_heardByNext = {};
     if (!m_wasHeard) m_now = m_c;
 }
 
@@ -65,26 +75,47 @@ void FiltBiquad::glide(const float* in, float* out, int32_t frames) noexcept {
                                      (m_c.b2 - m_now.b2) * share, (m_c.a1 - m_now.a1) * share,
                                      (m_c.a2 - m_now.a2) * share};
     auto [b0, b1, b2, a1, a2] = m_now;
-    auto [x1, x2, y1, y2] = m_heard;
+    Heard heard = m_heard;
     for (int32_t i = 0; i < frames; ++i) {
         b0 += step.b0;
         b1 += step.b1;
         b2 += step.b2;
         a1 += step.a1;
         a2 += step.a2;
-        const double x = in[i];
-        const double y = b0 * x + b1 * x1 + b2 * x2 - a1 * y1 - a2 * y2;
-        x2 = std::exchange(x1, x);
-        y2 = std::exchange(y1, y);
-        out[i] = static_cast<float>(y);
+        out[i] = static_cast<float>(heard.next({b0, b1, b2, a1, a2}, in[i]));
     }
-    m_heard = {x1, x2, y1, y2};
+    m_heard = heard;
     m_toGlide -= frames;
     m_now = m_toGlide > 0 ? BiquadCoefficients{b0, b1, b2, a1, a2} : m_c;
-    // From here on the filter rings as what was heard tells.
-    const double next = m_c.b1 * x1 + m_c.b2 * x2 - m_c.a1 * y1 - m_c.a2 * y2;
-    const double after = m_c.b2 * x1 - m_c.a1 * next - m_c.a2 * y1;
-    m_ringing = {static_cast<float>(next), static_cast<float>(after - next)};
+    m_ringing = m_heard.ringing(m_c);
+}
+
+/// The new filter begins in silence, and the sound crossfades to it.
+void FiltBiquad::fade(const float* in, float* out, int32_t frames) noexcept {
+    for (int32_t i = 0; i < frames; ++i) {
+        const double x = in[i];
+        const double before = m_heard.next(m_now, x), after = m_heardByNext.next(m_next, x);
+        const float left = smoothStep(static_cast<float>(--m_toGlide) / kGlide);
+        out[i] = static_cast<float>(after + left * (before - after));
+    }
+    if (m_toGlide > 0) return;
+    m_startsAfresh = false;
+    m_now = m_next;
+    m_heard = m_heardByNext;
+    m_ringing = m_heard.ringing(m_now);
+}
+
+double FiltBiquad::Heard::next(const BiquadCoefficients& c, double x) noexcept {
+    const double y = c.b0 * x + c.b1 * x1 + c.b2 * x2 - c.a1 * y1 - c.a2 * y2;
+    x2 = std::exchange(x1, x);
+    y2 = std::exchange(y1, y);
+    return y;
+}
+
+BiquadLanes::Ringing FiltBiquad::Heard::ringing(const BiquadCoefficients& c) const noexcept {
+    const double next = c.b1 * x1 + c.b2 * x2 - c.a1 * y1 - c.a2 * y2;
+    const double after = c.b2 * x1 - c.a1 * next - c.a2 * y1;
+    return {static_cast<float>(next), static_cast<float>(after - next)};
 }
 
 void FiltBiquad::processPrecise(const float* in, float* out, int32_t frames) noexcept {

@@ -52,6 +52,7 @@ public:
         m_ringing = {};
         m_heard = {};
         m_toGlide = 0;
+        m_startsAfresh = false;
         m_isNew = true;
         m_wasHeard = false;
     }
@@ -62,6 +63,7 @@ private:
     void startGlide() noexcept;
     void run(const float* in, float* out, int32_t frames) noexcept;
     void glide(const float* in, float* out, int32_t frames) noexcept;
+    void fade(const float* in, float* out, int32_t frames) noexcept;
 
     /// Set up when a block needs them: whoever designs for every sample doesn't.
     const BiquadLanes& lanes() noexcept {
@@ -76,13 +78,19 @@ private:
     BiquadLanes m_lanes;
     bool m_lanesFit = true;
     BiquadLanes::Ringing m_ringing;
-    /// The last two samples in and out.
+    /// The last two samples in and out: the state of the direct form, for single samples.
     struct Heard {
-        double x1, x2, y1, y2;
+        double x1 = 0.0, x2 = 0.0, y1 = 0.0, y2 = 0.0;
+
+        double next(const BiquadCoefficients& c, double x) noexcept;
+        BiquadLanes::Ringing ringing(const BiquadCoefficients& c) const noexcept;
     };
-    Heard m_heard{};
+    Heard m_heard;
     bool m_wasHeard = false;
     bool m_isNew = false;      // the design: process hasn't seen it yet
     BiquadCoefficients m_now;  // on the way to a new design
     int32_t m_toGlide = 0;     // frames
+    bool m_startsAfresh = false;
+    BiquadCoefficients m_next;  // of one that does, and what it heard
+    Heard m_heardByNext;
 };

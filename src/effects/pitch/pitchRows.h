@@ -1,17 +1,9 @@
 #pragma once
 
-#include <algorithm>
-
-#include "dsp/envelopes/KnobTaper.h"
+#include "effects/frame/knobLaws.h"
 #include "effects/frame/rows.h"
 
 // What the tables of the pitch effects share.
-
-/// A stored value as far as a knob turns: a damaged preset may hold any.
-constexpr float withinKnob(float value) noexcept { return std::clamp(value, 0.0f, 1.0f); }
-
-/// The gain of a level knob with the usual taper.
-inline float taperedGain(float value) noexcept { return KnobTaper::gainAt(3, withinKnob(value)); }
 
 /// A menu of stops that the effect also reports as its range.
 constexpr ParamRow choiceRow(const char* label, float initial, ParamText text,

@@ -5,11 +5,7 @@
 #include "dsp/math/inParts.h"
 
 void BandCompressors::setCrossover(int band, float hz) noexcept {
-    Band& below = m_bands[band];
-    // A low-pass that falls far at once would swing out with the speed that its output had.
-    if (hz < 0.25f * below.crossoverHz) below.crossover.clear();
-    below.crossoverHz = std::max(hz, 0.0f);
-    below.crossover.designLowPass(0.0f, hz, 0.7f);
+    m_bands[band].crossover.designLowPass(0.0f, hz, 0.7f);
 }
 
 void BandCompressors::process(std::span<float> block) noexcept {

@@ -28,7 +28,6 @@ private:
 
     struct Band {
         FiltBiquad crossover;
-        float crossoverHz = 0.0f;
         PeakRider rider;
         Glide gain;
     };

@@ -137,7 +137,7 @@ void fxGuitarModeling::enter(AnalysisStatus wanted) noexcept {
 void fxGuitarModeling::setGains() noexcept {
     const bool plays = m_status == kAnalysisPlay;
     for (ModelChannel& channel : m_channels) {
-        channel.mix.setShare(plays ? withinKnob(value(Mix)) : 0.0f,
+        channel.mix.setShare(plays ? turned(value(Mix)) : 0.0f,
                              plays ? dbToGain(outputLevelDb(value(Level))) : 1.0f);
     }
 }

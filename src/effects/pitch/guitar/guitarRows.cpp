@@ -66,7 +66,7 @@ std::span<const ParamRow> guitarRows() { return kRows; }
 
 float userBandDb(int band, float value) noexcept {
     constexpr int kHighShelf = 1;
-    return (withinKnob(value) - 0.5f) * (band == kHighShelf ? 40.0f : 24.0f);
+    return (turned(value) - 0.5f) * (band == kHighShelf ? 40.0f : 24.0f);
 }
 
-float outputLevelDb(float value) noexcept { return 24.0f * withinKnob(value) - 12.0f; }
+float outputLevelDb(float value) noexcept { return 24.0f * turned(value) - 12.0f; }

@@ -53,8 +53,8 @@ private:
         m_seconds = isSynced() ? m_divisions.getDelayTime(value(Time), getTempo())
                                : freeSeconds(value(Time));
         m_swing = 0.999f * swingOf(value(Swing));
-        m_feedback = taperedGain(value(Feedback));
-        m_mix.set(withinKnob(value(Mix)));
+        m_feedback = tapered(value(Feedback));
+        m_mix.set(turned(value(Mix)));
         const KeyOfVoices key = keyOf(value(Key), value(Scale));
         for (int v = 0; v < kVoices; ++v) {
             m_voices[v].engine().setHarmony(
@@ -68,7 +68,7 @@ private:
         const float heardHz = m_voices[0].engine().getDetectedFrequency();
         for (int v = 0; v < kVoices; ++v) {
             const float quarters = static_cast<float>(v + 1) + (v % 2 == 0 ? m_swing : 0.0f);
-            m_voices[v].plan(withinKnob(valueOf(v, Level)), quarters * quarter, m_feedback);
+            m_voices[v].plan(turned(valueOf(v, Level)), quarters * quarter, m_feedback);
             m_voices[v].engine().setExternalFrequency(heardHz);
         }
         m_mix.plan();

@@ -65,7 +65,7 @@ constexpr ParamRow kRows[] = {
 std::span<const ParamRow> rows() { return kRows; }
 
 float freeSeconds(float value) noexcept {
-    return withinKnob(KnobTaper::gainAt(5, withinKnob(value))) * 0.999f + 0.001f;
+    return turned(KnobTaper::gainAt(5, turned(value))) * 0.999f + 0.001f;
 }
 
 float swingOf(float value) noexcept {

@@ -65,19 +65,18 @@ public:
 private:
     void apply(int param, float value) override {
         if (param == Attack) {
-            m_swell.engine().setMagnitudeAttack(std::pow(10.0f, -4.0f * withinKnob(value)));
-            const float gain =
-                PitchVoice::kMakeUpGain * dbToGain(20.0f * withinKnob(value) - 10.0f);
+            m_swell.engine().setMagnitudeAttack(std::pow(10.0f, -4.0f * turned(value)));
+            const float gain = PitchVoice::kMakeUpGain * dbToGain(20.0f * turned(value) - 10.0f);
             value > 0.0f ? m_swelling.set(0.0f, gain) : m_swelling.set(1.0f, 0.0f);
         }
-        if (param <= TwoUp) m_levels[param].set(withinKnob(value));
+        if (param <= TwoUp) m_levels[param].set(turned(value));
         if (param == DryPath) {
             for (const int stage : {WithAttack, WithLowPass, WithDetune}) {
                 m_dryStages[stage].set(stopOf(value) >= stage);
             }
         }
         if (param != Q && param != LowPass) return;
-        const float cutoffHz = 1000.0f + 3000.0f * withinKnob(this->value(LowPass));
+        const float cutoffHz = 1000.0f + 3000.0f * turned(this->value(LowPass));
         for (FiltBiquad* filter : {&m_dryFilter, &m_downFilter, &m_upFilter}) {
             filter->designLowPass(0.0f, cutoffHz, kQs[stopOf(this->value(Q))]);
         }
@@ -89,7 +88,7 @@ private:
         m_swell.plan(value(Attack) > 0.0f);
         m_swelling.plan();
         for (Glide& stage : m_dryStages) stage.plan();
-        m_detune.plan(withinKnob(value(DetuneDepth)));
+        m_detune.plan(turned(value(DetuneDepth)));
     }
 
     void play(std::span<float> sound, std::span<float> right, int at) noexcept override {

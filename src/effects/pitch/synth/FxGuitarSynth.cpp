@@ -19,14 +19,14 @@ public:
     /// All its parameters, in their order.
     void set(std::span<const float> values) noexcept {
         m_oscillator.setWaveType(waveOf(values[Wave]));
-        m_oscillator.setDuty(withinKnob(values[Duty]));
+        m_oscillator.setDuty(turned(values[Duty]));
         m_filter.designLowPass(0.0f, cutoffHz(values[Cutoff]), qOf(values[Q]));
         m_follows = modeOf(values[Mode]);
         m_fixedHz = fixedHz(values[Frequency]);
         m_ratio = std::exp2(shiftSemitones(values[Shift]) / 12.0f +
                             detuneCents(values[Detune]) / 1200.0f);
-        m_gain.set(withinKnob(values[Level]) * 0.70710677f);
-        m_toRight.set(withinKnob(values[Pan]));
+        m_gain.set(turned(values[Level]) * 0.70710677f);
+        m_toRight.set(turned(values[Pan]));
         m_shaped.set(m_follows != Nothing);
     }
 
@@ -99,7 +99,7 @@ private:
         if (param == Attack) m_attack = shareOfStep(attackSeconds(value) * g_sampleRate);
         if (param == Release) m_release = shareOfStep(releaseSeconds(value) * g_sampleRate);
         if (param == Dry || param == Wet) {
-            m_mix.set(withinKnob(this->value(Dry)), withinKnob(this->value(Wet)));
+            m_mix.set(turned(this->value(Dry)), turned(this->value(Wet)));
         }
         if (param < FirstVoice) return;
         const int voice = (param - FirstVoice) / kPerVoice;

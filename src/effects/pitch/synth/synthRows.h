@@ -22,8 +22,8 @@ std::vector<float> modeStops(float value);
 /// The text of a parameter with a word in front that names it: "atk 190.0 ms".
 std::wstring namedText(int param, float value);
 
-inline float attackSeconds(float value) { return 0.1f + 0.9f * withinKnob(value); }
-inline float releaseSeconds(float value) { return 0.02f + 0.98f * withinKnob(value); }
+inline float attackSeconds(float value) { return 0.1f + 0.9f * turned(value); }
+inline float releaseSeconds(float value) { return 0.02f + 0.98f * turned(value); }
 inline SynthOscillator::Wave waveOf(float value) {
     using enum SynthOscillator::Wave;
     constexpr SynthOscillator::Wave kOffered[] = {Sine,       Triangle,  Square,
@@ -33,15 +33,15 @@ inline SynthOscillator::Wave waveOf(float value) {
 inline Follows modeOf(float value) {
     return value < 0.25f || value >= 0.75f ? EnvelopeAndPitch : value < 0.5f ? Nothing : Envelope;
 }
-inline float fixedHz(float value) { return 20.0f + 1980.0f * taperedGain(value); }
+inline float fixedHz(float value) { return 20.0f + 1980.0f * tapered(value); }
 inline float shiftSemitones(float value) {
-    return static_cast<float>(std::lround(48.0f * withinKnob(value) - 24.0f));
+    return static_cast<float>(std::lround(48.0f * turned(value) - 24.0f));
 }
-inline float detuneCents(float value) { return 100.0f * withinKnob(value) - 50.0f; }
-inline float dutyOf(float value) { return SynthOscillator::dutyOf(withinKnob(value)); }
+inline float detuneCents(float value) { return 100.0f * turned(value) - 50.0f; }
+inline float dutyOf(float value) { return SynthOscillator::dutyOf(turned(value)); }
 inline float cutoffHz(float value) {
-    return 50.0f + 15950.0f * KnobTaper::gainAt(4, withinKnob(value));
+    return 50.0f + 15950.0f * KnobTaper::gainAt(4, turned(value));
 }
-inline float qOf(float value) { return 0.01f + 19.99f * KnobTaper::gainAt(4, withinKnob(value)); }
+inline float qOf(float value) { return 0.01f + 19.99f * KnobTaper::gainAt(4, turned(value)); }
 
 }  // namespace synth

@@ -44,11 +44,11 @@ std::wstring TreadlePedal::panelText(int32_t index, float value) {
     return sweep ? sweep->name : text::tenths(value);
 }
 
-float TreadlePedal::level() const noexcept { return 0.9f * taperedGain(value(Level)) + 0.1f; }
+float TreadlePedal::level() const noexcept { return 0.9f * tapered(value(Level)) + 0.1f; }
 
 void TreadlePedal::followTreadle() noexcept {
     constexpr float kShare = 0.05f, kArrived = 0.001f;
-    const float target = withinKnob(value(m_layout.treadle));
+    const float target = turned(value(m_layout.treadle));
     m_position += kShare * (target - m_position);
     if (std::abs(target - m_position) < kArrived) m_position = target;
 }
