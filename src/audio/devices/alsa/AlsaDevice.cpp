@@ -134,13 +134,15 @@ struct Way {
     std::string card;  // for the player
 };
 
-Opened open(const Way& out, const Way& in, const DeviceFormat& wish, unsigned periods,
-            Route route) {
+Opened open(const Way& out, const Way& in, const DeviceFormat& wish, Route route) {
     const bool isOneCard = out.pcm == in.pcm;
     const auto refusal = [isOneCard](const Way& way, const std::string& reason) {
         return Failure{isOneCard ? reason : way.card + ": " + reason};
     };
-    auto output = openPcm(out.pcm, SND_PCM_STREAM_PLAYBACK, wish, periods);
+    // Cards take their sound in pieces, USB in those of a millisecond: of two periods, less than
+    // one would be left to spare.
+    constexpr unsigned kPlaying = 3;
+    auto output = openPcm(out.pcm, SND_PCM_STREAM_PLAYBACK, wish, kPlaying);
     if (!output) return refusal(out, output.error());
     const DeviceFormat found{(*output)->fsamp(), (*output)->fsize()};
     constexpr unsigned kAmple = 8;  // what is recorded waits without a delay
@@ -160,14 +162,10 @@ Opened openCards(const CardPair& cards, const DeviceFormat& wish) {
         if (auto allowed = mayOpenCard(one.card); !allowed) return Failure{allowed.error()};
     }
     const auto way = [](const CardDevice& card) { return Way{"hw:" + card.address, card.name}; };
-    // USB takes its sound in pieces of a millisecond: with two periods, less than one would be left
-    // to spare.
-    const unsigned periods = cards.output.kind == CardKind::UsbAudio ? 3 : 2;
-    return open(way(cards.output), way(cards.input), wish, periods,
-                [cards] { return routeOf(cards); });
+    return open(way(cards.output), way(cards.input), wish, [cards] { return routeOf(cards); });
 }
 
 Opened openAlsaDefault(const DeviceFormat& wish) {
     const Way standard{"default", "ALSA"};
-    return open(standard, standard, wish, 3, [] { return likelyRoute(soundCards()); });
+    return open(standard, standard, wish, [] { return likelyRoute(soundCards()); });
 }
