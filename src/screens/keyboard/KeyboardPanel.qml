@@ -4,7 +4,7 @@ import QtQuick.VirtualKeyboard
 import Voxari
 
 // The keyboard on the screen, above dialogs too. Everything else moves up as far as it takes to
-// keep the text field in sight.
+// keep the text field in sight, and a stroke up or down brings the rest of a long form.
 //   touch   tells when it is wanted
 Item {
     id: root
@@ -20,11 +20,11 @@ Item {
         while (box && box.parent !== T.Overlay.overlay) box = box.parent
         return box ? box.mapToItem(scene, 0, box.height - Theme.gap3).y : NaN
     }
+    readonly property real room: (scene?.height ?? 0) - ground.height
     // With the rest of its dialog, or else the row of buttons below the field, where there is room.
     function makeRoom() {
         if (!shown || !field || !scene) return shift = 0
         const top = field.mapToItem(scene, 0, 0).y
-        const room = scene.height - ground.height
         const end = endOfDialog()
         const hidden = (end - top <= room ? end : top + field.height + Theme.size(90, 68)) - room
         shift = Math.round(Math.max(0, Math.min(hidden, top - Theme.gap2, ground.height)))
@@ -32,27 +32,45 @@ Item {
     onShownChanged: Qt.callLater(makeRoom)
     onFieldChanged: Qt.callLater(makeRoom)
 
-    Binding { target: root.scene; property: "y"; value: -root.shift }
-    Rectangle {
-        id: ground
+    DragHandler {
+        property real from: 0
         parent: root.scene
-        visible: root.shown
-        y: (root.scene?.height ?? 0) - height + root.shift
+        target: null
+        enabled: root.shown
+        xAxis.enabled: false
+        onActiveChanged: from = root.shift
+        onActiveTranslationChanged: {
+            if (!active) return
+            const end = root.endOfDialog() || root.scene.height
+            root.shift = Math.round(Math.max(0, Math.min(end - root.room, from - activeTranslation.y)))
+        }
+    }
+    Binding { target: root.scene; property: "y"; value: -root.shift }
+    Item {      // stands still while all the rest moves
+        parent: root.scene
+        y: root.shift
         z: 2000000      // above the overlay of the dialogs, which lets no touch pass
         width: root.scene?.width ?? 0
-        height: keys.height
-        color: "black"
-        onHeightChanged: Qt.callLater(root.makeRoom)
+        height: root.scene?.height ?? 0
 
-        MouseArea { anchors.fill: parent }      // a touch beside the keys reaches nothing below
-    }
-    InputPanel {
-        id: keys
-        parent: root.scene
-        visible: root.shown
-        x: (ground.width - width) / 2
-        y: ground.y
-        z: ground.z + 1
-        width: Math.min(ground.width, 1.5 * (root.scene?.height ?? 0))      // about half the height
+        Rectangle {
+            id: ground
+            visible: root.shown
+            y: parent.height - height
+            width: parent.width
+            height: keys.height
+            color: "black"
+            onHeightChanged: Qt.callLater(root.makeRoom)
+
+            MouseArea { anchors.fill: parent }      // a touch beside the keys reaches nothing below
+        }
+        // Dialogs let touches pass in its area, also while it can't be seen.
+        InputPanel {
+            id: keys
+            visible: root.shown
+            x: (parent.width - width) / 2
+            y: root.shown ? ground.y : 2 * parent.height
+            width: Math.min(parent.width, 1.5 * parent.height)      // about half the height
+        }
     }
 }

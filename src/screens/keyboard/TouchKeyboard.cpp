@@ -6,6 +6,9 @@
 #include <QGuiApplication>
 #include <QInputMethod>
 #include <QMouseEvent>
+#include <QQuickItem>
+
+#include "screens/touch/TapLaw.h"
 
 namespace {
 constexpr char kInputMethod[] = "qtvirtualkeyboard";
@@ -39,13 +42,47 @@ bool TouchKeyboard::hasTouchScreen(const std::filesystem::path& inputs) {
 TouchKeyboard::TouchKeyboard(QObject* parent) : QObject(parent) {
     if (qgetenv("QT_IM_MODULE") != kInputMethod) return;
     qApp->installEventFilter(this);
+    connect(qGuiApp, &QGuiApplication::focusObjectChanged, this, [this] { m_done = nullptr; });
     connect(qGuiApp, &QGuiApplication::focusObjectChanged, this, &TouchKeyboard::decide,
             Qt::QueuedConnection);
 }
 
-/// Only what comes from a device counts: the keys on the screen send events too.
+void TouchKeyboard::followTouch(const QPointerEvent& event) {
+    const QEventPoint& finger = event.points().first();
+    const auto* field = qobject_cast<const QQuickItem*>(qGuiApp->focusObject());
+    if (!field) return;
+    if (event.isBeginEvent()) {
+        const QPointF at = finger.position();
+        const bool isOnField = field->contains(field->mapFromScene(at));
+        if (isOnField) m_done = nullptr;
+        m_left = m_wanted && !isOnField && !qGuiApp->inputMethod()->keyboardRectangle().contains(at)
+                     ? field
+                     : nullptr;
+    } else if (event.isEndEvent() && m_left &&
+               !hasSlid(finger.globalPressPosition(), finger.globalPosition())) {
+        putAway(m_left);
+    }
+}
+
+/// Unless what the player does now leads to another field.
+void TouchKeyboard::putAway(const QObject* field) {
+    QMetaObject::invokeMethod(
+        this,
+        [this, field] {
+            if (qGuiApp->focusObject() == field) m_done = field;
+            decide();
+        },
+        Qt::QueuedConnection);
+}
+
+/// The keys on the screen send events too, but not to the window.
 bool TouchKeyboard::eventFilter(QObject* watched, QEvent* event) {
+    if (m_wanted && watched == qGuiApp->focusObject() && event->type() == QEvent::KeyPress) {
+        const int key = static_cast<QKeyEvent*>(event)->key();
+        if (key == Qt::Key_Return || key == Qt::Key_Enter) putAway(watched);
+    }
     if (!event->spontaneous() || !watched->isWindowType()) return false;
+    if (event->isPointerEvent()) followTouch(static_cast<QPointerEvent&>(*event));
     switch (event->type()) {
         case QEvent::TouchEnd:
         case QEvent::TouchBegin: m_byFinger = true; break;
@@ -62,7 +99,8 @@ bool TouchKeyboard::eventFilter(QObject* watched, QEvent* event) {
 }
 
 void TouchKeyboard::decide() {
-    const bool wanted = m_byFinger && QInputMethod::queryFocusObject(Qt::ImEnabled, {}).toBool();
+    const bool wanted = m_byFinger && qGuiApp->focusObject() != m_done &&
+                        QInputMethod::queryFocusObject(Qt::ImEnabled, {}).toBool();
     if (wanted == m_wanted) return;
     m_wanted = wanted;
     emit wantedChanged();

@@ -6,8 +6,11 @@
 #include <QProcessEnvironment>
 #include <filesystem>
 
+class QPointerEvent;
+
 /// Tells when the keyboard on the screen is wanted: a finger, not a mouse or a key, has opened a
-/// text field, and Qt Virtual Keyboard is the input method.
+/// text field, and Qt Virtual Keyboard is the input method. Return and a tap beside the field put
+/// it away until the field is touched again.
 class TouchKeyboard : public QObject {
     Q_OBJECT
     QML_ELEMENT
@@ -30,8 +33,12 @@ signals:
 
 private:
     bool eventFilter(QObject* watched, QEvent* event) override;
+    void followTouch(const QPointerEvent& event);
+    void putAway(const QObject* field);
     void decide();
 
+    const QObject* m_left = nullptr;  // the field beside which a finger is down
+    const QObject* m_done = nullptr;  // the field for which it was put away
     bool m_byFinger = false;
     bool m_wanted = false;
 };
