@@ -6,6 +6,7 @@ import Voxari
 //   live        it sounds now
 //   framed      the preset events go on from here
 //   lifted      a finger drags it
+//   rested      a finger has rested on it for a moment, or a mouse holds it, and may drag it now
 //   marking     shows a mark at its right; a tap there is markTapped()
 //   marked
 //   hint        a second line
@@ -31,6 +32,8 @@ Item {
     readonly property color lettering: live ? Theme.ink : exists && !damaged ? Theme.text : Theme.faint
     readonly property string shownName: damaged ? "Damaged" : exists ? name : "Empty"
     readonly property bool showsFocus: activeFocus && InputUse.byKeys
+    readonly property bool rested: hasRested || mouse.active
+    property bool hasRested: false
     signal clicked()
     signal held()
     signal markTapped()
@@ -57,7 +60,7 @@ Item {
         id: finger
         // The toolkit reports a tap too if the finger lifts just after the hold began.
         property bool hasHeld: false
-        onPressedChanged: if (pressed) hasHeld = false
+        onPressedChanged: if (pressed) hasHeld = root.hasRested = false
         onTapped: (point) => {
             if (!hasHeld) mark.visible && point.position.x > mark.x ? root.markTapped() : root.clicked()
         }
@@ -66,6 +69,8 @@ Item {
             root.held()
         }
     }
+    Timer { interval: 250; running: finger.pressed; onTriggered: root.hasRested = true }
+    PointHandler { id: mouse; acceptedDevices: PointerDevice.Mouse }
     Rectangle {
         anchors.fill: parent
         radius: Theme.buttonRadius

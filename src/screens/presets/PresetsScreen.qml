@@ -140,6 +140,7 @@ Item {
                     id: hand
                     target: null
                     enabled: place.exists
+                    dragThreshold: place.rested ? 12 : 10000
                     onActiveTranslationChanged: if (active) field.target = field.slotAt(place.x + place.width / 2, place.y + place.height / 2)
                     onActiveChanged: {
                         if (active) {

@@ -47,7 +47,14 @@ TEST_F(PresetScreensTest, placesAreMarkedAndDragged) {
     scene->tap(place(2));
     EXPECT_EQ(presets->focused(), 2);
 
-    scene->drag(place(9), place(1));
+    scene->drag(place(9), place(1), 8);
+    EXPECT_TRUE(filesOf("Bank 1") == before) << "only a place that was held is lifted";
+    scene->press(place(9));
+    QTest::qWait(350);
+    for (int step = 1; step <= 10; ++step) {
+        scene->move(place(9) + (place(1) - place(9)) * step / 10);
+    }
+    scene->release(place(1));
     EXPECT_EQ(filesOf("Bank 1").at(1), before.at(9));
     EXPECT_EQ(filesOf("Bank 1").at(2), before.at(1));
     EXPECT_EQ(presets->focused(), 3);
