@@ -13,8 +13,12 @@ bool hasGraphicsCard(const std::filesystem::path& devices) {
            holds(devices, {"nvidia0", "mali*", "galcore", "dxg"});
 }
 
+bool isDrawnInSoftware() {
+    const QByteArray chosen = qgetenv("QT_QUICK_BACKEND");
+    if (!chosen.isEmpty()) return chosen == "software";
+    return qEnvironmentVariableIsEmpty("QSG_RHI_BACKEND") && !hasGraphicsCard();
+}
+
 void chooseRenderer() {
-    if (!qEnvironmentVariableIsEmpty("QT_QUICK_BACKEND")) return;
-    if (!qEnvironmentVariableIsEmpty("QSG_RHI_BACKEND") || hasGraphicsCard()) return;
-    QQuickWindow::setGraphicsApi(QSGRendererInterface::Software);
+    if (isDrawnInSoftware()) QQuickWindow::setGraphicsApi(QSGRendererInterface::Software);
 }

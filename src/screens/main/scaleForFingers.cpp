@@ -6,6 +6,7 @@
 #include <QScreen>
 #include <algorithm>
 
+#include "screens/main/chooseRenderer.h"
 #include "screens/theme/screenScale.h"
 
 double fingerScale(QSizeF pixels, QSizeF millimetres) {
@@ -20,7 +21,9 @@ double fingerScale(QSizeF pixels, QSizeF millimetres) {
 void scaleForFingers(char** arguments) {
     if (qEnvironmentVariableIsSet("QT_SCALE_FACTOR")) return;
     const QScreen& screen = *QGuiApplication::primaryScreen();
-    const double scale = fingerScale(screen.size(), screen.physicalSize());
+    const double wish = fingerScale(screen.size(), screen.physicalSize());
+    // At a fraction, the software renderer leaves gaps in all rounded rectangles.
+    const double scale = isDrawnInSoftware() ? std::floor(wish) : wish;
     if (scale == 1.0) return;
     qputenv("QT_SCALE_FACTOR", QByteArray::number(scale));
     execv("/proc/self/exe", arguments);  // returns only if that fails: then it stays small
