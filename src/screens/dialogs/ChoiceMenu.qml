@@ -28,7 +28,25 @@ Popover {
         rows.positionViewAtIndex(rows.currentIndex, ListView.Center)
     }
 
-    onAboutToShow: Qt.callLater(showChoice)
+    onOpened: Qt.callLater(showChoice)      // only now the list knows its height
+
+    // A row that fades out, and an arrow: the list goes on there.
+    component More: Rectangle {
+        property alias sign: sign.name
+        readonly property color ground: root.full ? Theme.stage : Theme.riser
+        property color upper: ground
+        property color lower: ground
+        parent: rows
+        width: rows.width
+        height: root.rowHeight / 2
+        gradient: Gradient {
+            GradientStop { position: 0; color: upper }
+            GradientStop { position: 1; color: lower }
+        }
+        Icon { id: sign; anchors.centerIn: parent; width: 20; height: 20; lineWidth: 3; color: Theme.soft }
+    }
+    More { visible: !rows.atYBeginning; sign: "up"; lower: Qt.alpha(ground, 0) }
+    More { visible: !rows.atYEnd; y: rows.height - height; sign: "down"; upper: Qt.alpha(ground, 0) }
 
     contentItem: ListView {
         id: rows

@@ -8,13 +8,13 @@ import Voxari
 //   title           shown when compact
 //   contentWidth, contentHeight   of what is inside, by the content's implicit size
 //   full            fills the window
-//   shadeFrom       what lies above stays bright, such as the top bar that it hangs from
+//   fromBar         it hangs from the top bar, which stays bright
 //   open(), close(), closed()
 T.Popup {
     id: root
     property Item anchorItem
     property string title
-    property real shadeFrom: 0
+    property bool fromBar: false
     property bool full: Theme.compact
     readonly property FocusReturn focusReturn: FocusReturn { within: root.parent }
     readonly property real headHeight: 60
@@ -47,9 +47,13 @@ T.Popup {
     onClosed: focusReturn.giveBack()
 
     T.Overlay.modal: Item {
-        Rectangle {
-            anchors { fill: parent; topMargin: root.shadeFrom }
-            color: "#99000000"
+        component Shade: Rectangle { height: parent.height - y; color: "#99000000" }
+        Shade { width: root.fromBar ? Theme.railWidth : parent.width }
+        Shade {
+            visible: root.fromBar
+            x: Theme.railWidth
+            y: Theme.barHeight
+            width: parent.width - x
         }
     }
 

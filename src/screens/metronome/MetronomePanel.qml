@@ -8,11 +8,11 @@ Popover {
     readonly property real high: Theme.size(112, 92)
 
     title: "Metronome"
-    shadeFrom: Theme.barHeight
+    fromBar: true
     padding: gap
     topPadding: full ? headHeight + 8 : gap
     x: full ? 0 : parent.width - width - 34
-    y: full ? 0 : shadeFrom + 18
+    y: full ? 0 : Theme.barHeight + 18
 
     contentItem: Item {
         implicitWidth: 632
