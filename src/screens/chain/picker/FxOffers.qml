@@ -53,6 +53,8 @@ GridView {
 
     Connections {
         target: root.picker
+        // A list that still rolls asks for tiles that are gone.
+        function onModelAboutToBeReset() { root.cancelFlick() }
         function onModelReset() { Qt.callLater(root.showMarked) }
     }
     MouseArea {    // a notch of the wheel is a column
