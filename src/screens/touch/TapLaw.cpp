@@ -41,20 +41,25 @@ bool isSamePlace(QPointF first, QPointF second) { return distance(first, second)
 
 TapLaw::TapLaw(QQuickWindow& window) : m_window(window) {
     qApp->installEventFilter(this);  // before the window's own filters, which close popups
-    connect(window.contentItem(), &QQuickItem::childrenChanged, this, &TapLaw::followPopups);
+    // Queued: what is told of as a new child isn't whole yet.
+    connect(window.contentItem(), &QQuickItem::childrenChanged, this, &TapLaw::followPopups,
+            Qt::QueuedConnection);
+    followPopups();
 }
 
 /// They all lie in one item, which the toolkit makes for the first.
 void TapLaw::followPopups() {
     for (QQuickItem* overlay : m_window.contentItem()->childItems()) {
         if (!overlay->inherits("QQuickOverlay")) continue;
-        disconnect(m_window.contentItem(), nullptr, this, nullptr);
-        connect(overlay, &QQuickItem::visibleChildrenChanged, this, [this, overlay] {
+        const auto count = [this, overlay] {
             const auto popups =
                 std::ranges::count_if(overlay->childItems(), &QQuickItem::isVisible);
             if (popups > m_popups) m_changed.start();
             m_popups = popups;
-        });
+        };
+        disconnect(m_window.contentItem(), nullptr, this, nullptr);
+        connect(overlay, &QQuickItem::visibleChildrenChanged, this, count);
+        count();
     }
 }
 

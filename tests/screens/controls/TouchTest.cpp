@@ -191,7 +191,7 @@ TEST(Touch, whatHasJustAppearedIsNotPressed) {
         function ask() { Dialogs.host = root; Dialogs.confirm("Delete?", "", "Delete", () => ++deleted, true) }
         Column {
             Repeater {
-                model: ListModel { id: rows; Component.onCompleted: for (let i = 0; i < 9; ++i) append({ number: i }) }
+                model: ListModel { id: rows; Component.onCompleted: { for (let i = 0; i < 9; ++i) append({ number: i }) } }
                 PushButton { width: 200; height: 50; onClicked: { ++root.removed; rows.remove(index) } }
             }
         }
@@ -201,7 +201,10 @@ TEST(Touch, whatHasJustAppearedIsNotPressed) {
     const auto expect = [&](const char* what, int count) {
         EXPECT_EQ(scene.get(what).toInt(), count) << what;
     };
-    for (int i = 0; i < 3; ++i) scene.tap({100, 25});  // the next row comes up below the finger
+    for (int i = 0; i < 3; ++i) {  // the next row comes up below the finger
+        scene.tap({100, 25});
+        QTest::qWait(50);
+    }
     expect("removed", 1);
     scene.tap({100, 175});  // another, which lay there
     expect("removed", 1);   // though it has moved, so this isn't the one that was aimed at
