@@ -1,5 +1,7 @@
 #include "dsp/envelopes/Ramp.h"
 
+#include <algorithm>
+
 #include "dsp/math/hotLoop.h"
 #include "dsp/math/multiply.h"
 
@@ -20,6 +22,10 @@ HOT_LOOP void multiplyAdd(float* sum, const float* other, int frames, const Ramp
     for (int i = 0; i < frames; ++i) sum[i] += gain.at(at + i) * other[i];
 }
 
+HOT_LOOP void multiplyAdd(float* sum, const float* other, std::size_t frames, float gain) noexcept {
+    for (std::size_t i = 0; i < frames; ++i) sum[i] += gain * other[i];
+}
+
 HOT_LOOP void blend(float* sound, const float* other, int frames, const Ramp share,
                     int at) noexcept {
     for (int i = 0; i < frames; ++i) sound[i] = other[i] + share.at(at + i) * (sound[i] - other[i]);
@@ -32,6 +38,7 @@ bool standsAt(const Ramp& ramp, float value) noexcept {
 }  // namespace
 
 void fill(std::span<float> values, const Ramp& line, int at) noexcept {
+    if (line.slope() == 0.0f) return std::fill(values.begin(), values.end(), line.end());
     draw(values.data(), static_cast<int>(values.size()), line, at);
 }
 
@@ -43,6 +50,7 @@ void scale(std::span<float> sound, const Ramp& gain, int at) noexcept {
 
 void addScaled(std::span<float> sum, const float* other, const Ramp& gain, int at) noexcept {
     if (standsAt(gain, 0.0f)) return;
+    if (gain.slope() == 0.0f) return multiplyAdd(sum.data(), other, sum.size(), gain.end());
     multiplyAdd(sum.data(), other, static_cast<int>(sum.size()), gain, at);
 }
 
