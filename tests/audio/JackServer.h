@@ -42,9 +42,12 @@ public:
         }
     }
     void hang() { kill(m_process, SIGSTOP); }
+    /// One that is killed keeps its place among the eight that the machine may have, until it is
+    /// started again.
     void stop(int signal = SIGTERM) {
         if (m_process <= 0) return;
         kill(m_process, signal);
+        kill(m_process, SIGCONT);  // it may hang
         waitpid(m_process, nullptr, 0);
         m_process = 0;
     }

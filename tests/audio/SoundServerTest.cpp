@@ -131,7 +131,6 @@ TEST_P(BestWayTest, isFoundWhateverHappens) {
     if (GetParam().before == noJack) ASSERT_TRUE(sound.playsOn("pulse")) << sound.io.trouble();
     GetParam().event(jack, sound);
     EXPECT_TRUE(sound.playsOn(GetParam().device)) << sound.io.trouble();
-    jack.stop(SIGKILL);
 }
 
 INSTANTIATE_TEST_SUITE_P(SoundServer, BestWayTest, testing::ValuesIn(kEvents));
