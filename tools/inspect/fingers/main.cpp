@@ -20,7 +20,6 @@
 #include "core/files/folders.h"
 #include "screens/keyboard/TouchKeyboard.h"
 #include "screens/main/MainWindow.h"
-#include "screens/packs/PackEffects.h"
 #include "screens/touch/FingerArea.h"
 
 namespace {
@@ -28,7 +27,7 @@ namespace {
 /// All that a player would miss.
 QString state(MainController& main) {
     QString text =
-        QString::fromStdString(audiobusStateDictionaryForCurrentState()["presetData"].asString());
+        QString::fromStdString(audiobusStateDictionaryForCurrentState(main.parts())["presetData"].asString());
     for (const auto& file : std::filesystem::recursive_directory_iterator(docPath() / "Preset")) {
         if (!file.is_regular_file()) continue;
         text += QString("\n%1 %2")
@@ -202,7 +201,6 @@ int main(int argc, char** argv) {
 
     MainController controller;
     if (const auto started = controller.start(); !started) return 1;
-    const PackEffects packs(controller.engine.chain().Manager());
     MainWindow window;
     controller.chain->restoreStatus();
     const QStringList size = options.value("size").split('x');
