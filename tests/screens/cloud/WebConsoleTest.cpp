@@ -201,6 +201,7 @@ TEST_F(WebConsole, browsesLogsInPreviewsAndStoresWithAllTwelveCommands) {
     ASSERT_TRUE(eventually([&] { return itemWith(app.presets->banks().last()) != nullptr; }));
     tap(app.presets->bank());
     tap(app.presets->placesOf(app.presets->bank())[1]);
+    tap("Replace");  // the factory's preset is there
     ASSERT_TRUE(comes("Completed"));
     EXPECT_EQ(app.presets->places()->nameOf(1), kName);
     EXPECT_EQ(run("typeof hacked"), "undefined");
