@@ -30,13 +30,6 @@ macro(house_floor)
     endforeach()
 endmacro()
 
-# Precompiles the given headers, and those of the standard library that nearly every file needs.
-function(house_precompile target)
-    target_precompile_headers(${target} PRIVATE ${ARGN}
-        <algorithm> <chrono> <filesystem> <functional> <memory> <span> <thread> <json/json.h>)
-    target_compile_options(${target} PRIVATE -fpch-preprocess)  # for ccache
-endfunction()
-
 # An include folder of its own: "engine/CFx.h" is not found unless USES names engine.
 function(house_headers name)
     set(include ${CMAKE_BINARY_DIR}/include/${name})
@@ -49,10 +42,10 @@ endfunction()
 # With SHARDS it runs as so many processes side by side, each with its share of the tests. Those that
 # need a quiet machine are named by a pattern after QUIET, and run while no other test does.
 # CALCULATES means that the library starts no threads: only its files *ThreadsTest.cpp have anything
-# to show to the thread sanitizer. With QT the tests run inside a Qt application without a display;
-# the headers after it are precompiled.
+# to show to the thread sanitizer. With QT the tests run inside a Qt application without a display.
+# APART is that of house_library.
 function(house_tests name)
-    cmake_parse_arguments(ARG "CALCULATES" "SHARDS;QUIET" "USES;QT" ${ARGN})
+    cmake_parse_arguments(ARG "APART;CALCULATES;QT" "SHARDS;QUIET" "USES" ${ARGN})
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/tests/${name}/*.cpp)
     if(ARG_CALCULATES AND VOXARI_SANITIZE STREQUAL thread)
         list(FILTER sources INCLUDE REGEX ThreadsTest)
@@ -68,7 +61,9 @@ function(house_tests name)
     if(ARG_QT)
         target_sources(test_${name} PRIVATE ${PROJECT_SOURCE_DIR}/tests/support/qtMain.cpp)
         target_link_libraries(test_${name} PRIVATE Qt6::Gui Qt6::Test)
-        house_precompile(test_${name} <gtest/gtest.h> <QSignalSpy> <QTest> ${ARG_QT})
+    endif()
+    if(NOT ARG_APART)
+        house_unite(test_${name})
     endif()
     house_shards(${name} "${ARG_SHARDS}" "${ARG_QUIET}")
 endfunction()
