@@ -6,8 +6,14 @@ import Voxari
 Item {
     function ask() {
         if (picture.mayHaveCamera()) camera.source = "PhotoBooth.qml"
-        if (!camera.item?.hasCamera) return files.open()
-        Dialogs.sheet("", ["Take Photo", "Choose From Library"], (index) => index === 0 ? camera.item.open() : files.open())
+        if (camera.status !== Loader.Error && !camera.item?.hasCamera) return files.open()
+        Dialogs.sheet("", ["Take Photo", "Choose From Library"], (index) => index === 0 ? takePhoto() : files.open())
+    }
+
+    function takePhoto() {
+        if (camera.item) return camera.item.open()
+        Dialogs.alert("Take Photo", "The camera needs the packages qml6-module-qtmultimedia and gstreamer1.0-plugins-good. "
+            + "Install them and start Voxari again.")
     }
 
     // Where the desktop has no file dialog, the toolkit draws its own in the window's colours.
