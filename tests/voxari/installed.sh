@@ -13,6 +13,13 @@ test -f share/voxari/AudioGraph.xml
 for pack in olvexamp olvexdistortion; do
     grep -qF "application/x-$pack:*.$pack" share/mime/globs2
 done
-for type in audio/mpeg application/x-olvexamp application/x-olvexdistortion x-scheme-handler/dedevezi; do
+for type in application/x-voxari-song application/x-olvexamp application/x-olvexdistortion x-scheme-handler/dedevezi; do
     grep -qx "$type=voxari.desktop;" share/applications/mimeinfo.cache
 done
+# "Open with" offers Voxari for songs; it doesn't become the program that opens them by itself.
+for type in audio/mpeg audio/mp4 audio/x-aiff audio/x-wav audio/flac; do
+    grep -qx "$type application/x-voxari-song" share/mime/subclasses
+done
+test -z "$(grep "^audio/" share/applications/mimeinfo.cache)"
+"$(dirname "$0")/../../cmake/uninstall" "$prefix"
+test -z "$(find . -name '*oxari*')"
