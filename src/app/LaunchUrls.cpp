@@ -24,8 +24,10 @@ bool LaunchUrls::open(const QUrl& url) {
 }
 
 bool LaunchUrls::openSong(const std::filesystem::path& file) {
-    if (fileExt(file) != "mp3" && fileExt(file) != "m4a") {
-        refuse('"' + file.filename().string() + "\" is neither an MP3 nor an M4A file.");
+    MusicItem item;
+    item.file = file;
+    if (const auto allowed = checkImport(item); !allowed) {
+        refuse('"' + file.filename().string() + "\" can't be opened: " + allowed.error());
         return false;
     }
     const std::filesystem::path song = tmpPath() / file.filename();

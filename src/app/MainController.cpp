@@ -90,6 +90,8 @@ void MainController::startPacks() {
         kPackNews, [](const Notification& what) { tellPlayer(what.info["text"].asString()); });
     packs = std::make_unique<PackExchange>(*chain, *services.usage);
     launchUrls.importPack = [this](const QUrl& url) { return packs->import(url); };
+    QObject::connect(packs.get(), &PackExchange::ampOpened,
+                     [this] { content.switchToId(kChainScreen); });
     QObject::connect(packs.get(), &PackExchange::waitingPedalChanged, [this] {
         if (!packs->waitingPedal().isEmpty()) content.switchToId(kChainScreen);
     });

@@ -28,9 +28,10 @@ TEST(LaunchUrls, copiesSongsAndRefusesWhatIsNotOurs) {
     const QString there = QUrl::fromLocalFile(QString::fromStdString(folder)).toString() + "/";
     const Case cases[] = {
         {there + "Blues in A.MP3", true, "Blues in A.MP3"},
-        {there + "take.wav", false, "Blues in A.MP3"},
-        {there + "gone.mp3", true, "Blues in A.MP3"},
-        {there + "text.mp3", true, "Blues in A.MP3"},
+        {there + "take.wav", true, "take.wav"},
+        {there + "notes.txt", false, "take.wav"},
+        {there + "gone.mp3", true, "take.wav"},
+        {there + "text.mp3", true, "take.wav"},
         {there + "ballad.m4a", true, "ballad.m4a"},
         {"dedevezi-spotify://login", true, "ballad.m4a"},
         {"https://example.org/a.mp3", false, "ballad.m4a"},
@@ -51,7 +52,7 @@ TEST(LaunchUrls, copiesSongsAndRefusesWhatIsNotOurs) {
         EXPECT_EQ(song.filename(), one.song);
         EXPECT_TRUE(std::filesystem::exists(song));
     }
-    EXPECT_EQ(told, 2);
+    EXPECT_EQ(told, 3);
     EXPECT_EQ(refused, 3);
     EXPECT_EQ(content.current().id, kSongScreen);
     EXPECT_TRUE(std::filesystem::exists(folder / "Blues in A.MP3"));  // still the player's

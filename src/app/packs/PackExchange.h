@@ -66,6 +66,7 @@ signals:
     /// The import would change the pack of this name, and waits for an answer.
     void replaceAsked(const QString& name);
     void deleteAsked(const QString& id, const QString& title, const QString& text);
+    void ampOpened();
     void waitingPedalChanged();
     /// With a page, the player is offered a button `action` that leads there.
     void failed(const QString& title, const QString& text, const QString& action = {},

@@ -78,6 +78,7 @@ void PackExchange::loadOlvexAmp(const std::string& id) {
         reloadInChain(amp);
     }
     m_chain.saveStatus();
+    emit ampOpened();
 }
 
 void PackExchange::loadOlvexDistortion(const std::string& id) {
