@@ -42,15 +42,15 @@ protected:
 
 TEST_F(MainRenderBlockTest, choosesTheInput) {
     const std::pair<const char*, float> kCases[] = {
-        {"Left", 1.0f}, {"Right", 0.5f}, {"nonsense", 0.5f}, {"MixLeftAndRight", 0.75f}};
-    float before = 1.0f;
+        {"Left", 0.8f}, {"Right", 0.4f}, {"nonsense", 0.4f}, {"MixLeftAndRight", 0.6f}};
+    float before = 0.8f;
     const auto expectFadeTo = [&](float heard) {  // within 10 ms
         for (int i = 0; i < 6; ++i) {
-            const float now = play(1.0f, 0.5f).first;
+            const float now = play(0.8f, 0.4f).first;
             EXPECT_LE(std::abs(now - before), 0.22f);
             before = now;
         }
-        EXPECT_FLOAT_EQ(before = play(1.0f, 0.5f).first, heard);
+        EXPECT_FLOAT_EQ(before = play(0.8f, 0.4f).first, heard);
     };
     for (const auto& [text, heard] : kCases) {
         SCOPED_TRACE(text);

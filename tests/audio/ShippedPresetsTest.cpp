@@ -4,6 +4,7 @@
 #include <set>
 
 #include "audio/AudioEngine.h"
+#include "audio/render/MainRenderBlock.h"
 #include "audio/render/volumeToDb.h"
 #include "chainsound/ChainSound.h"
 #include "core/files/folders.h"
@@ -23,6 +24,31 @@ std::vector<std::filesystem::path> shippedPresets() {
         files.push_back(bank / ("Preset." + std::to_string(slot) + ".VoxariPreset"));
     }
     return files;
+}
+
+/// A tree that gives what comes in.
+class Wire : public qk::audioprocessor::AudioProcessor {
+public:
+    int Process(const ProcessBuffers& buffers) noexcept override {
+        for (int32_t c = 0; c < buffers.channels; ++c) {
+            copyBuffer(buffers.inputs[c], buffers.outputs[c]);
+        }
+        return 1;
+    }
+    std::string GetName() override { return "Wire"; }
+};
+
+/// What leaves the program at the volume of the first start.
+void playOut(std::vector<std::vector<float>>& channels) {
+    Wire wire;
+    MainRenderBlock out;
+    out.setRoot(&wire);
+    out.inputMuted = false;
+    out.outputLevelTargetDb = volumeToDb(AudioEngine().volume());
+    out.startAtTargetLevel();
+    for (std::size_t at = 0; at + 64 <= channels[0].size(); at += 64) {
+        out.process({std::array{&channels[0][at], &channels[1][at]}, 64, {}});
+    }
 }
 
 }  // namespace
@@ -52,4 +78,17 @@ TEST(ShippedPresets, areEquallyLoudAndNeverClip) {
     }
     const auto [quietest, loudest] = std::ranges::minmax(levels);
     EXPECT_LT(loudest - quietest, 1.0);  // a step that nobody minds
+}
+
+TEST(ShippedPresets, aGuitarPlayedHardDoesntClipAtTheOutput) {
+    if (kSanitized) GTEST_SKIP() << "too long; other tests run the same code";
+    std::vector<float> guitar = testGuitar(44100.0f);
+    for (float& sample : guitar) sample *= 3.162f;  // peaks at full scale
+    SoundFlowModel chain;
+    const auto acoustic = shippedPresets().at(31);
+    ASSERT_TRUE(SigPathPresetHelper(&chain.Manager(), &chain).LoadPresetFile(acoustic));
+    ChainSound sound = ChainSound::of(chain, guitar);
+    ASSERT_GT(sound.peakDb() + volumeToDb(AudioEngine().volume()), 1.0) << "nothing to limit";
+    playOut(sound.channels);
+    EXPECT_NEAR(sound.peakDb(), -0.3, 0.01);
 }

@@ -72,9 +72,9 @@ void MainRenderBlock::process(const SoundBlock& block) noexcept {
     const auto channels = std::min(static_cast<int32_t>(block.channels.size()), kMaxChannels);
     takeInput(block, channels);
     runTree(block, channels);
-    m_ceiling.process(std::span(m_outputs.data(), static_cast<std::size_t>(channels)),
-                      sampleRateHz);
     giveOutput(block, channels);
+    m_ceiling.process(block.channels.first(static_cast<std::size_t>(channels)), block.frames,
+                      sampleRateHz);
     raise(m_longestSeconds, watch.seconds());
 }
 

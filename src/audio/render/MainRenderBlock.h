@@ -9,7 +9,7 @@
 #include "core/threads/CppLock.h"
 #include "engine/graph/BufferBank.h"
 
-/// Runs the tree of processors on every block: chooses the input, limits, sets the level, measures.
+/// Runs the tree of processors on every block: chooses the input, sets the level, measures, limits.
 /// The main thread sets the public values while it plays.
 class MainRenderBlock : public ProcessBlock {
 public:

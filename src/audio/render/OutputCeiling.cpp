@@ -7,12 +7,15 @@ namespace {
 
 // The hold outlasts a wave of the lowest string, so that a steady note isn't distorted.
 constexpr double kHoldSeconds = 0.035;
-constexpr double kReleaseSeconds = 0.065;
+constexpr double kReleaseSeconds = 1.0;  // 6 dB a second after 6 dB: no faster than notes decay
+constexpr double kQuickReleaseSeconds = 0.065;
+constexpr double kFault =
+    0.1;  // no music is 20 dB too loud: what follows is to be heard again soon
 constexpr double kNearCeiling = 0.9 * OutputCeiling::kHighest;
 
-bool staysBelow(const AutoBuffer& channel) noexcept {
+bool staysBelow(std::span<const float> channel) noexcept {
     int above = 0;
-    for (const float sample : channel.span()) {
+    for (const float sample : channel) {
         above |= !(std::abs(sample) <= OutputCeiling::kHighest);  // also what is no number
     }
     return !above;
@@ -20,28 +23,33 @@ bool staysBelow(const AutoBuffer& channel) noexcept {
 
 }  // namespace
 
-void OutputCeiling::process(std::span<AutoBuffer> channels, int32_t rateHz) noexcept {
-    if (channels.empty() || (m_gain == 1.0 && std::ranges::all_of(channels, staysBelow))) return;
-    for (int32_t i = 0; i < channels[0].size; ++i) {
+void OutputCeiling::process(std::span<float* const> channels, int32_t frames,
+                            int32_t rateHz) noexcept {
+    const auto isBelow = [frames](const float* channel) {
+        return staysBelow({channel, static_cast<std::size_t>(frames)});
+    };
+    if (m_gain == 1.0 && std::ranges::all_of(channels, isBelow)) return;
+    for (int32_t i = 0; i < frames; ++i) {
         float peak = 0.0f;
-        for (AutoBuffer& channel : channels) {
-            float& sample = channel.buffer()[i];
+        for (float* const channel : channels) {
+            float& sample = channel[i];
             if (!std::isfinite(sample)) sample = 0.0f;
             peak = std::max(peak, std::abs(sample));
         }
         const double gain = nextGain(peak, rateHz);
-        for (AutoBuffer& channel : channels) {
-            channel.buffer()[i] = static_cast<float>(channel.buffer()[i] * gain);
+        for (float* const channel : channels) {
+            channel[i] = static_cast<float>(channel[i] * gain);
         }
     }
 }
 
-/// The release is a straight line in decibels, equally long from any depth.
+/// The release is a straight line in decibels.
 double OutputCeiling::nextGain(double peak, int32_t rateHz) noexcept {
     if (m_held == 0) {
         m_gain = std::min(m_gain * m_release, 1.0);
     } else if (--m_held == 0) {
-        m_release = std::pow(m_gain, -1.0 / (kReleaseSeconds * rateHz));
+        const double seconds = m_gain < kFault ? kQuickReleaseSeconds : kReleaseSeconds;
+        m_release = std::pow(m_gain, -1.0 / (seconds * rateHz));
     }
     if (peak * m_gain > kHighest) m_gain = kHighest / peak;
     if (m_gain < 1.0 && peak * m_gain > kNearCeiling) {

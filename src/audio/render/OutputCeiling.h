@@ -3,17 +3,15 @@
 #include <cstdint>
 #include <span>
 
-#include "core/AutoBuffer.h"
-
-/// A limiter without look-ahead that keeps whatever a chain makes within reach of the volume. Its
-/// gain falls at once, is the same on all channels, and is back 100 ms after the last peak. Until
-/// then no sample is changed. Audio thread.
+/// The limiter behind the volume, without look-ahead: nothing clips at the output. Its gain falls
+/// at once, is the same on all channels, and comes back so slowly that a note fades as it was
+/// played. While it is 1, no sample is changed. Audio thread.
 class OutputCeiling {
 public:
-    static constexpr float kHighest = 7.943282f;  // +18 dBFS
+    static constexpr float kHighest = 0.9660509f;  // -0.3 dBFS
 
-    /// In place; all channels are equally long. What isn't finite becomes 0.
-    void process(std::span<AutoBuffer> channels, int32_t rateHz) noexcept;
+    /// In place; all channels hold `frames` samples. What isn't finite becomes 0.
+    void process(std::span<float* const> channels, int32_t frames, int32_t rateHz) noexcept;
 
 private:
     double nextGain(double peak, int32_t rateHz) noexcept;
