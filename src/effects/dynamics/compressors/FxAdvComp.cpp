@@ -164,7 +164,8 @@ private:
         return onVuScale(gainToDb(meter.getEnvelope()));
     }
 
-    Glide m_input, m_delayedDry;
+    Glide m_input{0.03f};  // slow enough for the detector to keep up
+    Glide m_delayedDry;
     MixGlide m_mix;
     FilterChain<2> m_filters;
     Crossfade<bool> m_hearsRms;

@@ -53,7 +53,7 @@ private:
 
     const CompressorDesign& m_design;
     PeakRider m_rider;
-    Glide m_pad;
+    Glide m_pad{0.03f};  // slow enough for the detector to keep up
     MixGlide m_mix;
     FiltBiquad m_tone;
     KnobTaper m_volume;
