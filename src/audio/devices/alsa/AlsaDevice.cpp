@@ -1,7 +1,9 @@
 #include "audio/devices/alsa/AlsaDevice.h"
 
+#include <chrono>
 #include <functional>
 #include <optional>
+#include <thread>
 
 #include "audio/devices/PlayerSlot.h"
 #include "audio/devices/PlayingThread.h"
@@ -22,6 +24,8 @@ public:
 
     /// Silent until it has a player.
     Result<void> run(bool hasOneClock);
+    /// Whether its output has enough to play from one period to the next. Takes a moment.
+    bool keepsPlaying() const;
 
     DeviceFormat format() const override { return {m_output.pcm().fsamp(), m_frames}; }
     AudioRoute route() override { return m_route(); }
@@ -73,6 +77,14 @@ Result<void> AlsaDevice::run(bool hasOneClock) {
                m_output.pcm().state() == Alsa_pcmi::STATE_OPEN;
     });
     return {};
+}
+
+bool AlsaDevice::keepsPlaying() const {
+    constexpr int kBuffers = 6;
+    const double frames = m_output.pcm().nfrag() * m_frames;
+    std::this_thread::sleep_for(
+        std::chrono::duration<double>(kBuffers * frames / m_output.pcm().fsamp()));
+    return m_output.timesRunDry() <= 1;  // once is a busy machine
 }
 
 /// Left and right; the only channel for both. `to` gets a sample at every `step`.
@@ -127,45 +139,55 @@ void AlsaDevice::bringRecorded() noexcept {
     recorded.added(frames);
 }
 
-using Opened = Result<std::unique_ptr<AudioDevice>>;
-
 struct Way {
     std::string pcm;   // "hw:USB,0"
     std::string card;  // for the player
 };
 
-Opened open(const Way& out, const Way& in, const DeviceFormat& wish, Route route) {
+// Cards take their sound in pieces, USB in those of a millisecond: of two periods, less than one
+// would be left to spare.
+constexpr unsigned kPlaying = 3;
+
+/// The output holds so many periods.
+Result<std::unique_ptr<AlsaDevice>> open(const Way& out, const Way& in, const DeviceFormat& wish,
+                                         const Route& route, unsigned playing = kPlaying) {
     const bool isOneCard = out.pcm == in.pcm;
     const auto refusal = [isOneCard](const Way& way, const std::string& reason) {
         return Failure{isOneCard ? reason : way.card + ": " + reason};
     };
-    // Cards take their sound in pieces, USB in those of a millisecond: of two periods, less than
-    // one would be left to spare.
-    constexpr unsigned kPlaying = 3;
-    auto output = openPcm(out.pcm, SND_PCM_STREAM_PLAYBACK, wish, kPlaying);
+    auto output = openPcm(out.pcm, SND_PCM_STREAM_PLAYBACK, wish, playing);
     if (!output) return refusal(out, output.error());
     const DeviceFormat found{(*output)->fsamp(), (*output)->fsize()};
     constexpr unsigned kAmple = 8;  // what is recorded waits without a delay
     auto input = openPcm(in.pcm, SND_PCM_STREAM_CAPTURE, found, kAmple);
     if (!input) return refusal(in, input.error());
     const bool hasOneClock = isOneCard && (*input)->fsamp() == found.rateHz;
-    auto device =
-        std::make_unique<AlsaDevice>(std::move(*output), std::move(*input), std::move(route));
+    auto device = std::make_unique<AlsaDevice>(std::move(*output), std::move(*input), route);
     if (auto runs = device->run(hasOneClock); !runs) return Failure{runs.error()};
-    return std::unique_ptr<AudioDevice>(std::move(device));
+    return device;
 }
 
 }  // namespace
 
-Opened openCards(const CardPair& cards, const DeviceFormat& wish) {
+Result<std::unique_ptr<AudioDevice>> openCards(const CardPair& cards, const DeviceFormat& wish) {
     for (const CardDevice& one : {cards.input, cards.output}) {
         if (auto allowed = mayOpenCard(one.card); !allowed) return Failure{allowed.error()};
     }
     const auto way = [](const CardDevice& card) { return Way{"hw:" + card.address, card.name}; };
-    return open(way(cards.output), way(cards.input), wish, [cards] { return routeOf(cards); });
+    const Route route = [cards] { return routeOf(cards); };
+    // The card of a virtual machine takes 10 ms at once, and within its first half second it runs
+    // 40 ms ahead of what it records. A longer delay is better than torn sound.
+    constexpr unsigned kMost = 4 * kPlaying;
+    for (unsigned playing = kPlaying;; playing *= 2) {
+        auto device = open(way(cards.output), way(cards.input), wish, route, playing);
+        if (!device) return Failure{device.error()};
+        if (playing == kMost || (*device)->keepsPlaying()) return {std::move(*device)};
+    }
 }
 
-Opened openAlsaDefault(const DeviceFormat& wish) {
+Result<std::unique_ptr<AudioDevice>> openAlsaDefault(const DeviceFormat& wish) {
     const Way standard{"default", "ALSA"};
-    return open(standard, standard, wish, [] { return likelyRoute(soundCards()); });
+    auto device = open(standard, standard, wish, [] { return likelyRoute(soundCards()); });
+    if (!device) return Failure{device.error()};
+    return {std::move(*device)};
 }

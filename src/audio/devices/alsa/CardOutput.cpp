@@ -32,6 +32,7 @@ void CardOutput::writeInStep(Period& sound, int32_t waiting) noexcept {
         m_excess = 0.0f;
         for (auto& side : m_before) std::ranges::fill(side, 0.0f);
         m_isLeftOut = true;
+        ++m_timesRunDry;
         return;
     }
     constexpr float kSmoothing = 1.0f / 16.0f;  // USB tells its position in steps of a millisecond

@@ -3,6 +3,7 @@
 #include <zita-alsa-pcmi.h>
 
 #include <array>
+#include <atomic>
 #include <cstdint>
 #include <memory>
 #include <vector>
@@ -26,6 +27,8 @@ public:
     /// would stay: the guitar would come late, or be torn by the least delay of this thread. So a
     /// period is left out or put in, without a click.
     void writeInStep(Period& sound, int32_t waiting) noexcept;
+    /// How often that found nothing left to play. On any thread.
+    int timesRunDry() const noexcept { return m_timesRunDry; }
 
 private:
     const std::unique_ptr<Alsa_pcmi> m_pcm;
@@ -33,4 +36,5 @@ private:
     float m_excess = 0.0f;  // frames on their way beyond those that should be, smoothed
     Period m_before;
     bool m_isLeftOut = false;  // the period before
+    std::atomic<int> m_timesRunDry = 0;
 };
