@@ -10,6 +10,13 @@ namespace {
 constexpr unsigned kWays[] = {Alsa_pcmi::FORCE_2CH, 0, Alsa_pcmi::FORCE_2CH | Alsa_pcmi::FORCE_16B,
                               Alsa_pcmi::FORCE_16B};
 
+/// Periods of 256 frames at 44.1 kHz would leave a card at 96 kHz less than half of their time.
+int32_t framesAt(int32_t rateHz, const DeviceFormat& wish) {
+    int32_t frames = wish.frames;
+    while (2.0 * frames / rateHz <= 1.0 * wish.frames / wish.rateHz) frames *= 2;
+    return frames;
+}
+
 /// With the reason, which the library below keeps to itself.
 Result<void> mayOpen(const char* name, snd_pcm_stream_t direction) {
     snd_pcm_t* opened = nullptr;
@@ -28,7 +35,8 @@ Result<std::unique_ptr<Alsa_pcmi>> openPcm(const std::string& name, snd_pcm_stre
     if (auto allowed = mayOpen(name.c_str(), direction); !allowed) return Failure{allowed.error()};
     const bool plays = direction == SND_PCM_STREAM_PLAYBACK;
     for (const int32_t rateHz : {wish.rateHz, 44100, 48000, 96000}) {
-        for (int32_t frames = wish.frames; frames <= 8 * wish.frames; frames *= 2) {
+        const int32_t fewest = framesAt(rateHz, wish);
+        for (int32_t frames = fewest; frames <= 8 * fewest; frames *= 2) {
             for (const unsigned way : kWays) {
                 auto pcm = std::make_unique<Alsa_pcmi>(
                     plays ? name.c_str() : nullptr, plays ? nullptr : name.c_str(), nullptr,
