@@ -1,6 +1,7 @@
 #include "cloud/PublicWeb.h"
 
 #include <QHostInfo>
+#include <QNetworkInterface>
 #include <QTimer>
 
 #include "cloud/HarvoApiImpl.h"
@@ -11,6 +12,16 @@ bool isOfService(const QUrl& url) {
     const auto service = HarvoApiImpl::address();
     return service && url.scheme() == service->scheme() && url.host() == service->host() &&
            portOf(url) == portOf(*service);
+}
+
+/// With IPv6 above all, this machine and its neighbours have global addresses too.
+bool isOnOwnNetwork(const QHostAddress& address) {
+    for (const QNetworkInterface& port : QNetworkInterface::allInterfaces()) {
+        for (const QNetworkAddressEntry& own : port.addressEntries()) {
+            if (address.isInSubnet(own.ip(), own.prefixLength())) return true;
+        }
+    }
+    return false;
 }
 
 }  // namespace
@@ -25,6 +36,7 @@ struct PublicWeb::Errand {
 bool isPublic(const QHostAddress& address) {
     bool isV4 = false;
     const QHostAddress v4(address.toIPv4Address(&isV4));  // also that of ::ffff:10.0.0.1
+    if (isOnOwnNetwork(isV4 ? v4 : address)) return false;
     if (!isV4) return address.isGlobal() && !address.isUniqueLocalUnicast();
     constexpr std::pair<const char*, int> kPrivate[] = {
         {"10.0.0.0", 8}, {"100.64.0.0", 10}, {"172.16.0.0", 12}, {"192.168.0.0", 16}};

@@ -1,5 +1,7 @@
 #include "cloud/PublicWeb.h"
 
+#include <QNetworkInterface>
+
 #include "cloudSupport.h"
 
 namespace {
@@ -10,6 +12,9 @@ TEST(PublicWeb, knowsTheAddressesOfThisMachineAndItsNetwork) {
           "169.254.1.1", "100.64.0.1", "224.0.0.251", "255.255.255.255", "::", "::1", "fe80::1",
           "fd12::1", "ff02::fb", "::ffff:127.0.0.1", "::ffff:192.168.0.1"}) {
         EXPECT_FALSE(isPublic(QHostAddress(address))) << address;
+    }
+    for (const QHostAddress& own : QNetworkInterface::allAddresses()) {
+        EXPECT_FALSE(isPublic(own)) << qPrintable(own.toString());
     }
     for (const char* address : {"9.9.9.9", "172.32.0.1", "2620:fe::fe", "::ffff:9.9.9.9"}) {
         EXPECT_TRUE(isPublic(QHostAddress(address))) << address;
