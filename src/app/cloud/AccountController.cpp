@@ -88,7 +88,9 @@ QString AccountController::fullName() const {
 }
 
 void AccountController::usePlainAddress() {
-    AppPreference::setStringValue(m_cloud.api.plainAddress().toStdString(), kCloudServiceHost);
+    const QString address = m_cloud.api.plainAddress();
+    if (address.isEmpty()) return;  // a later request has found something else
+    AppPreference::setStringValue(address.toStdString(), kCloudServiceHost);
     AppPreference::announce(kCloudServiceHost);
 }
 
