@@ -22,8 +22,6 @@
 #include "core/AppPreference.h"
 #include "core/SettingsFile.h"
 #include "core/debugOutput.h"
-#include "core/events/PlayerNews.h"
-#include "packs/documents/SigPathModel.h"
 #include "practice/practiceElements.h"
 
 namespace {
@@ -86,8 +84,6 @@ void MainController::startChain() {
 }
 
 void MainController::startPacks() {
-    m_packNews = observeNotification(
-        kPackNews, [](const Notification& what) { tellPlayer(what.info["text"].asString()); });
     packs = std::make_unique<PackExchange>(*chain, *services.usage);
     launchUrls.importPack = [this](const QUrl& url) { return packs->import(url); };
     QObject::connect(packs.get(), &PackExchange::ampOpened,

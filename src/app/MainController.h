@@ -95,7 +95,6 @@ private:
     void save();
 
     MainEvents m_events{volume, content};
-    Registration m_packNews;
     Registration m_chainSaving;
     Registration m_presetRequests;
     Registration m_otherPrograms;

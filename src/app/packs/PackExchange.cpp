@@ -11,6 +11,7 @@
 #include "core/text/formatWide.h"
 #include "engine/presets/PresetEntry.h"
 #include "packs/OlvexModelTable.h"
+#include "packs/documents/SigPathModel.h"
 #include "packs/exchange/Packer.h"
 
 namespace {
@@ -43,7 +44,9 @@ PackExchange& packExchange() {
 PackExchange::PackExchange(SoundFlowController& chain, UsageReports& usage)
     : m_chain(chain),
       m_usage(usage),
-      m_restore(observeNotification(kOlvexAmpRestore, [this](const auto&) { followRestore(); })) {
+      m_restore(observeNotification(kOlvexAmpRestore, [this](const auto&) { followRestore(); })),
+      m_news(observeNotification(kPackNews,
+                                 [this](const Notification& what) { followNews(what.info); })) {
     assert(!theExchange);
     theExchange = this;
     connect(&chain, &SoundFlowController::presetLoaded, this, &PackExchange::cancelWaitingPedal);

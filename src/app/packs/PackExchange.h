@@ -3,9 +3,10 @@
 #include <QObject>
 #include <QUrl>
 #include <deque>
+#include <map>
 #include <optional>
 
-#include "core/events/Observers.h"
+#include "core/events/notifications.h"
 
 class IFxDescriptor;
 class SoundFlowController;
@@ -68,6 +69,9 @@ signals:
     void deleteAsked(const QString& id, const QString& title, const QString& text);
     void ampOpened();
     void waitingPedalChanged();
+    /// What the player should know of the pack that has just come in. Whenever it is loaded later,
+    /// the same is only a line among the player's news.
+    void troubleFound(const QString& title, const QString& text);
     /// With a page, the player is offered a button `action` that leads there.
     void failed(const QString& title, const QString& text, const QString& action = {},
                 const QUrl& page = {});
@@ -83,6 +87,7 @@ private:
     void unpack(const Arrival& arrival);
     void answer(std::optional<ReplaceOption> option);
     void store(const Packer& packer, ReplaceOption option);
+    void followNews(const Json::Value& news);
     void refuse(const std::string& reason);
     void loadOlvexAmp(const std::string& id);
     void loadOlvexDistortion(const std::string& id);
@@ -98,7 +103,8 @@ private:
     std::string m_waitingPedal;
     bool m_isWaitingPedalOn = true;
     bool m_canOpenOlvex = false;
-    Registration m_restore;
+    std::optional<std::map<std::string, std::string>> m_troubles;  // texts by titles, while storing
+    Registration m_restore, m_news;
 };
 
 PackExchange& packExchange();

@@ -5,6 +5,7 @@
 #include "app/packs/handOver.h"
 #include "app/services/OutsideServices.h"
 #include "core/debugOutput.h"
+#include "core/events/PlayerNews.h"
 #include "core/files/failureReason.h"
 #include "packs/OlvexModelTable.h"
 #include "packs/exchange/Packer.h"
@@ -52,9 +53,19 @@ void PackExchange::answer(std::optional<ReplaceOption> option) {
 }
 
 void PackExchange::store(const Packer& packer, ReplaceOption option) {
+    m_troubles.emplace();
     const auto id = packer.processAnyImported(option);
+    if (id) &packer == &AmpPacker ? loadOlvexAmp(*id) : loadOlvexDistortion(*id);
+    const auto troubles = std::exchange(m_troubles, {}).value_or(std::map<std::string, std::string>());
     if (!id) return refuse(id.error());
-    &packer == &AmpPacker ? loadOlvexAmp(*id) : loadOlvexDistortion(*id);
+    for (const auto& [title, text] : troubles) {
+        emit troubleFound(QString::fromStdString(title), QString::fromStdString(text));
+    }
+}
+
+void PackExchange::followNews(const Json::Value& news) {
+    const std::string text = news["text"].asString();
+    m_troubles ? void(m_troubles->emplace(news["title"].asString(), text)) : tellPlayer(text);
 }
 
 void PackExchange::refuse(const std::string& reason) {

@@ -11,7 +11,7 @@ namespace {
 
 constexpr std::size_t kMostBlocks = 40;  // no player needs more, and no machine plays them
 
-void tellPlayer(const char* title, const std::string& text) {
+void postNews(const char* title, const std::string& text) {
     Json::Value info;
     info["title"] = title;
     info["text"] = text;
@@ -130,10 +130,9 @@ Result<void> SigPathModel::deserializeJson(const Json::Value& json) {
     m_blocks->reset(fresh.toArray());
     m_unplayed = std::move(factory.unplayed);
     if (factory.cabinet) set("selBlock", factory.cabinet);
-    if (m_isQuiet) return {};
-    if (!trouble.empty()) tellPlayer("Signal Path Error", trouble);
+    if (!trouble.empty()) postNews("Signal Path Error", trouble);
     if (factory.missedOne) {
-        tellPlayer("Unsupported Module",
+        postNews("Unsupported Module",
                    "This preset contains unsupported module(s). It may sound different from the "
                    "original design.");
     }

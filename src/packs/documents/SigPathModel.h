@@ -29,8 +29,6 @@ public:
     /// Blocks that nobody can play make no sound, and the player is told; saved, they are still
     /// there. What can't be read leaves everything as it was.
     Result<void> deserializeJson(const Json::Value& json) override;
-    /// For a document that is only tried out: the player is told nothing.
-    void keepQuiet() { m_isQuiet = true; }
 
 private:
     void mirrorBlocks();
@@ -39,7 +37,6 @@ private:
     const OlvexType m_type;
     const std::shared_ptr<QKCollection> m_blocks;
     Unplayed m_unplayed;
-    bool m_isQuiet = false;
     qk::olvex::SigPathImpl m_sigPath;
     std::vector<Registration> m_mirror;
 };

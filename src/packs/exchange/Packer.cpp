@@ -47,7 +47,6 @@ Result<void> store(const Packer& packer, const std::string& id) {
         if (auto written = writer.write("meta.json", meta); !written) return written;
     }
     const auto trial = packer.newModel();
-    trial->sigPath().keepQuiet();
     if (auto loaded = trial->loadWithPack(writer.workFolder()); !loaded) return loaded;
     return writer.finish();
 }

@@ -15,6 +15,9 @@ Connections {
     function onDeleteAsked(id, title, text) {
         Dialogs.confirm(title, text, "Delete", () => Packs.deletePack(id), true)
     }
+    function onTroubleFound(title, text) {
+        Dialogs.show({ title, text, buttons: [{ text: "Got it", look: "next" }] })
+    }
     function onFailed(title, text, action, page) {
         if (page.toString() === "") Dialogs.alert(title, text)
         else Dialogs.confirm(title, text, action, () => Qt.openUrlExternally(page))

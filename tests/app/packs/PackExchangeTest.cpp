@@ -10,6 +10,7 @@
 #include "app/packs/AppScheme.h"
 #include "app/packs/packDeletion.h"
 #include "app/services/recordedServices.h"
+#include "core/events/PlayerNews.h"
 #include "core/text/formatWide.h"
 #include "engine/presets/PresetManager.h"
 #include "packs/OlvexModelTable.h"
@@ -100,6 +101,24 @@ TEST_F(PackExchangeTest, aFileAsksBeforeItChangesAPack) {
     open(cachePath() / "gone.olvexamp");
     packs.import(kAmpLaunch);
     EXPECT_EQ(failures.size(), 2);
+}
+
+TEST_F(PackExchangeTest, whatAPackLacksIsADialogAtTheImportAndLaterALine) {
+    PlayerNews& news = PlayerNews::sharedInstance();
+    while (!news.line().empty()) news.next();
+    const fs::path without = savePreset(0);
+    QSignalSpy troubles{&packs, &PackExchange::troubleFound};
+    open(makeArchive("a.olvexamp"));  // it has no reverb
+    ASSERT_EQ(troubles.size(), 1);
+    EXPECT_EQ(news.line(), "");
+    const fs::path with = savePreset(1);
+    for (const fs::path& preset : {without, with, without, with}) {
+        ASSERT_TRUE(flow.loadPreset(preset));
+    }
+    EXPECT_EQ(troubles.size(), 1);
+    EXPECT_EQ(news.line(), troubles[0][1].toString().toStdString());
+    news.next();
+    EXPECT_EQ(news.line(), "");
 }
 
 TEST_F(PackExchangeTest, anAmpGoesToTheDesignProgramAndComesBack) {
