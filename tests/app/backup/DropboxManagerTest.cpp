@@ -56,7 +56,9 @@ protected:
     BackupTest() {
         forget();
         fillPresetTabs();
-        AppPreference::removeValueOf("Backup.Drive.Url");
+        for (const char* key : {"Backup.Drive.Url", "activeBankIndex"}) {
+            AppPreference::removeValueOf(key);
+        }
     }
     ~BackupTest() override {
         forget();

@@ -13,6 +13,7 @@ constexpr char kWindow[] = R"(MainScreen {
 
 class SettingsScreenTest : public testing::Test {
 protected:
+    ~SettingsScreenTest() override { AppPreference::removeValueOf("Main.AirTurnEnable"); }
     void open(QSize size) {
         AppPreference::removeValueOf("Main.HighSoundQuality");  // no sound came with it
         if (!controller.start()) throw std::runtime_error("no engine");
