@@ -8,12 +8,9 @@
 /// A pack is a folder with three JSON documents: data.json lists the blocks, template.json the
 /// controls, meta.json says who it is. `OlvexAmp` and `OlvexDistortion` are effects like any other.
 /// Each owns its document, which lives as long, and the document owns the stages that make the
-/// sound. So whoever changes the document is heard at once:
+/// sound. So whoever changes the document is heard at once, and its save() keeps the change:
 ///
-///     OlvexBaseModel* built = OlvexModelTable::modelOf(fx);            // null for all other
-///     effects built->sigPath().findBlock("olvex.tonestack")->set("#1", 0.7f);  // its second
-///     parameter built->save();                                                   // whole or not
-///     at all
+///     OlvexModelTable::modelOf(fx)->sigPath().findBlock("olvex.tonestack")->set("#1", 0.7f);
 ///
 /// Those that ship are described in tools/generate/packs/designs.cpp; `voxari-packs resources`
 /// writes them and tells how loud they are.

@@ -9,8 +9,8 @@ namespace {
 constexpr double kHoldSeconds = 0.035;
 constexpr double kReleaseSeconds = 1.0;  // 6 dB a second after 6 dB: no faster than notes decay
 constexpr double kQuickReleaseSeconds = 0.065;
-constexpr double kFault =
-    0.1;  // no music is 20 dB too loud: what follows is to be heard again soon
+// No music is 20 dB too loud: that is a fault, and what follows is to be heard again soon.
+constexpr double kFault = 0.1;
 constexpr double kNearCeiling = 0.9 * OutputCeiling::kHighest;
 
 bool staysBelow(std::span<const float> channel) noexcept {
