@@ -19,6 +19,7 @@ endfunction()
 
 function(house_unite target)
     set_target_properties(${target} PROPERTIES UNITY_BUILD ON UNITY_BUILD_BATCH_SIZE 12)
+    target_compile_options(${target} PRIVATE -Wno-subobject-linkage)  # it takes sources for headers
 endfunction()
 
 # Adds the named folders below src/, in this order.
