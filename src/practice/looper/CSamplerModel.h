@@ -75,9 +75,10 @@ private:
     bool tell(SamplerEvent event);
 
     // Under the lock: samplerBlocks.cpp.
+    void renderSlice(const ProcessBuffers& buffers, int count) noexcept;
+    // Under the lock: samplerPackets.cpp.
     bool moveOn(SamplerEvent event) noexcept;
     void endRun() noexcept;
-    void renderSlice(const ProcessBuffers& buffers, int count) noexcept;
     void beginRun(std::span<const float> input) noexcept;
     bool isTimeToRecord(std::span<const float> input) noexcept;
     void beginPlaying() noexcept;

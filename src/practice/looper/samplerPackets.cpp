@@ -1,0 +1,197 @@
+// The looper's audio thread, between packets: it takes up what the player has asked for, moves the
+// status on, and calls the disk thread.
+
+#include <algorithm>
+#include <cmath>
+
+#include "practice/CountIn.h"
+#include "practice/looper/CSamplerModel.h"
+
+using enum SamplerStatus;
+
+namespace {
+
+constexpr float kStartLevel = 0.2f;
+constexpr int kStopDelayPackets = 4;
+constexpr int kClickHoldPackets = 3;
+constexpr int kDiskCallPackets = 128;         // 0.7 s: that much of a layer a crash may cost
+constexpr int kLongestTakePackets = 1 << 22;  // the header counts samples in 31 bits
+
+}  // namespace
+
+/// The looper has a few tasks waiting at most, so the queue has room.
+template <CSamplerModel::DiskTask task>
+void CSamplerModel::post() noexcept {
+    (void)disk.postFromRender([](void* self) { (static_cast<CSamplerModel*>(self)->*task)(); },
+                              this);
+}
+
+void CSamplerModel::callDisk() noexcept {
+    if (!m_isDiskCalled.exchange(true)) post<&CSamplerModel::catchUp>();
+}
+
+bool CSamplerModel::moveOn(SamplerEvent event) noexcept {
+    const SamplerStatus from = m_status;
+    const auto step = std::ranges::find_if(kSamplerSteps, [=](const SamplerStep& one) {
+        return one.from == from && one.event == event;
+    });
+    if (step == kSamplerSteps.end()) return false;
+    m_status = step->to;
+    if (from == Armed && event == SamplerEvent::Stop) post<&CSamplerModel::rest>();
+    return true;
+}
+
+void CSamplerModel::beginRun(std::span<const float> input) noexcept {
+    const SamplerStatus status = m_status;
+    if (status == Playing || status == Overdubbing || status == StoppingPlayback ||
+        status == StoppingOverdub) {
+        beginPlaying();
+    } else if (status == Armed && isTimeToRecord(input)) {
+        moveOn(SamplerEvent::Begin);
+        m_metronome->setBeatPosition(0.0f);
+        m_recorder.begin();
+        m_run = Run::Recording;
+        m_packetFrame = 0;
+        m_stopDelay = kStopDelayPackets;
+        callDisk();  // a file that can't be made shows at once
+        show(1);
+    }
+}
+
+bool CSamplerModel::isTimeToRecord(std::span<const float> input) noexcept {
+    switch (m_startMode) {
+        case SamplerStartMode::Manual: return true;
+        case SamplerStartMode::Auto:
+            return std::ranges::any_of(input, [](float x) { return std::abs(x) >= kStartLevel; });
+        case SamplerStartMode::CountIn:
+            const auto counted = static_cast<double>(m_framesCounted += std::ssize(input));
+            return counted / m_recording.framesPerBeat() >= CountIn::kBeats;
+    }
+    return false;
+}
+
+void CSamplerModel::beginPlaying() noexcept {
+    m_player.begin();
+    m_run = Run::Playing;
+    m_packetFrame = 0;
+    m_packetsElapsed = 0;
+}
+
+void CSamplerModel::beginRecordedPacket() noexcept {
+    const bool isFull = m_recorder.isFull();
+    if (!isFull && (m_status != FinishingRecording || --m_stopDelay > 0)) {
+        const int recorded = m_recorder.recorded() + 1;
+        const Take take = m_recording.trimmed(recorded);
+        const bool endsInSilence =
+            m_stopDelay == 1 && recorded < take.loopPackets + take.tailPackets;
+        m_lastGain = endsInSilence ? 0.0f : 1.0f;
+        return;
+    }
+    m_run = Run::None;
+    m_hasOverrun = isFull;
+    m_recording = m_recording.trimmed(m_recorder.recorded());
+    m_playsNext = !isFull && m_recording.bars() == m_barsToRecord;
+    moveOn(SamplerEvent::End);
+    show(0);
+    post<&CSamplerModel::endRecording>();
+}
+
+void CSamplerModel::endRecordedPacket() noexcept {
+    const int last = m_recorder.recorded();
+    if (last < kRingPackets) m_ring.slot(last).hold(m_recorder.packet(last));
+    m_recorder.endPacket();
+    m_packetsElapsed = last + 1;
+    if ((last + 1) % kDiskCallPackets == 0) callDisk();
+    if (m_barsToRecord > 0) {
+        const Take loop = m_recording.ofBars(m_barsToRecord);
+        alignClick(loop, (last + 1) % loop.loopPackets);
+        if (last + 1 == loop.loopPackets) return closeLoop();
+    }
+    if (last >= kLongestTakePackets) moveOn(SamplerEvent::Stop);
+    if (m_status != Recording) return;
+    const int bar = m_recording.barAfter(last + 1);
+    if (bar != m_bar) show(bar);
+}
+
+/// The first pass follows the set bars without a gap, while the tail is still being recorded.
+void CSamplerModel::closeLoop() noexcept {
+    m_recording = m_recording.ofBars(m_barsToRecord);
+    m_ring.rewind(m_recording);
+    m_tailLeft = kRecordedTailPackets;
+    m_lastGain = 1.0f;
+    moveOn(SamplerEvent::CloseLoop);
+    beginPlaying();
+    show(1);
+}
+
+void CSamplerModel::endTailPacket() noexcept {
+    m_ring.tail()[kRecordedTailPackets - m_tailLeft].hold(m_recorder.packet(m_recorder.recorded()));
+    m_recorder.endPacket();
+    if (--m_tailLeft == 0) post<&CSamplerModel::keepRecording>();
+}
+
+void CSamplerModel::beginPlayedPacket() noexcept {
+    using enum LoopPlayer::Mode;
+    if (m_tailLeft > 0) return m_player.beginPacket(Play);
+    if (std::exchange(m_isUndoWanted, false)) m_player.beginUndo();
+    m_player.beginPacket(m_status == Playing ? Play : m_status == Overdubbing ? Overdub : FadeOut);
+}
+
+void CSamplerModel::endPlayedPacket() noexcept {
+    m_player.endPacket();
+    m_ring.advance();
+    if (m_tailLeft > 0) endTailPacket();
+    if (m_player.mode() == LoopPlayer::Mode::FadeOut) {
+        endRun();
+        return show(0);
+    }
+    const int position = m_ring.position();
+    m_packetsElapsed = position;
+    alignClick(m_ring.take(), position);
+    if (m_ring.played() % kDiskCallPackets == 0) callDisk();
+    const int bar = std::min(m_ring.take().barAfter(position), m_ring.take().bars());
+    if (bar != m_bar) show(bar);
+}
+
+/// Ends a run that was stopped, as it stands now.
+void CSamplerModel::endRun() noexcept {
+    const Run run = std::exchange(m_run, Run::None);
+    const auto endPacket = [this] {
+        Packet& last = m_recorder.packet(m_recorder.recorded());
+        std::fill(last.begin() + std::exchange(m_packetFrame, 0), last.end(), 0.0f);
+    };
+    if (run == Run::Recording) {
+        if (m_packetFrame > 0) {
+            endPacket();
+            m_recorder.endPacket();
+        }
+        m_recording = m_recording.trimmed(m_recorder.recorded());
+        m_hasOverrun = m_playsNext = false;
+        moveOn(SamplerEvent::End);
+        return post<&CSamplerModel::endRecording>();
+    }
+    while (m_tailLeft > 0) {
+        endPacket();
+        endTailPacket();
+    }
+    if (!moveOn(SamplerEvent::End)) return;
+    if (run == Run::None) m_player.begin();
+    if (std::exchange(m_isUndoWanted, false)) m_player.beginUndo();
+    post<&CSamplerModel::endPlaying>();
+}
+
+/// The click restarts with every pass. A loop is up to two packets longer than its bars, so the
+/// metronome's own downbeat is held back: the two clicks would make a flam.
+void CSamplerModel::alignClick(const Take& take, int position) noexcept {
+    if (position == 0) {
+        m_metronome->setBeatPosition(0.0f);
+    } else if (position == take.loopPackets - kClickHoldPackets) {
+        const double early = (kClickHoldPackets + 1) * kPacketFrames / take.framesPerBeat();
+        m_metronome->setBeatPosition(static_cast<float>(take.beatsPerMeasure - early));
+    }
+}
+
+void CSamplerModel::show(int bar) noexcept {
+    m_bar = bar;
+    if (traced) traced(m_blockFrame, m_status, bar);
+}
