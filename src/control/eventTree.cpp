@@ -1,14 +1,14 @@
 #include "control/eventTree.h"
 
-#include "control/controlFiles.h"
 #include "core/events/EventManager.h"
 #include "core/files/folders.h"
+#include "core/keptFile.h"
 
 namespace {
 
 const Json::Value& tree() {
     static const Json::Value root =
-        readControlFile(resourcePath() / "EventDescriptorTree.json", parseJson);
+        readDictionary(resourcePath() / "EventDescriptorTree.json", parseJson);
     return root;
 }
 

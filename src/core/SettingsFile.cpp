@@ -1,25 +1,13 @@
 #include "core/SettingsFile.h"
 
-#include "core/files/files.h"
-
-namespace {
-
-constexpr std::uintmax_t kLimit = 16 << 20;
-
-Json::Value load(const std::filesystem::path& file) {
-    const auto text = readWhole(file, kLimit);
-    const auto values = text ? parseJson(*text) : Failure{text.error()};
-    if (values && values->isObject()) return *values;
-    (void)putAside(file);  // the next change would replace it
-    return Json::objectValue;
-}
-
-}  // namespace
+#include "core/keptFile.h"
 
 SettingsFile::SettingsFile(std::filesystem::path file)
-    : m_values(load(file)),
+    : m_values(readKept(file, parseJson, Readers::OwnerOnly)),
       m_saver(
-          std::move(file), [this] { return text(); }, Readers::OwnerOnly) {}
+          std::move(file), [this] { return text(); }, Readers::OwnerOnly) {
+    if (m_values.isNull()) m_values = Json::objectValue;
+}
 
 void SettingsFile::set(const std::string& key, Json::Value value) {
     if (this->value(key) == value) return;

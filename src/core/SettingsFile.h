@@ -11,7 +11,7 @@
 /// but on a thread of their own: nobody waits for the disk. Used from the main thread.
 class SettingsFile {
 public:
-    /// A file that can't be read or understood is put aside (see putAside) and counts as empty.
+    /// A damaged file gives way to the last good copy (see readKept), or counts as empty.
     explicit SettingsFile(std::filesystem::path file);
     ~SettingsFile() = default;  // returns when the last change is written
     SettingsFile(const SettingsFile&) = delete;

@@ -4,7 +4,6 @@
 
 #include "buildPaths.h"
 #include "control/accessories/AccessoryManager.h"
-#include "control/controlFiles.h"
 #include "control/eventTree.h"
 #include "control/midi/MidiParser.h"
 #include "control/watch/QKWatchService.h"

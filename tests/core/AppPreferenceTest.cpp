@@ -10,6 +10,7 @@
 #include <thread>
 
 #include "core/SettingsFile.h"
+#include "core/events/PlayerNews.h"
 #include "core/files/files.h"
 #include "core/text/numbers.h"
 #include "support/TempHome.h"
@@ -131,6 +132,26 @@ TEST(SettingsFile, keepsAFileThatItCannotRead) {
     std::filesystem::resize_file(file, tooLarge);
     SettingsFile(file).set("c", 3);
     EXPECT_EQ(std::filesystem::file_size(tempHome.path / "damaged.json.broken.2"), tooLarge);
+}
+
+TEST(SettingsFile, comesBackAsAtTheLastStartWhenItIsCutOff) {
+    const std::filesystem::path file = tempHome.path / "cut.json",
+                                copy = file.string() + ".previous";
+    SettingsFile(file).set("a", 1);
+    SettingsFile(file).set("a", 2);  // in the same start as the next
+    SettingsFile(file).set("a", 3);
+    PlayerNews& news = PlayerNews::sharedInstance();
+    while (!news.line().empty()) news.next();
+    for (const int left : {9, 0}) {
+        std::filesystem::resize_file(file, left);
+        EXPECT_EQ(SettingsFile(file).value("a").asInt(), 1);
+        EXPECT_EQ(news.line(), "\"cut.json\" was damaged. The last good copy is used.");
+        EXPECT_EQ(SettingsFile(file).value("a").asInt(), 1) << "also from then on";
+    }
+    using std::filesystem::perms;
+    EXPECT_EQ(status(copy).permissions(), perms::owner_read | perms::owner_write);
+    news.next();
+    EXPECT_EQ(news.line(), "");
 }
 
 TEST(SettingsFile, triesAgainWhatCouldNotBeWritten) {

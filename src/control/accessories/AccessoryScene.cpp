@@ -5,6 +5,7 @@
 #include "core/files/files.h"
 #include "core/files/folders.h"
 #include "core/formats/plist.h"
+#include "core/keptFile.h"
 
 namespace {
 
@@ -24,19 +25,21 @@ std::filesystem::path AccessoryScene::scenePathOfIndex(int index) const {
 void AccessoryScene::setSceneIndex(int index) {
     if (index == m_sceneIndex) return;
     m_sceneIndex = index;
-    std::filesystem::path file = scenePathOfIndex(index);
+    const std::filesystem::path file = scenePathOfIndex(index);
     std::error_code ignored;
     if (index == 0 && !exists(file, ignored) && exists(m_defaultScene, ignored)) {
         create_directories(m_baseFolder, ignored);
-        if (!copyFile(m_defaultScene, file)) file = m_defaultScene;
+        if (!copyFile(m_defaultScene, file)) {
+            return loadPreset(readDictionary(m_defaultScene, parseScene));
+        }
     }
-    loadPreset(readControlFile(file, parseScene));
+    loadPreset(readKept(file, parseScene));
 }
 
 void AccessoryScene::assignEventDescriptor(const std::string& descriptor,
                                            const std::string& control) {
     map(descriptor, control);
-    writeControlFile(scenePathOfIndex(m_sceneIndex), formatPlist(toPreset()), parseScene);
+    writeControlFile(scenePathOfIndex(m_sceneIndex), formatPlist(toPreset()));
     changed.call();
 }
 

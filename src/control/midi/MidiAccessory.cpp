@@ -7,6 +7,7 @@
 #include "core/AppPreference.h"
 #include "core/events/EventManager.h"
 #include "core/files/folders.h"
+#include "core/keptFile.h"
 #include "core/text/numbers.h"
 
 namespace {
@@ -15,10 +16,10 @@ constexpr char kChangePreset[] = "Preset.ChangeTo";
 }  // namespace
 
 MidiAccessory::MidiAccessory()
-    : m_table(readControlFile(libPath() / kFile, parseJson)),
+    : m_table(readKept(libPath() / kFile, parseJson)),
       m_midi(observeNotification(kMidiReceived,
                                  [this](const auto& news) { receiveMidi(news.info); })) {
-    if (m_table.isNull()) m_table = readControlFile(resourcePath() / kFile, parseJson);
+    if (m_table.isNull()) m_table = readDictionary(resourcePath() / kFile, parseJson);
 }
 
 void MidiAccessory::receiveMidi(const Json::Value& message) const {
@@ -54,5 +55,5 @@ void MidiAccessory::setAssignments(const std::vector<MidiAssignment>& assignment
     for (const auto& [number, descriptor] : assignments) {
         m_table["CC." + std::to_string(number)].append(jsonObject({{"Name", descriptor}}));
     }
-    writeControlFile(libPath() / kFile, formatJson(m_table), parseJson);
+    writeControlFile(libPath() / kFile, formatJson(m_table));
 }

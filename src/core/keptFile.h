@@ -1,0 +1,20 @@
+#pragma once
+
+#include <filesystem>
+#include <functional>
+#include <string_view>
+
+#include "core/files/files.h"
+#include "core/formats/json.h"
+
+using DictionaryParser = std::function<Result<Json::Value>(std::string_view)>;
+
+/// The dictionary in a file of up to 16 MB; null if it holds none.
+Json::Value readDictionary(const std::filesystem::path& file, const DictionaryParser& parse);
+
+/// The same for a small file that the player would miss, such as settings and assignments. As it
+/// was at the last start that could read it, it also lies beside itself as "NAME.previous". That
+/// takes the place of a damaged one, which stays as "NAME.broken", and the player is told. Main
+/// thread.
+Json::Value readKept(const std::filesystem::path& file, const DictionaryParser& parse,
+                     Readers readers = Readers::Everyone);
