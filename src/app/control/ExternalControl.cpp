@@ -41,7 +41,7 @@ ExternalControl::ExternalControl(MainController& controller)
         midi.portsChanged.add([] { AppPreference::announce("Midi.Sources"); }),  // for the rows
     };
     accessories.midi.hasPreset = [&places = *controller.presets->places()](int slot) {
-        return slot < PresetManager::kSlots && places.exists(slot) && !places.isDamaged(slot);
+        return places.isPlayable(slot);
     };
     addSettings();
 }

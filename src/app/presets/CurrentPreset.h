@@ -17,8 +17,8 @@ struct SoundingPreset {
 /// Three slots are easily taken for one:
 /// - The one that sounds is lit. Loading a chain sets it, whoever asks for that, and so does saving.
 ///   It goes with its preset when that is moved.
-/// - The one with the focus is framed: steps go on from there. It is the one that was asked for
-///   last, also if it is empty or damaged and the old sound plays on.
+/// - The one with the focus is framed: steps go on from there. It is the one that was loaded last,
+///   also when its preset was deleted since.
 /// - Those that are shown are a page of the bank on a tab. Turning pages changes no sound.
 /// At the start, all three are where the sound is.
 class CurrentPreset : public QObject {

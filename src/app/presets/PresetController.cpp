@@ -9,6 +9,7 @@
 #include "app/presets/presetEvents.h"
 #include "app/presets/presetTabs.h"
 #include "core/debugOutput.h"
+#include "core/events/PlayerNews.h"
 #include "core/files/failureReason.h"
 #include "core/text/numbers.h"
 #include "engine/presets/PresetManager.h"
@@ -50,6 +51,8 @@ PresetController::PresetController(SoundFlowController& chain) : m_chain(chain) 
     restoreFocus();
     registerPresetEvents(*this);
     connect(&current, &CurrentPreset::changed, this, &PresetController::soundingChanged);
+    connect(this, &PresetController::pageChanged, this, &PresetController::playableChanged);
+    connect(&m_places, &PresetPlaces::dataChanged, this, &PresetController::playableChanged);
     connect(&chain, &SoundFlowController::loadedFrom, this, &PresetController::followChain);
     connect(&chain, &SoundFlowController::keeping, this, &PresetController::keep);
     connect(&chain, &SoundFlowController::cameBack, this, &PresetController::comeBack);
@@ -82,15 +85,26 @@ QStringList PresetController::tabs() const {
 // Playing
 
 void PresetController::play(int slot) {
+    if (slot >= 0 && !load(slot)) return;
     setFocus(slot < 0 ? std::nullopt : std::optional(shown(slot)));
     showFocus();
-    if (slot < 0) return;
-    const auto loaded = m_chain.loadPreset(shown(slot));
-    if (!loaded && m_places.exists(slot)) {
-        emit failed("This preset can't be played", QString::fromStdString(loaded.error()));
+}
+
+/// What fails is told in a line, as no dialog may stand in the way of the next press.
+bool PresetController::load(int slot) {
+    const std::string place = PresetManager::numericIndexToString(slot);
+    if (!m_places.exists(slot)) {
+        tellPlayer(place + " is empty");
+        return false;
     }
-    const QString& name = m_places.nameOf(slot);
-    if (!m_places.exists(slot) || !name.isEmpty()) emit played(m_places.bank(), name.toStdString());
+    const auto loaded = m_chain.loadPreset(shown(slot));
+    if (!loaded) {
+        tellPlayer(place + " can't be played. " + loaded.error());
+        return false;
+    }
+    const std::string name = m_places.nameOf(slot).toStdString();
+    if (!name.empty()) emit played(m_places.bank(), name);
+    return true;
 }
 
 void PresetController::changeTo(int slot) {
@@ -121,6 +135,12 @@ void PresetController::restoreFocus() {
     if (file.empty() || file != AppPreference::stringValueOf(kFocusFile, "")) return;
     m_focus = shown(slot);
     showFocus();
+}
+
+QList<bool> PresetController::playable() const {
+    QList<bool> all;
+    for (int slot = 4 * m_page; slot < 4 * m_page + 4; ++slot) all += m_places.isPlayable(slot);
+    return all;
 }
 
 void PresetController::showFocus() {

@@ -24,6 +24,8 @@ class PresetController : public QObject {
     Q_PROPERTY(int tab READ tab WRITE showTab NOTIFY banksChanged)
     /// Four places each, from 0 to 7.
     Q_PROPERTY(int page READ page WRITE showPage NOTIFY pageChanged)
+    /// Which of the four places of the page hold a preset that can be played.
+    Q_PROPERTY(QList<bool> playable READ playable NOTIFY playableChanged)
     /// The slot that the preset events go on from, or -1 when it isn't in this bank.
     Q_PROPERTY(int focused READ focused NOTIFY focusedChanged)
     /// The slot whose preset is heard, or -1 when it isn't in this bank or has no slot.
@@ -38,6 +40,7 @@ public:
     QString bank() const { return QString::fromStdString(m_places.bank()); }
     int tab() const { return m_tab; }
     int page() const { return m_page; }
+    QList<bool> playable() const;
     int focused() const { return indexHere(m_focus); }
     int sounding() const { return indexHere(current.value().slot); }
 
@@ -47,8 +50,8 @@ public:
     /// Tells "PresetPageChanged", also when the page is the same or there is none such.
     void showPage(int page);
 
-    /// Loads a preset, also the one that sounds already. An empty slot leaves the chain alone; -1
-    /// only takes the focus from all.
+    /// Loads a preset, also the one that sounds already. Where there is none to play, the player is
+    /// told so, and nothing changes. -1 only takes the focus from all.
     Q_INVOKABLE void play(int slot);
     /// The same, but a sound that is already there, and unchanged, plays on without a gap.
     void changeTo(int slot);
@@ -78,14 +81,15 @@ public:
 signals:
     void banksChanged();
     void pageChanged();
+    void playableChanged();
     void focusedChanged();
-    /// The player asked for a slot; the name of an empty one is "".
     void played(const std::string& bank, const std::string& name);
     void saved(bool isNew);
     void soundingChanged();
     void failed(const QString& title, const QString& text);
 
 private:
+    bool load(int slot);
     void restoreFocus();
     void setFocus(const std::optional<PresetSlot>& slot);
     void showFocus();

@@ -30,6 +30,10 @@ public:
     bool exists(int slot) const { return m_places.at(std::size_t(slot)).exists; }
     /// Its file is no preset that can be read.
     bool isDamaged(int slot) const { return m_places.at(std::size_t(slot)).isDamaged; }
+    /// Also false for a number that no slot has.
+    bool isPlayable(int slot) const {
+        return slot >= 0 && slot < PresetManager::kSlots && exists(slot) && !isDamaged(slot);
+    }
 
     int rowCount(const QModelIndex& parent = {}) const override;
     QVariant data(const QModelIndex& at, int role) const override;

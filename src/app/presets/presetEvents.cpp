@@ -2,6 +2,7 @@
 
 #include "app/presets/PresetController.h"
 #include "core/events/EventManager.h"
+#include "core/events/PlayerNews.h"
 #include "core/text/numbers.h"
 
 namespace {
@@ -9,19 +10,18 @@ namespace {
 constexpr int kPages = PresetManager::itemCountOfPresetGroup;
 constexpr int kPageSlots = PresetManager::kSlots / kPages;
 
-void next(PresetController& presets, int) {
-    presets.play((presets.focused() + 1) % PresetManager::kSlots);
+/// Goes on to the nearest preset that can be played, past the end of the bank, too.
+void step(PresetController& presets, int slot, int by) {
+    for (int tried = 0; tried < PresetManager::kSlots; ++tried) {
+        slot = (slot + by + PresetManager::kSlots) % PresetManager::kSlots;
+        if (presets.places()->isPlayable(slot)) return presets.changeTo(slot);
+    }
+    tellPlayer("This bank is empty");
 }
-void previous(PresetController& presets, int) {
-    const int slot = presets.focused();
-    presets.play(slot <= 0 ? PresetManager::kSlots - 1 : slot - 1);
-}
+void next(PresetController& presets, int) { step(presets, presets.focused(), 1); }
+void previous(PresetController& presets, int) { step(presets, std::max(presets.focused(), 0), -1); }
 void changeTo(PresetController& presets, int slot) {
-    if (slot < -1 || slot >= PresetManager::kSlots) return;
-    const PresetPlaces& places = *presets.places();
-    const bool isPlayable = slot >= 0 && places.exists(slot) && !places.isDamaged(slot);
-    // One that isn't was told when it took the focus.
-    if (isPlayable || slot != presets.focused()) presets.changeTo(slot);
+    if (slot >= -1 && slot < PresetManager::kSlots) presets.changeTo(slot);
 }
 template <int place>
 void changeToPagePreset(PresetController& presets, int) {

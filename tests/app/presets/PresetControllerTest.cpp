@@ -3,6 +3,7 @@
 
 #include "app/presets/PresetsTest.h"
 #include "core/events/EventManager.h"
+#include "core/events/PlayerNews.h"
 #include "support/SmallDisk.h"
 
 namespace fs = std::filesystem;
@@ -22,9 +23,15 @@ void fire(const char* event, int value = -9) {
     EventManager::sharedInstance().fireEventDescriptor(event, param);
 }
 
+std::string toldLine() {
+    const std::string line = PlayerNews::sharedInstance().line();
+    PlayerNews::sharedInstance().next();
+    return line;
+}
+
 }  // namespace
 
-TEST_F(PresetControllerTest, eventsStepThroughAllSlots) {
+TEST_F(PresetControllerTest, eventsLeadFromPresetToPreset) {
     const struct {
         int from;
         const char* event;
@@ -34,8 +41,10 @@ TEST_F(PresetControllerTest, eventsStepThroughAllSlots) {
         {-1, "Preset.NextPreset",         -9,  0, 0}, {31, "Preset.NextPreset",         -9,  0, 0},
         {-1, "Preset.PrevPreset",         -9, 31, 7}, { 0, "Preset.PrevPreset",         -9, 31, 7},
         { 4, "Preset.NextPreset",         -9,  5, 1}, { 5, "Preset.ChangeTo",           40,  5, 1},
+        { 5, "Preset.NextPreset",         -9,  9, 2}, { 9, "Preset.PrevPreset",         -9,  5, 1},
         { 5, "Preset.ChangeTo",           -1, -1, 0}, { 5, "Preset.ChangeTo",            9,  9, 2},
-        { 9, "Preset.ChangeToPagePreset3", -9, 10, 2}, { 0, "Preset.PrevPresetPage",     -9,  0, 7},
+        { 5, "Preset.ChangeToPagePreset1", -9, 4, 1}, { 5, "Preset.ChangeTo",            6,  5, 1},
+        { 9, "Preset.ChangeToPagePreset3", -9, 9, 2}, { 0, "Preset.PrevPresetPage",     -9,  0, 7},
         {31, "Preset.NextPresetPage",     -9, 31, 0}, { 5, "Preset.ChangeToPresetPage",  6,  5, 6},
         { 5, "Preset.ChangeToPresetPage",  8,  5, 1},
         // clang-format on
@@ -50,23 +59,14 @@ TEST_F(PresetControllerTest, eventsStepThroughAllSlots) {
     }
 }
 
-TEST_F(PresetControllerTest, playsWhatIsThereAndKeepsTheChainOtherwise) {
+TEST_F(PresetControllerTest, playsAndComesBackToItsPlace) {
     std::string told;
     const auto kept = observeNotification("PresetNameAndIndexChanged", [&](const auto& news) {
         told = news.info["presetName"].asString() + " " + news.info["presetIndex"].asString();
     });
-    const QSignalSpy failures(&*presets, &PresetController::failed);
     presets->play(9);
     EXPECT_EQ(heard(), 9);
     EXPECT_EQ(told, "Number 9 9");
-    presets->play(3);  // empty
-    EXPECT_EQ(heard(), 9);
-    EXPECT_EQ(presets->focused(), 3);
-    EXPECT_EQ(failures.count(), 0);
-    ASSERT_TRUE(writeWhole(manager().filePathOfPresetNumber(4, "Bank 1"), "<broken"));
-    presets->play(4);
-    EXPECT_EQ(heard(), 9);
-    EXPECT_EQ(failures.count(), 1);
 
     presets->play(5);
     presets->showTab(2);
@@ -77,6 +77,31 @@ TEST_F(PresetControllerTest, playsWhatIsThereAndKeepsTheChainOtherwise) {
     presets.emplace(flow);
     EXPECT_EQ(presets->focused(), 5) << "after a start";
     EXPECT_EQ(presets->tab(), 1);
+}
+
+TEST_F(PresetControllerTest, whereNothingCanBePlayedALineSaysSoAndNothingChanges) {
+    while (!toldLine().empty()) continue;
+    presets->play(9);
+    presets->showPage(0);
+    ASSERT_TRUE(writeWhole(manager().filePathOfPresetNumber(1, "Bank 1"), "<broken"));
+    manager().postPresetChangeNotification({"Bank 1", 1});
+    EXPECT_EQ(presets->playable(), (QList{true, false, true, false}));
+    for (const auto& [event, line] :
+         {std::pair{"Preset.ChangeToPagePreset4", "1D is empty"},
+          {"Preset.ChangeToPagePreset2", "1B can't be played. The preset is damaged."}}) {
+        fire(event);
+        EXPECT_EQ(toldLine(), line);
+        EXPECT_EQ(heard(), 9);
+        EXPECT_EQ(presets->focused(), 9);
+        EXPECT_EQ(presets->sounding(), 9);
+        EXPECT_EQ(presets->page(), 0);
+    }
+    presets->showTab(2);
+    for (const char* event : {"Preset.NextPreset", "Preset.PrevPreset"}) {
+        fire(event);
+        EXPECT_EQ(toldLine(), "This bank is empty");
+    }
+    EXPECT_EQ(heard(), 9);
 }
 
 TEST_F(PresetControllerTest, goesOnFromItsPlaceAfterTheBanksWereRestored) {
@@ -100,7 +125,7 @@ TEST_F(PresetControllerTest, goesOnFromItsPlaceAfterTheBanksWereRestored) {
         fire("Preset.ChangeTo", 5);
         EXPECT_EQ(heard(), 7) << "under the same name";
         fire("Preset.NextPreset");
-        EXPECT_EQ(presets->focused(), 6);
+        EXPECT_EQ(presets->focused(), 9);
     }
 }
 

@@ -29,28 +29,8 @@ protected:
 
 }  // namespace
 
-TEST_F(SoundingPresetTest, slotsThatDontLoadTakeTheFocusButNotTheLight) {
-    ASSERT_TRUE(writeWhole(manager().filePathOfPresetNumber(4, "Bank 1"), "<broken"));
-    manager().postPresetChangeNotification({"Bank 1", 4});
-    EXPECT_TRUE(presets->places()->isDamaged(4));
-    const QSignalSpy failures(&*presets, &PresetController::failed);
-    presets->play(9);
-    for (const int slot : {3, 4}) {
-        presets->play(slot);
-        EXPECT_EQ(presets->focused(), slot);
-        EXPECT_EQ(presets->sounding(), 9);
-        EXPECT_EQ(label(), "9 Number 9");
-    }
-    ASSERT_EQ(failures.count(), 1);
-    EXPECT_EQ(failures.front().at(1), "The preset is damaged.");
-    restart();
-    EXPECT_EQ(presets->sounding(), 9);
-    EXPECT_EQ(label(), "9 Number 9");
-}
-
 TEST_F(SoundingPresetTest, theLightGoesWithItsPresetAndOutWithIt) {
     presets->play(2);
-    presets->play(3);  // the focus is elsewhere
     presets->reorder(9, 0);
     EXPECT_EQ(label(), "3 Number 2");
     presets->rename(3, "Mine");
