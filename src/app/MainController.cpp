@@ -79,6 +79,7 @@ void MainController::startChain() {
     chain = std::make_unique<SoundFlowController>(engine.chain());
     presets = std::make_unique<PresetController>(*chain);
     practice->keepTempoWith(*chain);
+    volume.keepWith(*chain);
     m_chainSaving = leaving.add([this] { chain->saveStatus(); });
     m_presetRequests = followPresetRequests(*chain);
 }

@@ -5,6 +5,8 @@
 #include "audio/AudioEngine.h"
 #include "core/events/Observers.h"
 
+class SoundFlowController;
+
 /// The output slider, whoever moves it: a finger, a foot controller, another program.
 class OutputVolume {
 public:
@@ -16,6 +18,10 @@ public:
     float volumeInDb() const;
     /// "−8.9 dB"
     std::string text() const;
+
+    /// Written into the chain's file and restored from it: after a power cut, the volume is the one
+    /// at which that sound was heard. This outlives `chain`.
+    void keepWith(SoundFlowController& chain);
 
     Observers<> changed;
 

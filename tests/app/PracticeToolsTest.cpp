@@ -7,7 +7,7 @@
 #include "audio/FakeAudio.h"
 #include "support/TempHome.h"
 
-TEST(PracticeTools, tempoAndBeatsComeBackAfterACrash) {
+TEST(PracticeTools, tempoBeatsAndVolumeComeBackAfterACrash) {
     std::filesystem::remove(SoundFlowController::currentStateFileName());
     for (const auto& [tempo, beats] : {std::pair(60.0f, 4), {133.5f, 7}}) {
         MainController controller(std::make_shared<FakeAudio>());
@@ -16,9 +16,12 @@ TEST(PracticeTools, tempoAndBeatsComeBackAfterACrash) {
         IMetronome& metronome = controller.practice->metronome;
         EXPECT_EQ(metronome.getTempo(), tempo);
         EXPECT_EQ(metronome.getBeatsPerMeasure(), beats);
+        if (beats == 7) EXPECT_EQ(controller.volume.value(), 0.25f);
         metronome.setTempo(133.5f);
         metronome.setBeatsPerMeasure(7);
-        controller.chain->saveStatus();  // as it does by itself within 2 s
+        controller.volume.setOutputVolumeToValue(0.25f);
+        controller.chain->saveStatus();                // as it does by itself within 2 s
+        AppPreference::setFloatValue(0.9f, "volume");  // turned after that, and stored earlier
     }
     std::filesystem::remove(SoundFlowController::currentStateFileName());
 }
