@@ -1,14 +1,17 @@
 import QtQuick
 import Voxari
 
-// The stage: ten large buttons, the preset, tempo, mute, tuner and volume. A tap fires a button,
-// holding it assigns it.
+// The stage: ten large buttons, the preset, tempo, mute, tuner and volume. All act at the press.
+// Holding a button for long assigns it; what its press did stays, as a second change of the sound
+// would be a surprise in the middle of a song.
 Rectangle {
     id: root
     readonly property real gap: Theme.size(14, 8)
     readonly property real bar: Theme.size(92, 56) * Theme.growth
     readonly property real corner: Theme.size(24, 16)
     property int assigning: 0
+    // The letters mean the presets of a page. Where the one that sounds doesn't tell which, the head does.
+    readonly property bool isElsewhere: Math.floor(Presets.sounding / 4) !== Presets.page
 
     color: "#050406"
     onVisibleChanged: picker.close()
@@ -40,14 +43,13 @@ Rectangle {
             x: 1.26 * root.bar
             height: root.bar
             verticalAlignment: Text.AlignVCenter
-            text: live.pageText || CurrentPreset.slot
+            text: root.isElsewhere ? "Page " + (Presets.page + 1) : CurrentPreset.slot
             size: root.bar
             color: Theme.light
         }
         TitleText {
             id: name
-            visible: live.pageText === ""
-            x: slot.x + (slot.text ? slot.width + 0.3 * root.bar : 0)
+            x: slot.x + slot.width + 0.3 * root.bar
             width: tempo.x - x - root.gap
             height: words.visible ? words.y : root.bar
             verticalAlignment: Text.AlignVCenter
@@ -55,8 +57,9 @@ Rectangle {
             minimumPixelSize: root.bar / 2
             maximumLineCount: 1
             elide: Text.ElideRight
-            text: CurrentPreset.name
+            text: root.isElsewhere && Presets.sounding >= 0 ? CurrentPreset.slot + " " + CurrentPreset.name : CurrentPreset.name
             size: height
+            color: root.isElsewhere ? Theme.soft : Theme.text
         }
         Row {
             id: words
@@ -126,8 +129,8 @@ Rectangle {
                 width: (grid.width - 4 * root.gap) / 5
                 height: (grid.height - root.gap) / 2
                 control: buttons.controls[index]
-                onClicked: live.liveButtonClicked(index)
-                onPressAndHold: {
+                onPressed: live.liveButtonClicked(index)
+                onHeldLong: {
                     root.assigning = index
                     picker.ask(["toggle", "action"], control.descriptor)
                 }
@@ -156,13 +159,13 @@ Rectangle {
             text: "Mute"
             icon.name: "mute"
             look: live.muted ? "rec" : "plain"
-            onClicked: live.muted = !live.muted
+            onPressed: live.muted = !live.muted
         }
         Key {
             text: "Tuner"
             icon.name: "tuner"
             on: live.tuning
-            onClicked: live.tuning = !live.tuning
+            onPressed: live.tuning = !live.tuning
         }
         Rectangle {
             width: foot.width - x

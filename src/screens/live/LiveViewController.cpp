@@ -13,16 +13,10 @@ LiveViewController::LiveViewController(QObject* parent) : QObject(parent) {
                                 emit changed();
                             }),
         observeNotification("PresetPageChanged",
-                            [this](const Notification& news) {
-                                showPage(
-                                    QString("Page %1").arg(news.info["presetPage"].asInt() + 1));
-                                log("LiveView_ChangePage");
-                            }),
+                            [this](const Notification&) { log("LiveView_ChangePage"); }),
     };
-    connect(&presetController().current, &CurrentPreset::changed, this, [this] {
-        showPage({});
-        log("LiveView_SwitchPreset");
-    });
+    connect(&presetController().current, &CurrentPreset::changed, this,
+            [this] { log("LiveView_SwitchPreset"); });
     followScreen();
 }
 
@@ -36,7 +30,6 @@ void LiveViewController::setMuted(bool muted) {
 }
 
 void LiveViewController::liveButtonClicked(int index) {
-    showPage({});
     Accessory& buttons = mainController().control->accessories.liveView;
     buttons.tap(buttons.controls.at(static_cast<std::size_t>(index)).name);
     log("LiveView_ClickLiveButton");
@@ -45,13 +38,8 @@ void LiveViewController::liveButtonClicked(int index) {
 void LiveViewController::followScreen() {
     const bool isShown = mainController().content.current().id == kLiveScreen;
     if (std::exchange(m_isShown, isShown) == isShown) return;
-    showPage({});
     if (!isShown) m_isTuning = false;
     emit changed();  // the sound may have been muted or not elsewhere
-}
-
-void LiveViewController::showPage(const QString& text) {
-    if (std::exchange(m_pageText, text) != text) emit changed();
 }
 
 void LiveViewController::log(const char* event) const {

@@ -12,8 +12,6 @@ class LiveViewController : public QObject {
     QML_ELEMENT
     Q_PROPERTY(bool muted READ isMuted WRITE setMuted NOTIFY changed)
     Q_PROPERTY(bool tuning MEMBER m_isTuning NOTIFY changed)
-    /// "Page 3" after a page was turned, until the next press or preset; else "".
-    Q_PROPERTY(QString pageText MEMBER m_pageText NOTIFY changed)
 
 public:
     explicit LiveViewController(QObject* parent = nullptr);
@@ -27,11 +25,9 @@ signals:
 
 private:
     void followScreen();
-    void showPage(const QString& text);
     void log(const char* event) const;
 
     bool m_isShown = false;
     bool m_isTuning = false;
-    QString m_pageText;
     std::vector<Registration> m_observers;
 };

@@ -9,10 +9,12 @@ PushButton {
     readonly property string slotPrefix: "Preset.ChangeToPagePreset"
     readonly property int place: control.descriptor.startsWith(slotPrefix) ? Number(control.descriptor.slice(slotPrefix.length)) - 1 : -1
     readonly property string arrow: ({ "Preset.NextPresetPage": "up", "Preset.PrevPresetPage": "down" })[control.descriptor] ?? ""
+    readonly property bool isEmpty: place >= 0 && !Presets.playable[place]
     readonly property bool sounds: place >= 0 && Presets.sounding === 4 * Presets.page + place
     readonly property bool lit: control.isLit && !control.isAction
     readonly property real unit: Math.min(width / 238, height / 200)
 
+    opacity: isEmpty ? 0.38 : 1
     radius: 32 * unit
     text: place >= 0 ? "ABCD".charAt(place) : arrow ? "Page" : control.title || "None"
 

@@ -1,4 +1,5 @@
 #include "screens/live/StageTest.h"
+#include "core/events/PlayerNews.h"
 
 namespace {
 
@@ -9,29 +10,44 @@ void sendControl(int channel, int control, int value) {
              {{"type", "CC"}, {"channel", channel}, {"control", control}, {"value", value}})});
 }
 
-TEST_F(StageTest, aTapFiresAndHoldingOnlyAssigns) {
+TEST_F(StageTest, aPressActsAtOnceAndHoldingItLongAssigns) {
     controller.content.switchToId(kLiveScreen);
     fire("LiveViewBtn.4");
     EXPECT_TRUE(shows("Page 2"));
     tap("C");
-    EXPECT_EQ(controller.presets->sounding(), 6);
     EXPECT_TRUE(shows("2C"));
 
     const QPoint button = placeOf("B");
     scene->press(button);
+    EXPECT_EQ(controller.presets->sounding(), 5);
     ASSERT_TRUE(QTest::qWaitFor([&] { return shows("Controls"); }));
     scene->release(button);
     EXPECT_FALSE(shows("Stage buttons"));
     tap("Next preset");
-    EXPECT_EQ(controller.presets->sounding(), 6);
+    EXPECT_EQ(controller.presets->sounding(), 5);
     tap("Next preset");
-    EXPECT_EQ(controller.presets->sounding(), 7);
+    EXPECT_EQ(controller.presets->sounding(), 6);
 
     controller.content.goBack();
     for (const char* event : {"screen LiveView", "LiveView_ChangePage", "LiveView_SwitchPreset",
                               "LiveView_ClickLiveButton"}) {
         EXPECT_GT(std::ranges::count(events(), event), 0) << event;
     }
+}
+
+TEST_F(StageTest, theHeadTellsThePageThatTheLettersMean) {
+    controller.content.switchToId(kLiveScreen);
+    EXPECT_TRUE(shows("1A"));
+    controller.presets->remove({5});
+    controller.presets->showPage(1);
+    tap("B");
+    EXPECT_TRUE(shows("2B is empty"));
+    PlayerNews::sharedInstance().next();
+    EXPECT_TRUE(shows("Page 2"));
+    EXPECT_EQ(controller.presets->sounding(), 0);
+    controller.presets->showPage(0);
+    EXPECT_TRUE(shows("1A"));
+    EXPECT_FALSE(shows("Page 1"));
 }
 
 TEST_F(StageTest, leavingEndsTheTunerAndKeepsTheMute) {
