@@ -52,9 +52,9 @@ MainEvents::MainEvents(OutputVolume& volume, ContentSwitcher& content) : m_conte
         },
         [&volume](const Json::Value&) { return volume.value(); }, kVolume);
     events.addEventHandler(
-        [this](const Json::Value& fixed, const Json::Value& fired) {
+        [this](const Json::Value&, const Json::Value& fired) {
             const Json::Value& value = member(fired, "value");
-            toggleTuner(toInt(numberIn(value.isNull() ? member(fixed, "value") : value)));
+            toggleTuner(value.isNull() ? kToggleTuner : toInt(numberIn(value)));
         },
         {}, kTuner);
 }

@@ -80,6 +80,41 @@ TEST(MidiTable, aSavedAssignmentFiresAfterARestartWhileMidiIsOn) {
     EXPECT_EQ(values, std::vector{64 / 127.0f});
 }
 
+TEST(SwitchPresses, areToldFromReleasesOfAnyKindOfSwitch) {
+    struct Message {
+        int ms, value;
+        bool isPress;
+    };
+    const std::pair<const char*, std::vector<Message>> kSwitches[] = {
+        {"momentary",
+         {{0, 127, true},
+          {40, 0, false},
+          {300, 127, true},
+          {700, 0, false},
+          {5000, 127, true},
+          {7000, 0, false}}},
+        {"momentary, under a slow foot",
+         {{0, 127, true}, {400, 0, false}, {900, 127, true}, {1300, 0, false}}},
+        {"momentary without 0", {{0, 127, true}, {250, 127, true}, {9000, 127, true}}},
+        {"latching",
+         {{0, 127, true}, {9000, 0, true}, {9300, 127, true}, {9600, 0, true}, {9900, 127, true}}},
+        {"latching, left on", {{0, 0, true}, {300, 127, true}, {4000, 0, true}}},
+        // At first it can't be told from a release. The next press works.
+        {"latching, first pressed twice",
+         {{0, 127, true}, {300, 0, false}, {900, 127, true}, {5000, 0, true}}},
+        {"a pad that sends its pressure",
+         {{0, 30, false}, {9, 70, true}, {20, 127, false}, {90, 80, false}, {120, 0, false}}},
+    };
+    for (const auto& [kind, messages] : kSwitches) {
+        SwitchPresses presses;
+        const auto start = SwitchPresses::Clock::now();
+        for (const auto& [ms, value, isPress] : messages) {
+            EXPECT_EQ(presses.isPress(value, start + std::chrono::milliseconds(ms)), isPress)
+                << kind << " at " << ms << " ms";
+        }
+    }
+}
+
 TEST(EventTree, offersEveryDescriptorToTheControlsItSuits) {
     std::set<std::string> offered;
     for (const auto& folder : eventsOfTypes({"toggle", "action", "float"})) {

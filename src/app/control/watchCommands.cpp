@@ -96,7 +96,7 @@ void addTuner(const Group& add, TunerModel& tuner) {
         const bool isOn = boolOf(request);
         if (isOn != tuner.active) {
             tuner.listenAnew();
-            fire("Tuner.Toggle", isOn ? jsonObject({{"value", 1.0}}) : Json::Value());
+            fire("Tuner.Toggle", jsonObject({{"value", isOn}}));
         }
         isOn ? tuner.Activate() : tuner.Deactivate();
     });

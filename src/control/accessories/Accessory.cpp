@@ -36,6 +36,11 @@ void Accessory::tap(const std::string& control) {
     setDown(control, false);
 }
 
+void Accessory::receiveSwitch(const std::string& control, bool isDown) {
+    setDown(control, false);
+    setDown(control, isDown);
+}
+
 void Accessory::move(const std::string& control, float level) {
     m_levels[control] = level;
     scene.fireEventFromControl(control, jsonObject({{"value", level}}));

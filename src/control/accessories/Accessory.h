@@ -22,6 +22,9 @@ public:
     /// it is firing already: a button may lead to itself.
     void setDown(const std::string& control, bool isDown);
     void tap(const std::string& control);
+    /// A message of a switch that says when it is let go. Each that says "down" is a press, also
+    /// where the release before it was lost.
+    void receiveSwitch(const std::string& control, bool isDown);
     /// A pedal or a knob, from 0 to 1.
     void move(const std::string& control, float level);
 

@@ -20,11 +20,6 @@ public:
 private:
     static constexpr char kSetting[] = "Main.AirTurnEnable";
 
-    /// With a value, the tuner would open and never close.
-    Json::Value paramOfPress(const std::string& descriptor) const override {
-        return descriptor == "Tuner.Toggle" ? Json::Value() : jsonObject({{"value", 1}});
-    }
-
     AppBoolSettingObserver m_enabled{[this](bool) { connectionChanged.call(); }, kSetting, false,
                                      false};
 };

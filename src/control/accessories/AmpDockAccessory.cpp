@@ -27,8 +27,7 @@ void AmpDockAccessory::receiveMidi(const Json::Value& message) {
     if (control == controls.end()) return;
     const int value = message["value"].asInt();
     if (control->isContinuous) return move(control->name, static_cast<float>(value) / 127.0f);
-    setDown(control->name, false);  // every 127 is a press, also without a release before it
-    setDown(control->name, value == 127);
+    receiveSwitch(control->name, value == 127);
 }
 
 void AmpDockAccessory::followPorts(const MidiPorts& ports) {

@@ -25,7 +25,7 @@ StompboxAccessory::StompboxAccessory(MidiManager& midi)
 
 void StompboxAccessory::receive(int control, int value) {
     const int n = control - kFirstSwitch;
-    if (n >= 0 && n < kSwitches) setDown(controls[n].name, value >= 64);
+    if (n >= 0 && n < kSwitches) receiveSwitch(controls[n].name, value >= 64);
     if (control == kPedal) move(controls.back().name, static_cast<float>(value) / 127.0f);
 }
 

@@ -22,17 +22,24 @@ MidiAccessory::MidiAccessory()
     if (m_table.isNull()) m_table = readDictionary(resourcePath() / kFile, parseJson);
 }
 
-void MidiAccessory::receiveMidi(const Json::Value& message) const {
+void MidiAccessory::receiveMidi(const Json::Value& message) {
     if (message["type"] == "SE" || !settingOf<bool>("Midi.Enabled")) return;
     const bool isProgram = message["type"] == "PC";
     const Json::Value value = isProgram ? message["value"] : message["value"].asFloat() / 127.0f;
+    const bool isPress = isProgram || m_switches[message["control"].asInt()].isPress(
+                                          message["value"].asInt(), SwitchPresses::Clock::now());
     const Json::Value entries =
         member(m_table, isProgram ? "PC" : "CC." + message["control"].asString());
     const bool isOvertaken = message.isMember("next") && hasPreset(message["next"].asInt());
     for (const Json::Value& entry : entries) {
         const std::string name = stringIn(member(entry, "Name"));
         if (isOvertaken && name == kChangePreset) continue;
-        EventManager::sharedInstance().fireEventDescriptor(name, jsonObject({{"value", value}}));
+        EventManager& events = EventManager::sharedInstance();
+        if (!events.detailOfEventDescriptor(name).isForSwitches()) {
+            events.fireEventDescriptor(name, jsonObject({{"value", value}}));
+        } else if (isPress) {
+            events.fireEventDescriptor(name);
+        }
     }
 }
 

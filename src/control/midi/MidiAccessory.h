@@ -1,8 +1,10 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <vector>
 
+#include "control/midi/SwitchPresses.h"
 #include "core/events/notifications.h"
 
 struct MidiAssignment {
@@ -28,8 +30,9 @@ public:
     std::function<bool(int slot)> hasPreset = [](int) { return false; };
 
 private:
-    void receiveMidi(const Json::Value& message) const;
+    void receiveMidi(const Json::Value& message);
 
     Json::Value m_table;
+    std::map<int, SwitchPresses> m_switches;  // by controller number
     Registration m_midi;
 };

@@ -16,4 +16,6 @@ struct EventDescriptorDetail {
     const Json::Value& param() const { return member(dict, "param"); }
     /// "toggle", "action", "float", or "" if it suits no control.
     std::string type() const { return stringIn(member(dict, "type")); }
+    /// Fired by presses, which have no value. All others take one.
+    bool isForSwitches() const { return type() == "toggle" || type() == "action"; }
 };

@@ -79,6 +79,40 @@ TEST_F(ExternalControlTest, aPageTurnerStepsOnceAlsoWhenHeld) {
     }
 }
 
+TEST_F(ExternalControlTest, anySwitchOpensTheTunerAndClosesItAgain) {
+    constexpr char kTuner[] = "Tuner.Toggle";
+    AccessoryManager& all = controller.control->accessories;
+    all.midi.setAssignments({{20, kTuner}, {21, kTuner}});
+    all.airTurn.scene.assignEventDescriptor(kTuner, "1");
+    all.stompbox.scene.assignEventDescriptor(kTuner, "Btn.0");
+    AppPreference::setBoolValue(true, "Midi.Enabled");
+    const auto send = [](int control, int value) {
+        postNotification({kMidiReceived, "",
+                          jsonObject({{"type", "CC"}, {"control", control}, {"value", value}})});
+    };
+    const auto& unit = controller.control->midi.unitControlChanged;
+    controller.content.switchToId(kChainScreen);
+    const std::pair<const char*, std::function<void(bool)>> kSwitches[] = {
+        {"momentary", [&](bool) { send(20, 127), send(20, 0); }},
+        {"momentary without 0", [&](bool) { send(21, 127); }},
+        {"page turner", [&](bool) { all.airTurn.tap("1"); }},
+        {"unit", [&](bool) { unit.call(80, 127), unit.call(80, 0); }},
+        {"unit without 0", [&](bool) { unit.call(80, 127); }},
+        {"watch",
+         [&](bool on) {
+             ask("QKBoolGeneralCmd", "TUNER", "SET_ACTIVATE_STATUS",
+                 jsonObject({{"kGeneralBOOL", on}}));
+         }},
+    };
+    for (const auto& [kind, press] : kSwitches) {
+        for (const bool opens : {true, false, true, false}) {
+            press(opens);
+            EXPECT_EQ(controller.content.current().id, opens ? kTunerScreen : kChainScreen) << kind;
+        }
+    }
+    AppPreference::setBoolValue(false, "Midi.Enabled");
+}
+
 TEST_F(ExternalControlTest, theWatchChoosesPresetsOnlyFromBanksAndStaysInRange) {
     ask("QKUniversalCmd", "PRESET", "SELECT_PRESET_IN_BANK",
         jsonObject({{"kGeneralInt", 9}, {"kGeneralString", "Factory"}}));
