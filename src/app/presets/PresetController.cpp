@@ -94,14 +94,15 @@ void PresetController::play(int slot) {
 bool PresetController::load(int slot) {
     const std::string place = PresetManager::numericIndexToString(slot);
     if (!m_places.exists(slot)) {
-        tellPlayer(place + " is empty");
+        answerPlayer(place + " is empty");
         return false;
     }
     const auto loaded = m_chain.loadPreset(shown(slot));
     if (!loaded) {
-        tellPlayer(place + " can't be played. " + loaded.error());
+        answerPlayer(place + " can't be played. " + loaded.error());
         return false;
     }
+    answerPlayer("");
     const std::string name = m_places.nameOf(slot).toStdString();
     if (!name.empty()) emit played(m_places.bank(), name);
     return true;

@@ -16,7 +16,7 @@ void step(PresetController& presets, int slot, int by) {
         slot = (slot + by + PresetManager::kSlots) % PresetManager::kSlots;
         if (presets.places()->isPlayable(slot)) return presets.changeTo(slot);
     }
-    tellPlayer("This bank is empty");
+    answerPlayer("This bank is empty");
 }
 void next(PresetController& presets, int) { step(presets, presets.focused(), 1); }
 void previous(PresetController& presets, int) { step(presets, std::max(presets.focused(), 0), -1); }

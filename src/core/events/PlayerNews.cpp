@@ -16,8 +16,17 @@ void PlayerNews::tell(const std::string& line) {
     if (m_lines.size() == 1) changed.call();
 }
 
+void PlayerNews::answer(const std::string& line) {
+    if (line.empty() && !m_isAnswer) return;
+    if (m_isAnswer) m_lines.pop_front();
+    m_isAnswer = !line.empty();
+    if (m_isAnswer) m_lines.push_front(line);
+    changed.call();
+}
+
 void PlayerNews::next() {
     if (m_lines.empty()) return;
+    m_isAnswer = false;
     m_lines.pop_front();
     changed.call();
 }

@@ -14,6 +14,9 @@ public:
 
     /// Nothing if the same line is shown or waits already.
     void tell(const std::string& line);
+    /// Why a press did nothing. It is shown at once, in place of the last answer; "" takes that
+    /// away.
+    void answer(const std::string& line);
     /// The one to show now; "" if there is none.
     std::string line() const { return m_lines.empty() ? "" : m_lines.front(); }
     /// It was shown for long enough.
@@ -23,6 +26,8 @@ public:
 
 private:
     std::deque<std::string> m_lines;
+    bool m_isAnswer = false;  // the first
 };
 
 inline void tellPlayer(const std::string& line) { PlayerNews::sharedInstance().tell(line); }
+inline void answerPlayer(const std::string& line) { PlayerNews::sharedInstance().answer(line); }

@@ -102,6 +102,16 @@ TEST_F(PresetControllerTest, whereNothingCanBePlayedALineSaysSoAndNothingChanges
         EXPECT_EQ(toldLine(), "This bank is empty");
     }
     EXPECT_EQ(heard(), 9);
+
+    tellPlayer("News");
+    presets->play(1);
+    presets->play(2);
+    EXPECT_EQ(toldLine(), "1C is empty") << "the newest answer first";
+    presets->play(1);
+    presets->showTab(1);
+    presets->play(9);
+    EXPECT_EQ(toldLine(), "News") << "the next sound ends the answer";
+    EXPECT_EQ(toldLine(), "");
 }
 
 TEST_F(PresetControllerTest, goesOnFromItsPlaceAfterTheBanksWereRestored) {
