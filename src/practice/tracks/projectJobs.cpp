@@ -20,14 +20,16 @@ Work whenSettled(RecorderProject& project, Work work) {
     };
 }
 
-/// A work that may change its copy of the settings, which the project then takes.
-ProjectJob changing(RecorderProject& project, ParamsWork work, bool rewinds = false) {
+/// A work that may change its copy of the settings, which the project then takes. Only if the work
+/// replaces the project does that go for the mixer, too: a finger may have moved a fader meanwhile.
+ProjectJob changing(RecorderProject& project, ParamsWork work, bool replacesProject = false) {
     const auto params = std::make_shared<RecorderParams>(project.params());
     params->rateHz = project.rateHz();
     return {whenSettled(project, [=](const auto& progress) { return work(*params, progress); }),
-            [&project, params, rewinds] {
+            [&project, params, replacesProject] {
+                if (!replacesProject) params->channels = project.params().channels;
                 project.reload(*params);
-                if (rewinds) project.model.rewind();
+                if (replacesProject) project.model.rewind();
             }};
 }
 

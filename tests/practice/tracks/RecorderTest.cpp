@@ -90,6 +90,21 @@ TEST_F(Recorder, aResetEmptiesTheTracksAndKeepsTheMixer) {
     EXPECT_TRUE(project.channel(7).Mdown);
 }
 
+TEST_F(Recorder, aFaderThatMovesWhileAJobRunsStaysThere) {
+    const auto faderAfter = [this](const ProjectJob& job) {
+        project.setFader(2, 0.5f);
+        EXPECT_TRUE(job.work({}));
+        project.setFader(2, 0.25f);
+        const float moved = project.channel(2).volumechannel;
+        job.finish();
+        return project.channel(2).volumechannel / moved;
+    };
+    EXPECT_EQ(faderAfter(saveProjectJob(project, "Faders")), 1.0f);
+    EXPECT_EQ(faderAfter(clearTrackJob(project, 2)), 1.0f);
+    EXPECT_TRUE(project.hasUnsavedWork());
+    EXPECT_NE(faderAfter(openProjectJob(project, "Faders")), 1.0f);  // the one that was saved
+}
+
 TEST_F(Recorder, aLateTrackIsSilentAndStaysInTime) {
     putRamp(0, 200000);
     {
