@@ -16,6 +16,7 @@ void CSamplerModel::SetFormat(const SystemParam& newFormat, uint32_t) {
     if (rate == m_rateHz || rate == SystemParam().sampleRate) return;
     finishWithoutBlocks();
     if (m_rateHz.exchange(rate) != 0) return;
+    disk.post(settleTakes);
     lookAtTake();
     waitForDisk();
 }
@@ -49,7 +50,7 @@ void CSamplerModel::open(const Take& take, bool overdubs) {
 void CSamplerModel::undoStopped() {
     if (!tell(SamplerEvent::WorkOnFiles)) return;
     disk.post([this] {
-        check(undoTake());
+        undoFiles();
         rest();
     });
 }
@@ -65,6 +66,11 @@ void CSamplerModel::lookAtTake() {
 void CSamplerModel::undoPlaying() {
     const ScopeLock held(m_lock);
     m_isUndoWanted = true;
+}
+
+void CSamplerModel::undoRecording() {
+    const ScopeLock held(m_lock);
+    m_undoesRecording = moveOn(SamplerEvent::Stop);
 }
 
 /// The disk thread calls it too.
@@ -85,6 +91,13 @@ void CSamplerModel::catchUp() {
 }
 
 void CSamplerModel::endRecording() {
+    // The second of two taps on Record must not cost the loop that was there.
+    if (m_recorder.recorded() * kPacketFrames < m_rateHz / 2) {
+        m_recorder.drop();
+        const std::lock_guard held(m_newsLock);
+        m_news.wasTooShort = true;
+        return rest();
+    }
     const bool isKept = check(m_recorder.finish(m_recording));
     if (isKept) readTake();
     if (isKept && m_hasOverrun) {
@@ -117,7 +130,13 @@ void CSamplerModel::openTake(const Take& take, SamplerEvent opened) {
 void CSamplerModel::endPlaying() {
     m_player.finishUndo();
     check(m_ring.close());
+    if (std::exchange(m_undoesRecording, false)) undoFiles();
     rest();
+}
+
+void CSamplerModel::undoFiles() {
+    check(undoTake());
+    readTake();
 }
 
 void CSamplerModel::rest() {
@@ -139,6 +158,8 @@ bool CSamplerModel::check(const Result<void>& done) {
 
 void CSamplerModel::readTake() {
     auto take = Take::of(takePath());
+    const bool hasReplaced = bool(Take::of(replacedTakePath()));
     const std::lock_guard held(m_newsLock);
     m_news.take = std::move(take);
+    m_news.hasReplaced = hasReplaced;
 }

@@ -21,6 +21,8 @@ public:
     /// What the disk thread has to tell.
     struct News {
         std::optional<Result<Take>> take;  // the take is another one now
+        bool hasReplaced = false;          // with the take: Undo would bring back another one
+        bool wasTooShort = false;          // a recording, to be kept
         std::vector<std::string> failures;
     };
 
@@ -46,6 +48,8 @@ public:
 
     void toggleOverdub() { tell(SamplerEvent::Overdub); }
     void undoPlaying();
+    /// Ends the run, and brings back the loop that this one has replaced.
+    void undoRecording();
     void stop();
     /// Ends the run from any state without the help of a block. The disk thread does the rest.
     void finishWithoutBlocks();
@@ -100,6 +104,7 @@ private:
     void keepRecording();
     void openTake(const Take& take, SamplerEvent opened);
     void endPlaying();
+    void undoFiles();
     void rest();
     bool check(const Result<void>& done);
     void readTake();
@@ -129,10 +134,11 @@ private:
     Glide m_track, m_guitar;
     LoopPlayer m_player{m_ring};
 
-    // The disk thread reads these once the recording has ended.
+    // The disk thread reads these once the run has ended.
     Take m_recording;
     bool m_hasOverrun = false;
     bool m_playsNext = false;
+    bool m_undoesRecording = false;
 
     // The disk thread's.
     bool m_isStreaming = false;

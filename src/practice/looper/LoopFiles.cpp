@@ -44,6 +44,7 @@ void LoopFiles::beginLayer() {
     if (m_hasLostUndo) return;
     const SamplerFileHead head = m_take.head(), none = {};
     if (!m_undoFile) {
+        removeTake(replacedTakePath());
         m_undoFile.emplace(undoPath(), SampleFile::Mode::Create);
         m_undoFile->resize(offsetOfPacket(m_take.loopPackets + m_take.tailPackets));
     }
@@ -68,8 +69,7 @@ void LoopFiles::copyDifferences(SampleFile& from, SampleFile& to) {
 void LoopFiles::loseUndo() {
     m_hasLostUndo = true;
     m_undoFile.reset();
-    std::error_code error;
-    std::filesystem::remove(undoPath(), error);
+    removeTake(undoPath());
 }
 
 Result<void> LoopFiles::result() const { return m_file ? m_file->result() : Result<void>(); }

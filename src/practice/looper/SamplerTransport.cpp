@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "practice/looper/takeFiles.h"
+#include "core/events/PlayerNews.h"
 #include "practice/qualityNeeded.h"
 
 using enum SamplerStatus;
@@ -16,8 +16,6 @@ constexpr int kPollsUntilStalled = 15;  // a quarter of a second
 SamplerTransport::SamplerTransport(CSamplerModel& model, CMetronomeImpl& metronome)
     : model(model), metronome(metronome) {
     model.setMetronome(metronome);
-    std::error_code error;
-    std::filesystem::remove(nextTakePath(), error);  // left by a crash
     poll();
 }
 
@@ -45,6 +43,7 @@ void SamplerTransport::overdub() {
     poll();
     if (m_status == Empty) return record();
     if (m_status == Stopped) return startPlaying(true);
+    if (m_status == Playing) m_hasReplaced = false;
     model.toggleOverdub();
     poll();
 }
@@ -52,7 +51,11 @@ void SamplerTransport::overdub() {
 void SamplerTransport::undo() {
     poll();
     if (m_status == Stopped) model.undoStopped();
-    if (m_status == Playing || m_status == Overdubbing) model.undoPlaying();
+    if (m_status == Playing && m_hasReplaced) {
+        model.undoRecording();
+    } else if (m_status == Playing || m_status == Overdubbing) {
+        model.undoPlaying();
+    }
     poll();
 }
 
@@ -72,6 +75,7 @@ void SamplerTransport::startPlaying(bool overdubs) {
     if (m_take->rateHz != model.rateHz()) return failed.call(qualityNeeded("loop", m_take->rateHz));
     adoptTempo();
     holdMetronome();
+    if (overdubs) m_hasReplaced = false;
     model.open(*m_take, overdubs);
     poll();
 }
@@ -93,6 +97,7 @@ void SamplerTransport::poll() {
     auto news = model.takeNews();
     if (news.take) {
         m_take = std::move(*news.take);
+        m_hasReplaced = news.hasReplaced;
         if (m_take && m_followsTake) m_barsToRecord = m_take->bars();
     }
     const bool isFirstShown =
@@ -105,6 +110,7 @@ void SamplerTransport::poll() {
     if (isIdle() && std::exchange(m_holdsMetronome, false)) metronome.unlock();
     followActivity();
     if (m_status != before) statusChanged.call();
+    if (news.wasTooShort) tellPlayer("A recording of less than half a second isn't kept.");
     for (const std::string& reason : news.failures) failed.call(reason);
 }
 

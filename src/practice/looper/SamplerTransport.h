@@ -65,4 +65,5 @@ private:
     bool m_wasShown = false;
     bool m_holdsMetronome = false;
     bool m_followsTake = false;  // the stepper takes the next take's length
+    bool m_hasReplaced = false;  // another loop, which Undo brings back, as no layer came since
 };

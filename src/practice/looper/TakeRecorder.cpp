@@ -17,5 +17,10 @@ Result<void> TakeRecorder::finish(const Take& take) {
     }
     const auto written = m_file->result();
     m_file.reset();
-    return commitNextTake(written);
+    return commitRecording(written);
+}
+
+void TakeRecorder::drop() {
+    m_file.reset();
+    removeTake(nextTakePath());
 }

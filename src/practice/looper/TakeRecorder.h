@@ -26,6 +26,8 @@ public:
     Result<void> writeRecorded();
     /// Gives the recording this shape, and makes it the take.
     Result<void> finish(const Take& take);
+    /// The take stays as it is.
+    void drop();
 
 private:
     std::vector<Packet> m_ring = std::vector<Packet>(kRingPackets);

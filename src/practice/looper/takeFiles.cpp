@@ -42,11 +42,25 @@ bool haveSameContent(const fs::path& one, const fs::path& other) {
     return true;
 }
 
+/// Whether the next take can be the take. It is removed otherwise.
+Result<void> checkNextTake(const Result<void>& written) {
+    const auto take = written ? Take::of(nextTakePath()) : Failure{written.error()};
+    if (take) return {};
+    removeTake(nextTakePath());
+    return Failure{take.error()};
+}
+
 }  // namespace
 
 fs::path takePath() { return libPath() / "Sampler.bin"; }
 fs::path undoPath() { return libPath() / "Sampler.undo"; }
 fs::path nextTakePath() { return libPath() / "Sampler.next"; }
+fs::path replacedTakePath() { return libPath() / "Sampler.replaced"; }
+
+void removeTake(const fs::path& file) {
+    std::error_code error;
+    fs::remove(file, error);
+}
 
 fs::path samplerDocPath() {
     const fs::path folder = docPath() / "SamplerDocuments";
@@ -61,27 +75,44 @@ Result<fs::path> fullPathOfDoc(const std::string& name) {
 }
 
 Result<void> commitNextTake(const Result<void>& written) {
-    std::error_code error;
-    const auto take = written ? Take::of(nextTakePath()) : Failure{written.error()};
-    if (!take) {
-        fs::remove(nextTakePath(), error);
-        return Failure{take.error()};
-    }
-    fs::remove(undoPath(), error);  // first, so that no crash leaves it beside another take
+    if (const auto checked = checkNextTake(written); !checked) return checked;
+    removeTake(undoPath());  // first, so that no crash leaves it beside another take
+    removeTake(replacedTakePath());
     return moveFile(nextTakePath(), takePath());
+}
+
+Result<void> commitRecording(const Result<void>& written) {
+    if (const auto checked = checkNextTake(written); !checked) return checked;
+    removeTake(undoPath());
+    (void)moveFile(takePath(), replacedTakePath());  // there is none before the first recording
+    const auto moved = moveFile(nextTakePath(), takePath());
+    if (!moved) settleTakes();
+    return moved;
+}
+
+void settleTakes() {
+    std::error_code error;
+    for (const fs::path& file : {nextTakePath(), replacedTakePath()}) {
+        if (!fs::exists(takePath(), error) && Take::of(file)) (void)moveFile(file, takePath());
+    }
+    removeTake(nextTakePath());
 }
 
 bool keepUndoIfItFits(const Take& take) {
     if (const auto undo = Take::of(undoPath()); undo && *undo == take) return true;
-    std::error_code error;
-    fs::remove(undoPath(), error);
+    removeTake(undoPath());
     return false;
 }
 
 Result<void> undoTake() {
     const auto take = Take::of(takePath());
-    if (!take) return Failure{take.error()};
-    return keepUndoIfItFits(*take) ? moveFile(undoPath(), takePath()) : Result<void>();
+    if (take && keepUndoIfItFits(*take)) return moveFile(undoPath(), takePath());
+    if (!Take::of(replacedTakePath())) return take ? Result<void>() : Failure{take.error()};
+    auto moved = moveFile(takePath(), nextTakePath());
+    if (moved) moved = moveFile(replacedTakePath(), takePath());
+    if (moved) moved = moveFile(nextTakePath(), replacedTakePath());
+    if (!moved) settleTakes();
+    return moved;
 }
 
 bool isTakeSaved() {

@@ -12,16 +12,26 @@ std::filesystem::path takePath();
 std::filesystem::path undoPath();
 /// The sibling in which the next take grows.
 std::filesystem::path nextTakePath();
+/// The loop that the last recording has replaced, while no layer was added to that.
+std::filesystem::path replacedTakePath();
+/// Any of these, if it is there.
+void removeTake(const std::filesystem::path& file);
 /// The folder of saved loops.
 std::filesystem::path samplerDocPath();
 /// Fails for a name that can't be a file's.
 Result<std::filesystem::path> fullPathOfDoc(const std::string& name);
 
 /// Puts the next take in the place of the take if `written` went well, and removes it otherwise.
+/// Nothing is left to undo.
 Result<void> commitNextTake(const Result<void>& written);
+/// Likewise, but the take becomes the replaced one, which Undo brings back.
+Result<void> commitRecording(const Result<void>& written);
+/// Completes a change of takes that a crash has cut short, and removes a recording that it has.
+void settleTakes();
 /// Removes an undo file of another shape. False when there is none now.
 bool keepUndoIfItFits(const Take& take);
-/// The undo file becomes the take, if there is one that fits.
+/// Takes back what was recorded last. That is a layer if there is an undo file that fits; else the
+/// whole loop changes places with the one that it has replaced, so a second Undo brings it back.
 Result<void> undoTake();
 
 /// Whether the take can go: there is none, or one of the saved loops is the same.

@@ -58,8 +58,9 @@ TEST_P(Looprun, agreesWithNumpy) {
     EXPECT_EQ(std::system((command + GetParam()).c_str()), 0);
 }
 INSTANTIATE_TEST_SUITE_P(Checks, Looprun,
-                         testing::Values("trims", "overdubs", "one_layer", "manual_length",
-                                         "count_in", "click", "idle", "failures", "files"),
+                         testing::Values("trims", "overdubs", "one_layer", "replaced",
+                                         "manual_length", "count_in", "click", "idle", "failures",
+                                         "files"),
                          [](const auto& check) { return check.param; });
 
 TEST_F(Looper, aLateDiskEndsARecordingAndLeavesALoopInTime) {

@@ -139,6 +139,31 @@ def one_layer():
         same(heard[3 * n * P:4 * n * P], one_pass(before, True))
 
 
+def replaced():
+    """Undo brings back the loop that a recording has replaced, and two taps replace none."""
+    record(1387)
+    first = take_file().read_bytes()
+    run((0, "start=2 rec"), (22, "rec"), (60, "quit"))
+    assert take_file().read_bytes() == first
+    record(350)
+    second = take_file().read_bytes()
+    for steps, loop in (([(0, "undo quit")], first), ([(0, "undo quit")], second),
+                        ([(0, "play"), (90, "undo"), (99, "play"), (199, "quit")], first),
+                        ([(0, "play"), (90, "undo"), (99, "quit")], second)):
+        run(*steps)
+        assert take_file().read_bytes() == loop, steps
+    run((0, "dub"), (90, "dub undo"), (500, "stop"), (503, "undo undo quit"))  # no further than the layer
+    assert take_file().read_bytes() == second
+    # A crash between two steps of a change.
+    record(350)
+    for new, loop in ("Sampler.next", first), ("Sampler.replaced", second):
+        take_file().with_name("Sampler.replaced").write_bytes(second)
+        take_file().rename(take_file().with_name(new))
+        next(Path().rglob(new)).write_bytes(loop)
+        run((0, "quit"))
+        assert take_file().read_bytes() == loop, new
+
+
 def manual_length():
     for bars, n in (1, 344), (4, 1378):
         out, lines = run((0, f"start=2 length=2 bars={bars} rec"), (3 * n + 20, "quit"), block=64)
