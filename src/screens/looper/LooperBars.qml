@@ -49,8 +49,8 @@ ColumnLayout {
     }
     RowLayout {
         Layout.fillHeight: false
-        Layout.leftMargin: Theme.gap6
-        Layout.rightMargin: Theme.gap6
+        Layout.leftMargin: Theme.size(Theme.gap6, 4)
+        Layout.rightMargin: Layout.leftMargin
 
         PushButton {
             icon.name: "minus"
