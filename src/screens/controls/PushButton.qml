@@ -16,6 +16,7 @@ import Voxari
 //   stacked           icon above the text
 //   clicked()         a tap: it is let go where it was pressed
 //   pressed()         at once, for what must be in time with the music
+//   inTime            goes with it: a finger may come as soon as the screen does
 //   heldLong()        after 1.5 s. What acts when it is pressed has acted by then, so it takes this
 //                     in place of pressAndHold(), which a nervous finger reaches
 //   textSize, iconSize, radius, title (lettering for names in place of text)
@@ -25,6 +26,7 @@ T.Button {
     property string look: on ? "on" : "plain"
     property bool raised: false
     property bool stacked: false
+    property bool inTime: false
     property bool title: false
     property int textSize: Theme.size(17, 14)
     property real iconSize: Theme.size(28, 22)

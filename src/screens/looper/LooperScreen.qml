@@ -29,6 +29,7 @@ Item {
         textSize: Theme.valueText
         iconSize: Math.round(0.32 * root.keyHeight)
         stacked: true
+        inTime: true
     }
     component Level: Knob {
         Layout.fillWidth: true

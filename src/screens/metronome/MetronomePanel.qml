@@ -61,6 +61,7 @@ Popover {
             raised: true
             text: "Tap"
             textSize: Theme.size(26, 20)
+            inTime: true
             onPressed: Metronome.tap()
         }
         TempoWheel {

@@ -46,6 +46,7 @@ RowLayout {
         icon.name: SongPlayer.isPlaying ? "pause" : "play"
         iconSize: Math.round(0.48 * root.height)
         Accessible.name: SongPlayer.isPlaying ? "Pause" : "Play"
+        inTime: true
         onPressed: SongPlayer.playOrStop()
     }
     Key {
@@ -60,6 +61,7 @@ RowLayout {
         on: SongPlayer.loopFrom >= 0
         letter: "A"
         text: on ? "from " + SongPlayer.loopFromTime : "from here"
+        inTime: true
         onPressed: SongPlayer.toggleLoopFrom()
     }
     FlagKey {
@@ -67,6 +69,7 @@ RowLayout {
         on: SongPlayer.loopTo >= 0
         letter: "B"
         text: on ? "to " + SongPlayer.loopToTime : "to here"
+        inTime: true
         onPressed: SongPlayer.toggleLoopTo()
     }
 }

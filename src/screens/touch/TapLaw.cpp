@@ -73,6 +73,7 @@ bool TapLaw::isLate(const QPointerEvent& event, const QEventPoint& finger,
     // A menu's end uncovers what lay there all the time, and only its own second tap isn't meant
     // for that.
     if (isSamePlace(m_tappedAt, at)) return item != frontTarget(m_before, at);
+    if (item->property("inTime").toBool()) return false;
     return std::ranges::none_of(m_before, [&](const Target& target) {
         return target.item == item && target.seen.contains(at);
     });

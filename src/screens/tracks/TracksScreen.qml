@@ -81,6 +81,7 @@ Item {
                 look: Tracks.isRunning && !Tracks.isCounting ? "live" : "plain"
                 icon.name: "play"
                 Accessible.name: "Play"
+                inTime: true
                 onPressed: Tracks.play()
             }
             Key {
@@ -89,6 +90,7 @@ Item {
                 look: Tracks.isRecording ? "rec" : "danger"
                 icon.name: "record"
                 Accessible.name: "Record"
+                inTime: true
                 onPressed: Tracks.isArmed ? Tracks.record() : Dialogs.note("No track is armed", "Tap R on the track to record.")
             }
             Key { on: Tracks.isFastForward; icon.name: "forward"; Accessible.name: "Forward"; onClicked: Tracks.forward() }

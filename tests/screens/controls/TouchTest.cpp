@@ -227,3 +227,26 @@ TEST(Touch, whatHasJustAppearedIsNotPressed) {
     scene.tap(answer);
     expect("deleted", 1);
 }
+
+TEST(Touch, aKeyThatIsInTimeIsReachedAsSoonAsItsScreenOpens) {
+    Scene scene(R"(Item {
+        id: root
+        property int presses: 0
+        PushButton { width: 100; height: 100; onClicked: page.visible = true }
+        Row {
+            id: page
+            visible: false
+            PushButton { width: 100; height: 100; inTime: true; onPressed: ++root.presses }
+            PushButton { width: 100; height: 100; inTime: true; onPressed: ++root.presses }
+            PushButton { width: 100; height: 100; onPressed: ++root.presses }
+        }
+    })");
+    const TapLaw law(scene.view());
+    scene.tap({50, 50});
+    QTest::qWait(50);
+    const std::pair<int, int> kCases[] = {{50, 0}, {250, 0}, {150, 1}};  // the first: a second tap
+    for (const auto& [x, presses] : kCases) {
+        scene.tap({x, 50});
+        EXPECT_EQ(scene.get("presses").toInt(), presses) << x;
+    }
+}
