@@ -8,6 +8,7 @@
 
 #include <chrono>
 #include <cstdlib>
+#include <stdexcept>
 #include <string>
 #include <thread>
 
@@ -26,19 +27,13 @@ public:
     JackServer(const JackServer&) = delete;
     JackServer& operator=(const JackServer&) = delete;
 
+    /// The machine has room for eight. One that finds none ends at once, and is started again.
     void start() {
-        const char* const arguments[] = {
-            "jackd", "--no-realtime",  "--sync", "-t", "5000", "-d", "dummy", "-r", m_rate.c_str(),
-            "-p",    m_frames.c_str(), nullptr};
-        posix_spawn_file_actions_t quiet;
-        posix_spawn_file_actions_init(&quiet);
-        for (const int stream : {STDOUT_FILENO, STDERR_FILENO}) {
-            posix_spawn_file_actions_addopen(&quiet, stream, "/dev/null", 1, 0);
-        }
-        posix_spawnp(&m_process, "jackd", &quiet, nullptr, const_cast<char**>(arguments), environ);
-        posix_spawn_file_actions_destroy(&quiet);
-        for (int i = 0; i < 500 && !answers(); ++i) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(20));
+        using namespace std::chrono_literals;
+        for (const auto end = std::chrono::steady_clock::now() + 60s; !answers();) {
+            if (std::chrono::steady_clock::now() > end) throw std::runtime_error("no JACK server");
+            if (m_process <= 0 || waitpid(m_process, nullptr, WNOHANG) == m_process) spawn();
+            std::this_thread::sleep_for(20ms);
         }
     }
     void hang() { kill(m_process, SIGSTOP); }
@@ -53,6 +48,18 @@ public:
     }
 
 private:
+    void spawn() {
+        const char* const arguments[] = {
+            "jackd", "--no-realtime",  "--sync", "-t", "5000", "-d", "dummy", "-r", m_rate.c_str(),
+            "-p",    m_frames.c_str(), nullptr};
+        posix_spawn_file_actions_t quiet;
+        posix_spawn_file_actions_init(&quiet);
+        for (const int stream : {STDOUT_FILENO, STDERR_FILENO}) {
+            posix_spawn_file_actions_addopen(&quiet, stream, "/dev/null", 1, 0);
+        }
+        posix_spawnp(&m_process, "jackd", &quiet, nullptr, const_cast<char**>(arguments), environ);
+        posix_spawn_file_actions_destroy(&quiet);
+    }
     static bool answers() {
         jack_set_error_function([](const char*) {});
         jack_client_t* client = jack_client_open("look", JackNoStartServer, nullptr);
