@@ -161,6 +161,7 @@ void MainController::close() {
     m_timer.stop();
     m_awake.reset();
     save();
+    if (control) control->midi.close();  // a server that hangs holds it up while the sound fades
     engine.stop();
     stopped.call();
 }

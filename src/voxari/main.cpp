@@ -13,10 +13,10 @@
 #include "app/desktop/QuitSignals.h"
 #include "app/desktop/SingleInstance.h"
 #include "app/help/tutorial.h"
-#include "audio/devices/deviceThreads.h"
 #include "core/SettingsFile.h"
 #include "core/files/files.h"
 #include "core/standardOutput.h"
+#include "core/threads/deviceThreads.h"
 #include "screens/cloud/console/ConsoleChoice.h"
 #include "screens/help/QKIntroView.h"
 #include "screens/help/startFailure.h"
@@ -117,7 +117,7 @@ int main(int argc, char** argv) {
     const auto line = CommandLine::parse(QStringList(argv + 1, argv + argc));
     if (!line || line->wantsHelp) return printUsage(line);
     const int status = run(*line, argc, argv);
-    if (awaitDeviceJobs({})) return status;
+    if (awaitDeviceJobs()) return status;
     // A sound server hangs. Its library, which is still in use, must not be taken down.
     (void)AppPreference::file().flush();
     (void)secretSettings().flush();

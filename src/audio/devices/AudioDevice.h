@@ -46,7 +46,7 @@ struct OtherProgram {
 };
 
 /// A sound card, or a server in front of it, that is open. Main thread; no method waits for a
-/// server. The destructor may: see closeDevice.
+/// server. The destructor may: see deviceThreads.h.
 class AudioDevice {
 public:
     virtual ~AudioDevice() = default;

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "audio/devices/deviceThreads.h"
+#include "core/threads/deviceThreads.h"
 
 namespace {
 
@@ -12,11 +12,19 @@ constexpr auto kServerReturns = 10s;
 constexpr auto kLookEvery = 2s;
 constexpr auto kNewsLast = 10s;  // the desktop takes a new card for itself at first
 
+/// Leaves the player alone at once, and closes the device on a thread of its own.
+void closeDevice(std::unique_ptr<AudioDevice> device, std::shared_ptr<AudioSystem> itsSystem) {
+    if (!device) return;
+    device->stop();
+    runClosingJob(std::packaged_task<void()>(
+        [device = std::move(device), kept = std::move(itsSystem)]() mutable { device.reset(); }));
+}
+
 }  // namespace
 
 DeviceKeeper::~DeviceKeeper() {
     release();
-    awaitDeviceJobs(2s);
+    awaitDeviceJobs();
 }
 
 void DeviceKeeper::prefer(const std::string& id) {

@@ -12,7 +12,7 @@ public:
 
     explicit DeviceKeeper(std::shared_ptr<AudioSystem> system)
         : m_system(system), m_search(std::move(system)) {}
-    /// For the end of the program: waits until 2 s after the device was released, at most.
+    /// For the end of the program: waits until a second after the device was released, at most.
     ~DeviceKeeper();
 
     std::vector<DeviceInfo> list() const { return m_system->list(); }

@@ -4,7 +4,7 @@
 #include <atomic>
 #include <thread>
 
-#include "audio/devices/deviceThreads.h"
+#include "core/threads/deviceThreads.h"
 
 namespace {
 

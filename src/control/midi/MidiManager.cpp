@@ -8,12 +8,13 @@
 #include "control/midi/JackMidi.h"
 #include "core/AppPreference.h"
 #include "core/debugOutput.h"
+#include "core/threads/deviceThreads.h"
 
 using namespace std::chrono_literals;
 using Clock = std::chrono::steady_clock;
 
 struct MidiManager::Devices {
-    ~Devices() { close(wakeFd); }
+    ~Devices() { ::close(wakeFd); }
     void run();
     void look(const UnitPorts& wanted, bool isThorough);
 
@@ -32,7 +33,6 @@ struct MidiManager::Devices {
     MidiPorts ports;
     std::multimap<Clock::time_point, std::pair<MidiLine, MidiBytes>> outgoing;
     bool isEnding = false;
-    bool hasEnded = false;
 };
 
 void MidiManager::Devices::run() {
@@ -60,9 +60,6 @@ void MidiManager::Devices::run() {
     lock.unlock();
     jack.reset();
     alsa.reset();
-    lock.lock();
-    hasEnded = true;
-    news.notify_all();
 }
 
 /// A thorough look also asks the sequencer, and tries to find a JACK server.
@@ -96,19 +93,24 @@ MidiManager::MidiManager()
       })) {}
 
 MidiManager::~MidiManager() {
-    if (!m_thread.joinable()) return;
-    std::unique_lock lock(m_devices->mutex);
-    m_devices->isEnding = true;
-    m_devices->news.notify_all();
-    const bool hasEnded =
-        m_devices->news.wait_for(lock, 2s, [this] { return m_devices->hasEnded; });
-    lock.unlock();
-    hasEnded ? m_thread.join() : m_thread.detach();
+    close();
+    awaitDeviceJobs();
 }
 
 void MidiManager::open() {
     followSettings();
     if (!m_thread.joinable()) m_thread = std::thread([devices = m_devices] { devices->run(); });
+}
+
+void MidiManager::close() {
+    if (!m_thread.joinable()) return;
+    {
+        const std::lock_guard lock(m_devices->mutex);
+        m_devices->isEnding = true;
+    }
+    m_devices->news.notify_all();
+    runClosingJob(
+        std::packaged_task<void()>([thread = std::move(m_thread)]() mutable { thread.join(); }));
 }
 
 void MidiManager::followSettings() {

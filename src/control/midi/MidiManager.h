@@ -21,6 +21,8 @@ public:
 
     /// Nothing is heard before this.
     void open();
+    /// For good. Returns at once; the destructor waits for what was opened, a second at most.
+    void close();
     /// Becomes readable when deliver() has something to do.
     int wakeFd() const;
     void deliver();

@@ -1,4 +1,4 @@
-#include "audio/devices/deviceThreads.h"
+#include "core/threads/deviceThreads.h"
 
 #include <condition_variable>
 #include <mutex>
@@ -7,6 +7,8 @@
 namespace {
 
 using Clock = std::chrono::steady_clock;
+
+constexpr auto kPatience = std::chrono::seconds(1);  // with devices that are being closed
 
 struct Jobs {
     std::mutex lock;
@@ -50,21 +52,14 @@ void runClosingJob(std::packaged_task<void()> job) {
     }));
 }
 
-void closeDevice(std::unique_ptr<AudioDevice> device, std::shared_ptr<AudioSystem> itsSystem) {
-    if (!device) return;
-    device->stop();
-    runClosingJob(std::packaged_task<void()>(
-        [device = std::move(device), kept = std::move(itsSystem)]() mutable { device.reset(); }));
-}
-
 void awaitClosedDevices(const std::atomic<bool>& isAbandoned) {
     std::unique_lock held(jobs().lock);
-    const Clock::time_point limit = jobs().lastClose + std::chrono::seconds(1);
-    jobs().news.wait_until(held, limit, [&] { return jobs().closing == 0 || isAbandoned; });
+    jobs().news.wait_until(held, jobs().lastClose + kPatience,
+                           [&] { return jobs().closing == 0 || isAbandoned; });
 }
 
-bool awaitDeviceJobs(std::chrono::milliseconds limit) {
+bool awaitDeviceJobs() {
     std::unique_lock held(jobs().lock);
-    return jobs().news.wait_until(held, jobs().lastClose + limit,
+    return jobs().news.wait_until(held, jobs().lastClose + kPatience,
                                   [] { return jobs().running == 0; });
 }
