@@ -111,7 +111,7 @@ Popover {
             diameter: Theme.size(124, 78)
             label: "Volume"
             touchedLabel: "Click volume"
-            valueText: (value > 0 ? "+" : "") + value.toFixed(1) + " dB"
+            valueText: Metronome.volumeText
             value: Metronome.volumeDb
             from: -12
             to: 12

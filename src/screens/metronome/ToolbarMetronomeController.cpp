@@ -1,5 +1,7 @@
 #include "screens/metronome/ToolbarMetronomeController.h"
 
+#include "app/withUnits.h"
+
 ToolbarMetronomeController::ToolbarMetronomeController(QObject* parent) : QObject(parent) {
     m_metronome.addObserver(this);
 }
@@ -9,6 +11,10 @@ ToolbarMetronomeController::~ToolbarMetronomeController() { m_metronome.removeOb
 void ToolbarMetronomeController::setVolumeDb(qreal db) {
     m_metronome.setVolumeDB(static_cast<float>(db));
     emit volumeChanged();
+}
+
+QString ToolbarMetronomeController::volumeText() const {
+    return withUnits((volumeDb() > 0.0 ? "+" : "") + QString::number(volumeDb(), 'f', 1) + "dB");
 }
 
 void ToolbarMetronomeController::setBeat(int beat) {

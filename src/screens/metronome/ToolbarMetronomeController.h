@@ -16,6 +16,7 @@ class ToolbarMetronomeController : public QObject, public IMetronomeObserver {
     Q_PROPERTY(int beats READ beats WRITE setBeats NOTIFY settingsChanged)
     Q_PROPERTY(int sound READ sound WRITE setSound NOTIFY settingsChanged)
     Q_PROPERTY(qreal volumeDb READ volumeDb WRITE setVolumeDb NOTIFY volumeChanged)
+    Q_PROPERTY(QString volumeText READ volumeText NOTIFY volumeChanged)
     /// From 0.
     Q_PROPERTY(int beat READ beat WRITE setBeat NOTIFY beatChanged)
 
@@ -28,6 +29,7 @@ public:
     int beats() const { return m_metronome.getBeatsPerMeasure(); }
     int sound() const { return m_metronome.getSoundPreset(); }
     qreal volumeDb() const { return m_metronome.getVolumeDB(); }
+    QString volumeText() const;
     int beat() const { return static_cast<int>(m_metronome.getBeatPosition()); }
 
     void setTempo(qreal bpm) { m_metronome.setTempo(static_cast<float>(bpm)); }

@@ -136,7 +136,7 @@ TEST_F(EffectPanelTest, aSwitchChangesTheTextOfAnotherControl) {
             all << at(row, EffectPanel::ValueText).toString();
         return all;
     };
-    const qsizetype time = texts().indexOf(QRegularExpression("[0-9]+ms"));
+    const qsizetype time = texts().indexOf(QRegularExpression("[0-9]+ ms"));
     ASSERT_GE(time, 0);
     const QSignalSpy changes(&panel, &EffectPanel::dataChanged);
     const QSignalSpy turned(&panel, &EffectPanel::turned);
@@ -152,7 +152,7 @@ TEST_F(EffectPanelTest, aKnobTurnsAlongItsSpan) {
     EXPECT_NEAR(at(1, EffectPanel::Position).toFloat(), 1.0 / 3, 1e-6);
     panel.setPosition(1, 2.0 / 3);
     EXPECT_NEAR(fx.GetParameter(1), 2000, 0.01);
-    EXPECT_EQ(at(1, EffectPanel::ValueText), "2.00kHz");
+    EXPECT_EQ(at(1, EffectPanel::ValueText), "2.00 kHz");
     EXPECT_EQ(at(1, EffectPanel::WholeLabel), "Band 1 Freq");
 }
 
@@ -179,7 +179,7 @@ TEST_F(EffectPanelTest, readsMetersAndWhatTheEffectFoundOnlyWhileShown) {
     Probe::found = 0.9f;
     EXPECT_TRUE(QTest::qWaitFor([&] { return at(3, EffectPanel::Value) == 0.9f; }));
     EXPECT_EQ(reading()["level"], 0.25f);
-    EXPECT_EQ(reading()["text"], "-5.0dB");
+    EXPECT_EQ(reading()["text"], "−5.0 dB");
     panel.toggle();
     EXPECT_TRUE(QTest::qWaitFor([&] { return reading()["level"] == 0.0f; }));
 }

@@ -5,6 +5,8 @@
 #include <cmath>
 #include <optional>
 
+#include "app/withUnits.h"
+
 namespace {
 
 std::vector<float> stopsOf(IFxCommon& effect, int parameter, const ParamRow& row) {
@@ -16,6 +18,8 @@ std::vector<float> stopsOf(IFxCommon& effect, int parameter, const ParamRow& row
     return stops;
 }
 
+QString shownText(const std::wstring& text) { return withUnits(QString::fromStdWString(text)); }
+
 /// Empty where the panel shows the effect's own text.
 std::wstring panelText(IFxCommon& effect, int parameter, const ParamRow& row, float value) {
     const std::wstring text = effect.panelText(parameter, value);
@@ -24,7 +28,7 @@ std::wstring panelText(IFxCommon& effect, int parameter, const ParamRow& row, fl
 
 QString currentText(IFxCommon& effect, int parameter, const ParamRow& row, float value) {
     const std::wstring text = panelText(effect, parameter, row, value);
-    return QString::fromStdWString(text.empty() ? effect.getParameterText(parameter) : text);
+    return shownText(text.empty() ? effect.getParameterText(parameter) : text);
 }
 
 /// Of a value that the parameter may not have.
@@ -34,7 +38,7 @@ QString textAt(IFxCommon& effect, int parameter, const ParamRow& row, float valu
         const bool isAsked = row.given != text::tenths;
         text = isAsked ? effect.getParameterText(parameter, value) : row.text(value);
     }
-    return QString::fromStdWString(text);
+    return shownText(text);
 }
 
 /// Without what its place already says.
@@ -47,7 +51,7 @@ QString shortened(QString text, const ParamRow& row) {
 /// Switches with two voices name them; all others are on or off.
 QString switchText(IFxCommon& effect, int parameter, const ParamRow& row, float value, bool isLit) {
     const std::wstring name = panelText(effect, parameter, row, value);
-    return !name.empty() ? QString::fromStdWString(name) : isLit ? "On" : "Off";
+    return !name.empty() ? shownText(name) : isLit ? "On" : "Off";
 }
 
 /// Of two equal ones the later counts.
@@ -110,5 +114,5 @@ MeterReading readMeter(DSPLib::MultiChannelFx& effect, const MeterRow& meter) {
     }
     const float level = most ? scale.positionOf(*most) : 0.0f;
     if (!meter.text || level == 0.0f || !std::isfinite(*most)) return {level, {}};
-    return {level, QString::fromStdWString(meter.text(*most))};
+    return {level, shownText(meter.text(*most))};
 }
