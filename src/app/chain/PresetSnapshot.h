@@ -3,6 +3,8 @@
 #include <string>
 #include <vector>
 
+#include "core/formats/xml.h"
+
 class CFx;
 class CFxs;
 
@@ -10,13 +12,19 @@ class CFxs;
 class PresetSnapshot {
 public:
     void take(const CFxs& chain);
-    /// Another effect took this place.
+    /// Another effect took this place. It returns to the values that it has now, or to others.
     void renew(const CFxs& chain, int place);
+    void renew(const CFxs& chain, int place, std::vector<float> values);
     void exchange(int first, int second);
-    void forget() { m_places.clear(); }
 
     /// The value that `fx` has now, where the preset knows none.
     float valueOf(const CFxs& chain, CFx& fx, int parameter) const;
+
+    /// Adds those that the chain no longer has to a preset, as the element "Defaults" below its
+    /// root.
+    void writeInto(XmlElement root, const CFxs& chain) const;
+    /// The other way round, for the chain that was just taken.
+    void readFrom(const XmlElement& root);
 
 private:
     struct Place {

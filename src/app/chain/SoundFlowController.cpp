@@ -57,14 +57,19 @@ void SoundFlowController::exchangeFx(int first, int second) {
 void SoundFlowController::pickWithDescriptor(IFxDescriptor& descriptor, CabinetSwitch cabinet) {
     CFx* const old = selectedFx();
     if (!old || old->GetDescriptor() == &descriptor) return;
-    CFxs& fxs = m_model.Fxs();
-    const auto isTaken = [&](auto* one) {
+    if (isFree(descriptor)) replaceFx(placeOf(*old), descriptor, old->active, cabinet);
+}
+
+int SoundFlowController::placeOf(CFx& fx) const {
+    const auto& fxs = m_model.Fxs().items();
+    return static_cast<int>(std::ranges::find(fxs, &fx) - fxs.begin());
+}
+
+bool SoundFlowController::isFree(IFxDescriptor& descriptor) const {
+    return std::ranges::none_of(m_model.Fxs().items(), [&](auto* one) {
         auto& fx = static_cast<CFx&>(*one);
         return fx.GetDescriptor() == &descriptor && CFxs::IsKept(fx);
-    };
-    if (std::ranges::any_of(fxs.items(), isTaken)) return;  // an amp pack has only one effect
-    const auto place = static_cast<int>(std::ranges::find(fxs.items(), old) - fxs.items().begin());
-    replaceFx(place, descriptor, old->active, cabinet);
+    });
 }
 
 CFx* SoundFlowController::createFx(IFxDescriptor& descriptor) {
@@ -74,9 +79,12 @@ CFx* SoundFlowController::createFx(IFxDescriptor& descriptor) {
 }
 
 void SoundFlowController::replaceFx(int place, IFxDescriptor& descriptor, bool isOn,
-                                    CabinetSwitch cabinet) {
+                                    CabinetSwitch cabinet, const FxValues* values) {
     CFxs& fxs = m_model.Fxs();
     CFx* const fx = createFx(descriptor);
+    for (int i = 0; values && i < std::ssize(values->now); ++i) {
+        fx->SetParameter(i, values->now[static_cast<std::size_t>(i)]);
+    }
     isOn ? fx->ActivateFx() : fx->Deactivate();
     const bool isSelected = fxs.At(place) == selectedFx();
 
@@ -84,9 +92,18 @@ void SoundFlowController::replaceFx(int place, IFxDescriptor& descriptor, bool i
     m_model.FadeOutAndWait();
     fxs.Replace(place, fx, false);
     if (cabinet == CabinetSwitch::Follows) switchCabinetBehind(fxs, place);
-    m_defaults.renew(fxs, place);
+    values ? m_defaults.renew(fxs, place, values->defaults) : m_defaults.renew(fxs, place);
     if (isSelected) m_model.SetSelectedFx(fx, kSelectedByEngine);
     m_model.FadeIn();
+}
+
+FxValues SoundFlowController::valuesOf(CFx& fx) const {
+    FxValues values;
+    for (int i = 0; i < fx.GetParameterCount(); ++i) {
+        values.now.push_back(fx.GetParameter(i));
+        values.defaults.push_back(defaultParameter(fx, i));
+    }
+    return values;
 }
 
 void SoundFlowController::reloadPack(int place, CabinetSwitch cabinet) {
@@ -136,12 +153,14 @@ void SoundFlowController::OnSelectedFxChanged(int reason) {
 
 void SoundFlowController::OnItemReplaced(int, qk::audioprocessor::AudioProcessor*) {
     emit chainChanged();
+    emit fxGone();
 }
 void SoundFlowController::OnItemInserted(int, qk::audioprocessor::AudioProcessor*) {
     emit chainChanged();
 }
 void SoundFlowController::OnItemRemoved(int, qk::audioprocessor::AudioProcessor*) {
     emit chainChanged();
+    emit fxGone();
 }
 void SoundFlowController::OnItemsExchanged(int first, int second) {
     m_defaults.exchange(first, second);

@@ -17,6 +17,12 @@ struct Notification;
 /// What becomes of the cabinet behind an amp that is picked. It stays for a copy of the same amp.
 enum class CabinetSwitch { Follows, Stays };
 
+/// What an effect's parameters are set to, and what its knobs return to.
+struct FxValues {
+    std::vector<float> now;
+    std::vector<float> defaults;
+};
+
 /// Whatever the player does to the chain goes through here: selecting, replacing and moving
 /// effects, loading and saving whole chains. The main controller owns the only one; anyone on
 /// the main thread reaches it as soundFlowController(), and QML as SoundFlow.
@@ -34,6 +40,7 @@ public:
     // The chain. Places count from 0.
 
     CFx* selectedFx() const { return m_model.SelectedFx(); }
+    int placeOf(CFx& fx) const;
     void selectFx(CFx* fx) { m_model.SetSelectedFx(fx, kTapped); }
     /// Switches on what is off, and off what is on.
     static void toggleFx(CFx& fx);
@@ -45,9 +52,13 @@ public:
     /// switches the cabinet behind it.
     void pickWithDescriptor(IFxDescriptor& descriptor,
                             CabinetSwitch cabinet = CabinetSwitch::Follows);
-    /// The same for any place, whatever is selected. An amp pack must not be in the chain yet.
+    /// False for an amp pack that is in the chain: it has only one effect.
+    bool isFree(IFxDescriptor& descriptor) const;
+    /// The same for any place, whatever is selected, with the values of a new effect or others. The
+    /// descriptor is free.
     void replaceFx(int place, IFxDescriptor& descriptor, bool isOn,
-                   CabinetSwitch cabinet = CabinetSwitch::Follows);
+                   CabinetSwitch cabinet = CabinetSwitch::Follows,
+                   const FxValues* values = nullptr);
     /// Reads the pack of the effect at this place anew, faded out. Other effects stay as they are.
     void reloadPack(int place, CabinetSwitch cabinet);
     /// An effect with the values that it has when it is picked.
@@ -64,15 +75,15 @@ public:
     Result<void> loadPreset(const PresetSlot& slot);
     /// A file that is in no slot.
     Result<void> loadPreset(const std::filesystem::path& file);
-    /// Keeps the defaults of the knobs.
     Result<void> loadPresetFromDocument(const XmlDocument& document);
     /// Whether the chain is as this slot's preset has it. The selection doesn't count.
     bool isPlaying(const PresetSlot& slot) const;
     Result<void> savePreset(const std::filesystem::path& file, const std::string& name,
                             const std::string& description, const std::string& category);
-    /// The chain as the text of a preset without a name.
+    /// The chain as a preset without a name, and the values that its knobs return to.
     XmlDocument currentStatus() const;
     std::string currentStatusXMLString() const { return currentStatus().text(); }
+    FxValues valuesOf(CFx& fx) const;
     /// The value that the loaded preset gave a parameter.
     float defaultParameter(CFx& fx, int parameter) const;
     /// From now on, those are the values that the chain has now.
@@ -95,11 +106,13 @@ signals:
     void selectedFxChanged();
     /// Effects came, went or changed places.
     void chainChanged();
+    /// An effect went, and with it all that was told of it.
+    void fxGone();
     /// Names or pictures of effects are others now.
     void looksChanged();
     /// Packs came, went or have other files now. Followed by looksChanged.
     void offersChanged();
-    /// Knobs return to other values from now on.
+    /// Knobs return to other values from now on. Also comes before presetLoaded.
     void defaultsChanged();
     /// Every place may hold another effect now.
     void presetLoaded();
@@ -107,6 +120,8 @@ signals:
     void effectsMissing(int count);
     /// Follows that. The name may be "".
     void loadedFrom(const std::optional<PresetSlot>& slot, const std::string& name);
+    /// The chain is no longer as it was, whoever changed it. At most every 2 s.
+    void edited();
     /// The working chain is about to be written. What belongs to the sound, but to no preset, adds
     /// itself to the root, so that a power cut can't part them.
     void keeping(XmlElement root);

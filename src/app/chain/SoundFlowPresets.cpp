@@ -22,6 +22,9 @@ Result<void> SoundFlowController::apply(const XmlDocument& document) {
     helper.ApplyPreset(std::move(*preset));
     m_model.FadeIn();
     m_missing = MissingEffects(document, m_model.Manager());
+    m_defaults.take(m_model.Fxs());
+    m_defaults.readFrom(document.root());
+    emit defaultsChanged();
     emit presetLoaded();
     if (m_missing.count() > 0) emit effectsMissing(m_missing.count());
     return {};
@@ -50,7 +53,6 @@ Result<void> SoundFlowController::load(const std::filesystem::path& file,
     if (!document && !std::filesystem::exists(file, ignored)) return Failure{"The preset is gone."};
     if (!document) return damagedPreset(document.error());
     if (auto applied = apply(*document); !applied) return applied;
-    updatePresetDefaultParameters();
     emit loadedFrom(slot, nameOf(*document));
     return {};
 }
@@ -89,7 +91,11 @@ Result<void> SoundFlowController::savePreset(const std::filesystem::path& file,
     return writeWhole(file, document(name, description, category).text());
 }
 
-XmlDocument SoundFlowController::currentStatus() const { return document("", "", ""); }
+XmlDocument SoundFlowController::currentStatus() const {
+    XmlDocument status = document("", "", "");
+    m_defaults.writeInto(status.root(), m_model.Fxs());
+    return status;
+}
 
 float SoundFlowController::defaultParameter(CFx& fx, int parameter) const {
     return m_defaults.valueOf(m_model.Fxs(), fx, parameter);

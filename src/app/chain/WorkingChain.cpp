@@ -29,9 +29,8 @@ WorkingChain::WorkingChain(SoundFlowController& chain)
           return m_text;
       }) {
     m_looks.callOnTimeout([this] { look(); });
-    QObject::connect(&chain, &SoundFlowController::presetLoaded, &m_looks, [this] {
-        m_isStale = m_isStale || m_hadMissing || m_chain.missingEffectCount() > 0;
-    });
+    QObject::connect(&chain, &SoundFlowController::defaultsChanged, &m_looks,
+                     [this] { m_isStale = true; });
 }
 
 void WorkingChain::restore() {
@@ -61,7 +60,6 @@ Result<void> WorkingChain::loadLastChain() {
     if (!last) return damagedPreset(last.error());
     const auto loaded = m_chain.apply(*last);
     if (loaded) {
-        m_chain.updatePresetDefaultParameters();
         emit m_chain.cameBack(last->root());
         return loaded;
     }
@@ -107,13 +105,13 @@ void WorkingChain::look() {
 void WorkingChain::noteWritten() {
     m_written = places();
     m_writtenCompanions = companions();
-    m_hadMissing = m_chain.missingEffectCount() > 0;
     m_isStale = false;
 }
 
 void WorkingChain::beginWrite() {
     if (m_chain.model().Fxs().Count() == 0) return;
     noteWritten();
+    emit m_chain.edited();
     m_sinceWrite.start();
     const XmlDocument chain = m_chain.currentStatus();
     emit m_chain.keeping(chain.root());

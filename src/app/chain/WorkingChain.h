@@ -49,7 +49,6 @@ private:
     QElapsedTimer m_sinceWrite;
     std::vector<Place> m_written;
     std::string m_writtenCompanions;
-    bool m_hadMissing = false;
     bool m_isStale = false;  // in a way that the places don't show
     bool m_hasTold = false;
     std::mutex m_lock;

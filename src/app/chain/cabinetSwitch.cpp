@@ -37,14 +37,17 @@ bool needsCabinet(CFx& fx) {
     return pack ? isAmp(fx) && !hasCabinet(*pack) : roleOf(fx.GetName()) == CabinetRole::Needs;
 }
 
+CFx* cabinetBehind(CFxs& chain, int place) {
+    for (int i = place + 1; isAmp(*chain.At(place)) && i < chain.Count(); ++i) {
+        if (roleOf(chain.At(i)->GetName()) == CabinetRole::Is) return chain.At(i);
+    }
+    return nullptr;
+}
+
 void switchCabinetBehind(CFxs& chain, int place) {
     CFx& amp = *chain.At(place);
-    if (!isAmp(amp)) return;
-    for (int i = place + 1; i < chain.Count(); ++i) {
-        CFx& fx = *chain.At(i);
-        if (roleOf(fx.GetName()) != CabinetRole::Is) continue;
-        return needsCabinet(amp) ? fx.ActivateFx() : fx.Deactivate();
-    }
+    CFx* const cabinet = cabinetBehind(chain, place);
+    if (cabinet) needsCabinet(amp) ? cabinet->ActivateFx() : cabinet->Deactivate();
 }
 
 void switchCabinetBehind(XmlDocument& preset, int place, bool isNeeded) {

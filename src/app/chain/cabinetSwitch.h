@@ -10,6 +10,8 @@ class CFxs;
 
 /// True for a head, and for a pack in which no cabinet is on. False for all that is no amp.
 bool needsCabinet(CFx& fx);
+/// The one that an amp at `place` switches; null for other effects.
+CFx* cabinetBehind(CFxs& chain, int place);
 /// For the amp that stands at `place`; other effects switch nothing. The chain is faded out.
 void switchCabinetBehind(CFxs& chain, int place);
 /// The same in a preset, where `place` counts its presetElements.

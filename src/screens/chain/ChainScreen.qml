@@ -36,7 +36,11 @@ Item {
     // The keyboard stays with the chain when that folds or unfolds, and returns from the picker.
     function keepFocus() { (folded ? chips : tiles).focusOn(chain.current) }
     onFoldedChanged: if (!picking && (tiles.activeFocus || chips.activeFocus)) keepFocus()
-    onPickingChanged: if (!picking && visible && InputUse.byKeys) Qt.callLater(keepFocus)
+    onPickingChanged: {
+        if (picking) return
+        offers.end()
+        if (visible && InputUse.byKeys) Qt.callLater(keepFocus)
+    }
 
     ChainStrip {
         id: chain

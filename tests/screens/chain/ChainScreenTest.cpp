@@ -54,6 +54,7 @@ TEST_F(ChainScreenTest, aTapChoosesAndTwoTapsOfferOthers) {
     EXPECT_TRUE(scene->get("picking").toBool());  // to compare with the next one
     scene->tap({1140, 124});                      // the cross
     EXPECT_FALSE(scene->get("picking").toBool());
+    EXPECT_EQ(ids(), "Noisegate Overdrive Plexi ");
 }
 
 TEST_F(ChainScreenTest, thePickerOpensWhereTheChosenEffectIs) {

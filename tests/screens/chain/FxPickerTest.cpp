@@ -79,6 +79,7 @@ TEST_F(FxPickerTest, tilesThatScrolledAwayLeaveTheRailAlone) {
 
 TEST_F(FxPickerTest, keysTryKeepAndClose) {
     const int before = picker().current();
+    const std::string old = model.Fxs().At(1)->GetName();
     key(before > 0 ? Qt::Key_Up : Qt::Key_Down);
     key(Qt::Key_Return);
     EXPECT_EQ(std::abs(picker().current() - before), 1);
@@ -86,6 +87,8 @@ TEST_F(FxPickerTest, keysTryKeepAndClose) {
     key(Qt::Key_Return);
     EXPECT_TRUE(scene->get("finished").toBool());
     scene->root().setProperty("finished", false);
+    EXPECT_NE(model.Fxs().At(1)->GetName(), old);
     key(Qt::Key_Escape);
     EXPECT_TRUE(scene->get("finished").toBool());
+    EXPECT_EQ(model.Fxs().At(1)->GetName(), old);
 }

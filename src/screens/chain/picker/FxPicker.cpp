@@ -64,6 +64,7 @@ int FxPicker::current() const {
 bool FxPicker::begin() {
     CFx* const fx = m_flow.selectedFx();
     if (!fx) return false;
+    if (!m_trial || !m_trial->isHere()) m_trial.emplace(m_flow);
     IFxCategory* category = fx->GetDescriptor()->GetCategory();
     m_forAmp = isAmp(*fx->GetDescriptor());
     displayCategory(category ? QString::fromStdWString(category->GetName()) : "FILT");
@@ -94,10 +95,17 @@ void FxPicker::displayCategory(const QString& name) {
 
 void FxPicker::pick(int row) {
     CFx* const old = m_flow.selectedFx();
-    if (!old || row < 0 || row >= rowCount()) return;
+    if (!old || !m_trial || row < 0 || row >= rowCount()) return;
     IFxDescriptor& offer = *m_offers[static_cast<std::size_t>(row)].descriptor;
     if (isAmp(offer) != isAmp(*old->GetDescriptor())) return;
     const QScopedValueRollback picking(m_isPicking, true);
-    m_flow.pickWithDescriptor(offer);
+    m_trial->put(offer);
+    emit categoryChanged();
+}
+
+void FxPicker::bringBack() {
+    if (!m_trial) return;
+    const QScopedValueRollback picking(m_isPicking, true);
+    m_trial->bringBack();
     emit categoryChanged();
 }

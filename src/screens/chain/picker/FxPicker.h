@@ -4,7 +4,7 @@
 
 #include <QAbstractListModel>
 
-#include "app/chain/SoundFlowController.h"
+#include "app/chain/FxTrial.h"
 #include "screens/chain/EffectLook.h"
 
 /// What may take the place of the selected effect: one category at a time, kin beside kin.
@@ -33,10 +33,15 @@ public:
 
     /// False when nothing is selected, and there is nothing to pick for.
     Q_INVOKABLE bool begin();
-    /// Another place was selected: shows the offers for that one.
+    /// Another place was selected: keeps what was tried, and shows the offers for that one.
     Q_INVOKABLE void followSelection();
     void displayCategory(const QString& category);
+    /// Tries it.
     Q_INVOKABLE void pick(int row);
+    /// The effect that stood there when the offers for its place were shown.
+    Q_INVOKABLE void bringBack();
+    /// What is heard stays.
+    Q_INVOKABLE void end() { m_trial.reset(); }
 
 signals:
     void categoryChanged();
@@ -51,5 +56,6 @@ private:
     std::vector<Offer> m_offers;
     QString m_category;
     bool m_forAmp = false;
+    std::optional<FxTrial> m_trial;
     bool m_isPicking = false;  // the selection changes, but not its place
 };

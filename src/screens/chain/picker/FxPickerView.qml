@@ -3,12 +3,17 @@ import QtQuick.Templates as T
 import Voxari
 
 // All effects that may stand in the chosen place. A tap puts one there and leaves the others at
-// hand, to compare them by ear; a double tap or the cross ends it.
+// hand, to compare them by ear. A double tap keeps it, and the cross brings back what was there.
 //   picker   the FxPicker behind it
 Rectangle {
     id: root
     required property FxPicker picker
     signal finished()
+
+    function bringBack() {
+        picker.bringBack()
+        finished()
+    }
 
     color: Theme.floor
     clip: true    // tiles that scroll away neither show nor take taps beyond it
@@ -17,7 +22,7 @@ Rectangle {
         target: SoundFlow
         function onSelectedFxChanged() { root.picker.followSelection() }
     }
-    Shortcut { sequence: "Escape"; onActivated: root.finished() }
+    Shortcut { sequence: "Escape"; onActivated: root.bringBack() }
 
     Row {
         id: categories
@@ -89,26 +94,26 @@ Rectangle {
         height: Theme.size(76, 52)
         look: "quiet"
         icon.name: "close"
-        Accessible.name: "Close"
-        onClicked: root.finished()
+        Accessible.name: "Bring back"
+        onClicked: root.bringBack()
     }
 
-    FxOffers {
-        y: Theme.size(108, 66)
-        width: parent.width
-        height: hint.y - y - Theme.size(0, 4)    // clear of the frame around a tile in the last row
-        picker: root.picker
-        onKept: root.finished()
-        Component.onCompleted: forceActiveFocus()
-    }
     BodyText {
         id: hint
         anchors.horizontalCenter: parent.horizontalCenter
-        y: parent.height - Theme.size(16, 14)
-        topPadding: -3
-        text: InputUse.byKeys ? "Return tries an effect, Return again keeps it" : "Tap to try an effect, double tap to keep it"
+        y: close.y + close.height + 1
+        text: InputUse.byKeys ? "Return tries an effect, Return again keeps it. Escape brings the old one back."
+                              : "Tap to try an effect, double tap to keep it. The cross brings the old one back."
         size: Theme.size(13, 12)
         weight: Font.Medium
         color: Theme.soft
+    }
+    FxOffers {
+        y: Theme.size(110, 76)
+        width: parent.width
+        height: parent.height - y - Theme.size(8, 4)    // clear of the frame around a tile in the last row
+        picker: root.picker
+        onKept: root.finished()
+        Component.onCompleted: forceActiveFocus()
     }
 }

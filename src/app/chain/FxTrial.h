@@ -1,0 +1,31 @@
+#pragma once
+
+#include <map>
+
+#include "app/chain/SoundFlowController.h"
+
+/// Other effects in the place of the selected one, to compare them by ear. Each keeps the values
+/// that it was given, and what stood there first can come back as it was.
+class FxTrial {
+public:
+    /// An effect is selected.
+    explicit FxTrial(SoundFlowController& chain);
+
+    /// False once another place is selected.
+    bool isHere() const { return m_chain.selectedFx() == m_heard; }
+    /// Switched on, to be heard.
+    void put(IFxDescriptor& descriptor);
+    void bringBack();
+
+private:
+    void replace(IFxDescriptor& descriptor, bool isOn, CabinetSwitch cabinet);
+
+    SoundFlowController& m_chain;
+    CFx* m_heard;
+    std::map<std::string, FxValues> m_values;  // by the id of the descriptor
+    const std::string m_first;
+    const FxValues m_firstValues;
+    const bool m_wasOn;
+    bool m_wasCabinetOn = false;
+    bool m_hasTried = false;
+};

@@ -1,0 +1,60 @@
+#include "app/chain/FxTrial.h"
+
+#include <gtest/gtest.h>
+
+#include "support/TempHome.h"
+
+namespace {
+
+/// A gate that is off, and a head whose cabinet the player has switched off.
+class FxTrialTest : public testing::Test {
+protected:
+    FxTrialTest() {
+        for (const char* id : {"Noisegate", "Ulvo2.EvhOrrel", "olvex.cab2"}) {
+            model.Fxs().Insert(model.Fxs().Count(), descriptor(id).CreateFx());
+        }
+        at(1).ActivateFx();
+    }
+    IFxDescriptor& descriptor(const char* id) { return *model.Manager().FindDescriptor(id); }
+    CFx& at(int place) { return *model.Fxs().At(place); }
+
+    SoundFlowModel model;
+    SoundFlowController flow{model};
+};
+
+}  // namespace
+
+TEST_F(FxTrialTest, eachEffectKeepsItsValuesAndTheFirstComesBackAsItWas) {
+    at(1).SetParameter(2, 0.3f);
+    flow.updatePresetDefaultParameters();
+    at(1).SetParameter(2, 0.9f);
+    flow.selectFx(&at(1));
+    FxTrial trial(flow);
+    trial.put(descriptor("Twin"));
+    at(1).SetParameter(1, 0.11f);
+    trial.put(descriptor("Ulvo2.EvhOrrel"));
+    EXPECT_EQ(at(1).GetParameter(2), 0.9f);
+    EXPECT_EQ(flow.defaultParameter(at(1), 2), 0.3f);
+    EXPECT_TRUE(at(2).active) << "heard through a cabinet while it is tried";
+    at(1).SetParameter(2, 0.5f);
+    trial.put(descriptor("Twin"));
+    EXPECT_EQ(at(1).GetParameter(1), 0.11f);
+
+    trial.bringBack();
+    EXPECT_EQ(at(1).GetName(), "Ulvo2.EvhOrrel");
+    EXPECT_EQ(at(1).GetParameter(2), 0.9f);
+    EXPECT_EQ(flow.defaultParameter(at(1), 2), 0.3f);
+    EXPECT_FALSE(at(2).active);
+}
+
+TEST_F(FxTrialTest, isHeardInAPlaceThatIsOff) {
+    for (const char* id : {"Fuzz", "Noisegate"}) {
+        flow.selectFx(&at(0));
+        FxTrial trial(flow);
+        trial.put(descriptor(id));
+        EXPECT_TRUE(at(0).active);
+        trial.bringBack();
+        EXPECT_EQ(at(0).GetName(), "Noisegate");
+        EXPECT_FALSE(at(0).active);
+    }
+}
