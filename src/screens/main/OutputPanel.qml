@@ -12,12 +12,11 @@ Item {
         function onVolumeChanged() { Touched.show(slider.label, SoundStatus.volumeText) }
     }
 
-    Icon {
+    BodyText {
         visible: !Theme.compact
         anchors.verticalCenter: parent.verticalCenter
-        width: 24
-        height: 24
-        name: "volume"
+        text: "Out"
+        size: 15
         color: Theme.soft
     }
     OutputVolume {

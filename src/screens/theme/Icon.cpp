@@ -15,7 +15,6 @@ struct Drawing {
     const char* fills;
 };
 
-#define SPEAKER "M 3.3 8.8 L 7 8.8 L 12.5 4.1 L 12.5 19.9 L 7 15.2 L 3.3 15.2 Z "
 #define TRAY " M 4 13 L 4 20.5 L 20 20.5 L 20 13"
 
 // clang-format off
@@ -49,8 +48,7 @@ constexpr Drawing kDrawings[] = {
     {"minus",    "M 4 12 L 20 12", ""},
     {"more",     "", "O 5 12 2 O 12 12 2 O 19 12 2"},
 
-    {"volume",   SPEAKER "A 12.5 12 4.3 -50 100 A 12.5 12 8.3 -50 100", ""},
-    {"mute",     SPEAKER "M 16.5 9 L 22.5 15 M 22.5 9 L 16.5 15", ""},
+    {"mute",     "M 3.3 8.8 L 7 8.8 L 12.5 4.1 L 12.5 19.9 L 7 15.2 L 3.3 15.2 Z M 16.5 9 L 22.5 15 M 22.5 9 L 16.5 15", ""},
     {"folder",   "M 3 5 L 9 5 L 11.5 8 L 21 8 L 21 19.5 L 3 19.5 Z", ""},
     {"copy",     "R 3.2 3.2 11 11 2.5 R 9.3 9.3 11 11 2.5", ""},
     {"move",     "M 3 12 L 21 12 M 14.5 5.5 L 21 12 L 14.5 18.5", ""},
