@@ -37,6 +37,7 @@ MainWindow::MainWindow() {
     connect(this, &QWindow::windowStateChanged, this, &MainWindow::followState);
     setSource(QUrl("qrc:/qt-project.org/imports/Voxari/MainScreen.qml"));
     fitScreen();
+    requestActivate();  // a stage box without a desktop gives no window the keys
 }
 
 /// A tablet's or a stage box's small screen is used as a whole.
