@@ -31,6 +31,10 @@ bool holds(const PresetSlot& slot, const std::string& name) {
            manager().nameOfPresetNumber(slot.index, slot.bank) == name;
 }
 
+std::string countOf(const QList<int>& places) {
+    return places.size() == 1 ? "1 preset" : std::to_string(places.size()) + " presets";
+}
+
 // The focus, for the next start.
 constexpr char kFocusFile[] = "activePresetFilePath";
 constexpr char kFocusIndex[] = "activePresetIndex";
@@ -53,16 +57,17 @@ PresetController::PresetController(SoundFlowController& chain) : m_chain(chain) 
     connect(&current, &CurrentPreset::changed, this, &PresetController::soundingChanged);
     connect(this, &PresetController::pageChanged, this, &PresetController::playableChanged);
     connect(&m_places, &PresetPlaces::dataChanged, this, &PresetController::playableChanged);
+    connect(&current, &CurrentPreset::changed, this, &PresetController::compareWithSlot);
+    connect(&chain, &SoundFlowController::edited, this, &PresetController::compareWithSlot);
     connect(&chain, &SoundFlowController::loadedFrom, this, &PresetController::followChain);
     connect(&chain, &SoundFlowController::keeping, this, &PresetController::keep);
     connect(&chain, &SoundFlowController::cameBack, this, &PresetController::comeBack);
-    m_observers = {
-        observeNotification("PresetChangeNotification",
-                            [this](const auto& news) { refresh(news); }),
-        observeNotification("PresetRestoreCompleteNotification", [this](auto&) {
-            fillTabs();
-            dropLostSlot();
-        })};
+    m_observers = {observeNotification("PresetChangeNotification",
+                                       [this](const auto& news) { refresh(news); }),
+                   observeNotification("PresetRestoreCompleteNotification", [this](auto&) {
+                       fillTabs();
+                       dropLostSlot();
+                   })};
 
     m_quickSwitch.setInterval(100);
     m_quickSwitch.callOnTimeout(this, [this] { play(QRandomGenerator::global()->bounded(4)); });
@@ -81,6 +86,8 @@ QStringList PresetController::tabs() const {
     for (int tab = 0; tab < kPresetTabs; ++tab) names += bankOfTab(tab).c_str();
     return names;
 }
+
+bool PresetController::isFactory() const { return m_places.bank() == manager().factoryBankName(); }
 
 // Playing
 
@@ -181,6 +188,12 @@ void PresetController::dropLostSlot() {
     if (slot && !holds(*slot, name)) current.set({{}, name});
 }
 
+void PresetController::compareWithSlot() {
+    const auto& slot = current.value().slot;
+    const bool isEdited = slot && !m_chain.isPlaying(*slot);
+    if (std::exchange(m_isEdited, isEdited) != isEdited) emit editedChanged();
+}
+
 void PresetController::showPage(int page) {
     if (page >= 0 && page < PresetManager::itemCountOfPresetGroup) m_page = page;
     emit pageChanged();
@@ -242,7 +255,8 @@ std::vector<PresetSlot> PresetController::shown(const QList<int>& places) const 
 
 void PresetController::remove(const QList<int>& places) {
     const auto removed = deletePresets(shown(places));
-    if (!removed) emit failed("Not deleted", reasonOf(removed));
+    if (!removed) return emit failed("Not deleted", reasonOf(removed));
+    tellPlayer(countOf(places) + " deleted.");
 }
 
 void PresetController::copy(const QList<int>& places, int toTab) {
@@ -262,7 +276,9 @@ void PresetController::transfer(const QList<int>& places, int toTab, Transfer ho
                                           if (from == heard.slot) current.set({to, heard.name});
                                       });
     if (m_focus != focus) showFocus();
-    if (!done) emit failed("", reasonOf(done));
+    const std::string what = how == Transfer::Move ? "moved" : "copied";
+    if (!done) return emit failed(QString::fromStdString("Not " + what), reasonOf(done));
+    tellPlayer(countOf(places) + " " + what + " to " + bankOfTab(toTab) + ".");
 }
 
 void PresetController::reorder(int from, int to) {
@@ -336,6 +352,14 @@ void PresetController::setBank(const QString& bank, int tab) {
     setBankOfTab(bank.toStdString(), tab);
     if (tab == m_tab) return showBank(bank.toStdString());
     emit banksChanged();
+}
+
+void PresetController::openBank(const QString& bank) {
+    if (showTabOf(bank.toStdString())) return;
+    constexpr int kLast = kPresetTabs - 1;
+    const int tab = !isFactory() ? m_tab : m_tab < kLast ? kLast : kLast - 1;
+    setBank(bank, tab);
+    showTab(tab);
 }
 
 void PresetController::renameBank(int tab, const QString& given) {

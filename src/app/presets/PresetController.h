@@ -21,6 +21,7 @@ class PresetController : public QObject {
     Q_PROPERTY(PresetPlaces* places READ places CONSTANT)
     Q_PROPERTY(QStringList tabs READ tabs NOTIFY banksChanged)
     Q_PROPERTY(QString bank READ bank NOTIFY banksChanged)
+    Q_PROPERTY(bool isFactory READ isFactory NOTIFY banksChanged)
     Q_PROPERTY(int tab READ tab WRITE showTab NOTIFY banksChanged)
     /// Four places each, from 0 to 7.
     Q_PROPERTY(int page READ page WRITE showPage NOTIFY pageChanged)
@@ -30,6 +31,8 @@ class PresetController : public QObject {
     Q_PROPERTY(int focused READ focused NOTIFY focusedChanged)
     /// The slot whose preset is heard, or -1 when it isn't in this bank or has no slot.
     Q_PROPERTY(int sounding READ sounding NOTIFY soundingChanged)
+    /// What sounds is no longer as its slot has it. Follows an edit within 2 s.
+    Q_PROPERTY(bool isEdited READ isEdited NOTIFY editedChanged)
 
 public:
     explicit PresetController(SoundFlowController& chain);
@@ -38,9 +41,11 @@ public:
     PresetPlaces* places() { return &m_places; }
     QStringList tabs() const;
     QString bank() const { return QString::fromStdString(m_places.bank()); }
+    bool isFactory() const;
     int tab() const { return m_tab; }
     int page() const { return m_page; }
     QList<bool> playable() const;
+    bool isEdited() const { return m_isEdited; }
     int focused() const { return indexHere(m_focus); }
     int sounding() const { return indexHere(current.value().slot); }
 
@@ -73,7 +78,10 @@ public:
     /// "2B Small Hours", or "2C" when empty: the slots of any bank.
     Q_INVOKABLE QStringList placesOf(const QString& bank) const;
     Q_INVOKABLE bool isTaken(int slot, const QString& bank) const;
-    Q_INVOKABLE void setBank(const QString& bank, int tab);
+    void setBank(const QString& bank, int tab);
+    /// Shows the tab that has it. Where none has, it takes the place of the bank that is shown, but
+    /// not of the factory's.
+    Q_INVOKABLE void openBank(const QString& bank);
     Q_INVOKABLE void renameBank(int tab, const QString& name);
 
     CurrentPreset current;
@@ -86,6 +94,7 @@ signals:
     void played(const std::string& bank, const std::string& name);
     void saved(bool isNew);
     void soundingChanged();
+    void editedChanged();
     void failed(const QString& title, const QString& text);
 
 private:
@@ -97,6 +106,7 @@ private:
     void keep(XmlElement root) const;
     void comeBack(const XmlElement& root);
     void dropLostSlot();
+    void compareWithSlot();
     int tabOf(const std::string& bank) const;
     void showBank(const std::string& bank);
     void fillTabs();
@@ -111,6 +121,7 @@ private:
     int m_tab = 0;
     int m_page = 0;
     std::optional<PresetSlot> m_focus;
+    bool m_isEdited = false;
     bool m_isSaving = false;
     std::vector<Registration> m_observers;
     QTimer m_quickSwitch;

@@ -5,7 +5,8 @@ Result<void> transferPresets(
     const std::function<void(const PresetSlot& from, const PresetSlot& to)>& moved) {
     PresetManager& manager = PresetManager::defaultManager();
     const std::vector<PresetSlot> empty = manager.allEmptyOfBank(to);
-    if (empty.size() < presets.size()) return Failure{"Bank group is not enough for copy/move"};
+    if (empty.size() < presets.size())
+        return Failure{"There is no room for these presets in this bank."};
     const auto transfer = how == Transfer::Move ? &PresetManager::transferPresetNumber
                                                 : &PresetManager::copyPresetNumber;
     auto target = empty.begin();

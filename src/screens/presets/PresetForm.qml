@@ -2,7 +2,7 @@ import QtQuick
 import Voxari
 
 // What can be done with one place: what is heard now goes into it and may be shared, or its preset gets
-// another name or is deleted.
+// another name or is deleted. Where another preset sounds, Return only renames.
 //   openFor(item, slot)
 Popover {
     id: root
@@ -11,6 +11,8 @@ Popover {
     property string name
     property bool exists: false
     property bool damaged: false
+    readonly property bool isOther: exists && slot !== Presets.sounding
+    readonly property bool renames: isOther && !damaged && !sharing.isShared
 
     title: "Save Preset"
     function openFor(item, slot) {
@@ -30,11 +32,14 @@ Popover {
         close()
         done()
     }
+    function rename() { finish(() => { if (field.text !== name) Presets.rename(slot, field.text) }) }
     function save() {
         Qt.inputMethod.commit()
         const fault = sharing.fault(field.text)
         if (fault) return Dialogs.alert("Error", fault, () => field.forceActiveFocus())
-        finish(() => sharing.save(field.text))
+        const done = () => finish(() => sharing.save(field.text))
+        if (!isOther) return done()
+        Dialogs.confirm(`Replace "${name}"?`, "The preset that is there will be lost.", "Replace", done, true)
     }
 
     PresetShareForm { id: sharing }
@@ -61,12 +66,12 @@ Popover {
                 width: parent.width
                 placeholderText: "Name"
                 maximumLength: 100
-                onAccepted: root.save()
+                onAccepted: root.renames ? root.rename() : root.save()
             }
             BodyText {
                 width: parent.width
-                text: root.exists ? "What you hear now takes the place of \"" + root.name + "\"."
-                                  : "Keeps what you hear now."
+                text: !root.exists ? "Keeps what you hear now."
+                    : `Saving puts what you hear now in the place of "${root.name}"` + (Presets.isFactory ? ", a preset of the factory bank." : ".")
                 size: Theme.smallText
                 weight: Font.Medium
                 color: Theme.soft
@@ -92,19 +97,21 @@ Popover {
                     raised: true
                     look: "danger"
                     text: "Delete Preset"
-                    onClicked: root.finish(() => Dialogs.confirm("Delete preset", "delete " + root.name, "OK",
+                    onClicked: root.finish(() => Dialogs.confirm(`Delete "${root.name}"?`, "", "Delete",
                                                                  () => Presets.remove([root.slot]), true))
                 }
                 PushButton {
                     width: parent.share
                     enabled: root.exists && !root.damaged && field.text !== root.name
                     raised: true
+                    look: root.renames ? "next" : "plain"
                     text: "Rename only"
-                    onClicked: root.finish(() => Presets.rename(root.slot, field.text))
+                    onClicked: root.rename()
                 }
                 PushButton {
                     width: parent.share
-                    look: "next"
+                    raised: true
+                    look: root.renames ? "plain" : "next"
                     text: sharing.isShared ? "Save and Share" : "Save"
                     onClicked: root.save()
                 }

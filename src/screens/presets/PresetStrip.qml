@@ -141,8 +141,8 @@ Item {
                                 framed: index === Presets.focused
                                 hint: teaching.stage > 0 && (index === root.teacher || !exists) ? "Hold to save" : ""
                                 hintOpacity: Math.round(teaching.strength * 8) / 8  // few pictures a second
-                                onClicked: if (exists) Presets.play(index)
-                                onArrowed: (dx, dy, moves) => root.step(index, index + dx, moves && exists)
+                                onClicked: Presets.play(index)
+                                onArrowed: (dx, dy, moves) => root.step(index, index + dx, moves)
                                 onHeld: form.openFor(this, index)
                             }
                         }

@@ -17,10 +17,9 @@ Item {
         for (let slot = 0; slot < 32; ++slot) if (grid.itemAt(slot).exists) all.push(slot)
         return all
     }
-    function tellBankIsEmpty() { Dialogs.alert("Bank is empty", "No preset in " + Presets.bank) }
     function markAll() {
         marked = filledSlots()
-        if (!marked.length) tellBankIsEmpty()
+        if (!marked.length) Dialogs.alert("Bank is empty", `There is no preset in ${Presets.bank}.`)
     }
     // The keyboard goes to another place, and may take the preset along.
     function step(from, to, moves) {
@@ -32,16 +31,14 @@ Item {
         grid.itemAt(to).forceActiveFocus()
     }
     function transfer(how) {
-        if (!filledSlots().length) return tellBankIsEmpty()
-        if (!marked.length) return Dialogs.alert("Nothing selected", "No preset is selected to move/copy")
         Dialogs.sheet("Choose Bank", Presets.tabs, (tab) => {
             how(marked, tab)
             marked = []
         })
     }
     function remove() {
-        if (!marked.length) return Dialogs.alert("Nothing selected", "No preset is selected to remove")
-        Dialogs.confirm("Delete", "Are you sure you want to delete these presets?", "OK", () => {
+        const which = marked.length === 1 ? `"${grid.itemAt(marked[0]).shownName}"` : `these ${marked.length} presets`
+        Dialogs.confirm(`Delete ${which}?`, "", "Delete", () => {
             Presets.remove(marked)
             marked = []
         }, true)
@@ -56,7 +53,7 @@ Item {
     BankPicker {
         id: picker
         anchorItem: other
-        onBankPicked: (bank) => Presets.setBank(bank, Presets.tab)
+        onBankPicked: (bank) => Presets.openBank(bank)
     }
 
     ChoiceRow {
@@ -126,11 +123,12 @@ Item {
                 live: index === Presets.sounding
                 framed: index === Presets.focused
                 lifted: hand.active
+                movable: true
                 marking: true
                 marked: root.marked.includes(index)
                 onMarkTapped: root.toggleMark(index)
-                onClicked: if (exists) Presets.play(index)
-                onArrowed: (dx, dy, moves) => root.step(index, index + dx + 4 * dy, moves && exists)
+                onClicked: Presets.play(index)
+                onArrowed: (dx, dy, moves) => root.step(index, index + dx + 4 * dy, moves)
                 onHeld: form.openFor(this, index)
 
                 Behavior on x { enabled: field.dragged >= 0 && !place.lifted; NumberAnimation { duration: Theme.tileTime; easing.type: Easing.InOutQuad } }
@@ -139,7 +137,6 @@ Item {
                 DragHandler {
                     id: hand
                     target: null
-                    enabled: place.exists
                     dragThreshold: place.rested ? 12 : 10000
                     onActiveTranslationChanged: if (active) field.target = field.slotAt(place.x + place.width / 2, place.y + place.height / 2)
                     onActiveChanged: {
@@ -217,11 +214,11 @@ Item {
                 textSize: Theme.size(18, 14)
                 iconSize: Theme.size(26, 18)
             }
-            Action { text: "Copy to..."; icon.name: "copy"; onClicked: root.transfer(Presets.copy) }
-            Action { text: "Move to..."; icon.name: "move"; onClicked: root.transfer(Presets.move) }
-            Action { text: "Delete"; icon.name: "trash"; look: "danger"; onClicked: root.remove() }
+            Action { enabled: root.marked.length > 0; text: "Copy to..."; icon.name: "copy"; onClicked: root.transfer(Presets.copy) }
+            Action { enabled: root.marked.length > 0; text: "Move to..."; icon.name: "move"; onClicked: root.transfer(Presets.move) }
+            Action { enabled: root.marked.length > 0; text: "Delete"; icon.name: "trash"; look: "danger"; onClicked: root.remove() }
             Action { text: "Mark all"; look: "quiet"; height: Theme.size(card.between(53, 56), 47); onClicked: root.markAll() }
-            Action { text: "Mark none"; look: "quiet"; height: Theme.size(card.between(53, 56), 47); onClicked: root.marked = [] }
+            Action { enabled: root.marked.length > 0; text: "Mark none"; look: "quiet"; height: Theme.size(card.between(53, 56), 47); onClicked: root.marked = [] }
         }
         BodyText {
             id: hints

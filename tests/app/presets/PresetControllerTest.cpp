@@ -248,6 +248,21 @@ TEST_F(PresetControllerTest, banksAreRenamedButNeverReplaced) {
     EXPECT_EQ(presets->bank(), "Summer tour");
 }
 
+TEST_F(PresetControllerTest, anotherBankTakesNoTabTwiceAndNeverTheFactorys) {
+    std::filesystem::create_directory(manager().pathOfBank("Extra"));
+    std::filesystem::create_directory(manager().pathOfBank("Tour"));
+    const QStringList before = presets->tabs();
+    presets->openBank("Bank 2");
+    EXPECT_EQ(presets->tab(), 2);
+    EXPECT_EQ(presets->tabs(), before);
+    presets->openBank("Extra");
+    EXPECT_EQ(presets->tabs(), (QStringList{"Factory", "Bank 1", "Extra", "Bank 3"}));
+    presets->showTab(0);
+    presets->openBank("Tour");
+    EXPECT_EQ(presets->tabs(), (QStringList{"Factory", "Bank 1", "Extra", "Tour"}));
+    EXPECT_EQ(presets->bank(), "Tour");
+}
+
 TEST_F(PresetControllerTest, presetsFromBeforeThereWereBanksAreFound) {
     presets.reset();
     forget();

@@ -69,6 +69,32 @@ TEST_F(SoundingPresetTest, knobsReturnToWhatWasSaved) {
     EXPECT_EQ(label(), "3 Louder");
 }
 
+TEST_F(SoundingPresetTest, knobsReturnToThePresetAlsoAfterAStartOrAState) {
+    const auto defaultNow = [&] { return flow.defaultParameter(*model.Fxs().At(0), 5); };
+    const auto other = manager().openAsXmlDocAtPath(manager().filePathOfPresetNumber(4, "Bank 1"));
+    presets->play(9);
+    EXPECT_FALSE(presets->isEdited());
+    model.Fxs().At(0)->SetParameter(5, 0.77f);
+    const XmlDocument state = flow.currentStatus();
+    restart();
+    EXPECT_EQ(heard(), 77);
+    EXPECT_FLOAT_EQ(defaultNow(), 0.09f);
+    EXPECT_TRUE(presets->isEdited());
+
+    ASSERT_TRUE(flow.loadPresetFromDocument(*other));  // as a preview from the cloud
+    EXPECT_FLOAT_EQ(defaultNow(), 0.04f);
+    ASSERT_TRUE(flow.loadPresetFromDocument(state));
+    EXPECT_EQ(heard(), 77);
+    EXPECT_FLOAT_EQ(defaultNow(), 0.09f);
+
+    presets->play(9);
+    model.Fxs().At(0)->SetParameter(5, 0.5f);
+    flow.saveStatus();
+    EXPECT_TRUE(presets->isEdited());
+    presets->save(9, "Number 9");
+    EXPECT_FALSE(presets->isEdited());
+}
+
 TEST_F(SoundingPresetTest, nameChainAndFocusComeBackTogetherWhenThePowerIsCut) {
     fill(6, "Bank 2");
     presets->play(9);

@@ -212,6 +212,7 @@ TEST_F(AccountTest, theSaveFormKeepsWhatIsNotShared) {
     tap("Funk");
     tap("Share");
     tap("Save");
+    tap("Replace");  // the preset there isn't the one that sounds
     EXPECT_EQ(app.presets->labelsOf(0).category, "Jazz");
 
     ScriptedServer broken;

@@ -1,5 +1,6 @@
 #include "app/presets/PresetsTest.h"
 #include "screens/Scene.h"
+#include "screens/findItem.h"
 
 namespace {
 
@@ -12,6 +13,15 @@ protected:
     }
     /// The middle of a place among all 32.
     static QPoint place(int slot) { return {106 + slot % 4 * 230, 128 + slot / 4 * 79}; }
+    void carry(int from, int to, int restMs) {
+        scene->press(place(from));
+        QTest::qWait(restMs);
+        for (int step = 1; step <= 10; ++step) {
+            scene->move(place(from) + (place(to) - place(from)) * step / 10);
+        }
+        scene->release(place(to));
+        QTest::qWait(450);  // the places that have just moved can't be pressed
+    }
     static QPoint mark(int slot) { return place(slot) + QPoint(104, 0); }
 
     std::optional<Scene> scene;
@@ -49,15 +59,13 @@ TEST_F(PresetScreensTest, placesAreMarkedAndDragged) {
 
     scene->drag(place(9), place(1), 8);
     EXPECT_TRUE(filesOf("Bank 1") == before) << "only a place that was held is lifted";
-    scene->press(place(9));
-    QTest::qWait(350);
-    for (int step = 1; step <= 10; ++step) {
-        scene->move(place(9) + (place(1) - place(9)) * step / 10);
-    }
-    scene->release(place(1));
+    carry(9, 1, 350);
     EXPECT_EQ(filesOf("Bank 1").at(1), before.at(9));
     EXPECT_EQ(filesOf("Bank 1").at(2), before.at(1));
     EXPECT_EQ(presets->focused(), 3);
+    carry(3 + 4, 0, 700);  // an empty one makes a gap, also after a long rest
+    EXPECT_FALSE(presets->places()->exists(0));
+    EXPECT_EQ(filesOf("Bank 1").at(1), before.at(0));
     scene->tap({570, 44});  // the third tab
     EXPECT_EQ(presets->bank(), "Bank 2");
 }
@@ -91,12 +99,45 @@ TEST_F(PresetScreensTest, theKeyboardMarksMovesAndSaves) {
     EXPECT_FALSE(presets->places()->exists(4));
 }
 
+TEST_F(PresetScreensTest, aPlaceIsTappedOrHeldAndInBetweenNothingHappens) {
+    const std::pair<const char*, QPoint> kScreens[] = {
+        {"PresetStrip { width: 1192 }", {560, 56}},
+        {"PresetsScreen { width: 1192; height: 736 }", place(1)},
+    };
+    for (const auto& [screen, second] : kScreens) {
+        SCOPED_TRACE(screen);
+        show(screen);
+        QQuickItem& window = *scene->view().contentItem();
+        const auto hold = [&, at = second](int ms) {
+            scene->press(at);
+            QTest::qWait(ms);
+            scene->release(at);
+            QTest::qWait(100);
+        };
+        presets->play(0);
+        hold(350);
+        EXPECT_EQ(presets->sounding(), 0);
+        EXPECT_FALSE(find(window, "text", "Rename only"));
+        hold(650);
+        EXPECT_EQ(presets->sounding(), 0);
+        EXPECT_TRUE(find(window, "text", "Rename only"));
+
+        // Another preset sounds: Return gives this one a name, and leaves its sound.
+        QTest::keyClick(&scene->view(), Qt::Key_X);
+        QTest::keyClick(&scene->view(), Qt::Key_Return);
+        EXPECT_EQ(presets->places()->nameOf(1), "x");
+        presets->play(1);
+        EXPECT_EQ(heard(), 1);
+        presets->rename(1, "Number 1");
+    }
+}
+
 TEST_F(PresetScreensTest, aBankWithoutPresetsSaysSo) {
     presets->showTab(2);
     show("PresetsScreen { width: 1192; height: 736; Component.onCompleted: Dialogs.host = this }");
     QMetaObject::invokeMethod(&scene->root(), "markAll");
     EXPECT_TRUE(std::ranges::any_of(scene->root().children(), [](const QObject* dialog) {
-        return dialog->property("text") == "No preset in Bank 2";
+        return dialog->property("text") == "There is no preset in Bank 2.";
     }));
 }
 
