@@ -70,7 +70,7 @@ Item {
             visible: root.shown
             x: (parent.width - width) / 2
             y: root.shown ? ground.y : 2 * parent.height
-            width: Math.min(parent.width, 1.5 * parent.height)      // about half the height
+            width: Math.min(parent.width, 1.35 * parent.height)      // some two fifths of the height
         }
     }
 }

@@ -8,6 +8,7 @@ import Voxari
 GridView {
     id: root
     required property FxPicker picker
+    property bool changes: false
     signal kept()
 
     readonly property real gap: Theme.size(14, 9)
@@ -41,7 +42,7 @@ GridView {
     boundsBehavior: Flickable.StopAtBounds
     highlightFollowsCurrentItem: false
     activeFocusOnTab: true
-    model: picker
+    model: changes ? null : picker
     Component.onCompleted: Qt.callLater(showMarked)
     onWidthChanged: Qt.callLater(showMarked)
     onHeightChanged: Qt.callLater(showMarked)
@@ -53,9 +54,15 @@ GridView {
 
     Connections {
         target: root.picker
-        // A list that still rolls asks for tiles that are gone.
-        function onModelAboutToBeReset() { root.cancelFlick() }
-        function onModelReset() { Qt.callLater(root.showMarked) }
+        // The list that goes stops rolling, and takes back the tiles that it has asked for ahead.
+        function onModelAboutToBeReset() {
+            root.cancelFlick()
+            root.changes = true
+        }
+        function onModelReset() {
+            root.changes = false
+            Qt.callLater(root.showMarked)
+        }
     }
     MouseArea {    // a notch of the wheel is a column
         parent: root
