@@ -11,11 +11,11 @@
 #include <sstream>
 
 #include "EffectTest.h"
+#include "dsp/math/peakOf.h"
 #include "effects/registry.h"
 #include "measure/HeapWatch.h"
 #include "measure/crackle.h"
 #include "measure/guitar.h"
-#include "measure/tone.h"
 
 namespace {
 
@@ -54,6 +54,12 @@ float differenceDb(const Channels& one, const Channels& other, std::size_t start
     return worst;
 }
 
+float peakOf(const Channels& sound) {
+    float highest = 0.0f;
+    for (const auto& channel : sound) highest = std::max(highest, ::peakOf(channel));
+    return highest;
+}
+
 class EveryEffect : public EffectTest, public testing::WithParamInterface<std::string> {
 protected:
     const std::string& key() const { return GetParam(); }
@@ -73,7 +79,8 @@ protected:
         return std::lerp(range.values[0], range.values[1], anyOf(ends));
     }
 
-    std::minstd_rand m_random{7};
+    /// Other ones by hand: --gtest_random_seed=2.
+    std::minstd_rand m_random{7u + static_cast<unsigned>(GTEST_FLAG_GET(random_seed))};
 };
 
 TEST_P(EveryEffect, describesItself) {
@@ -307,30 +314,38 @@ TEST_P(EveryEffect, staysWithinBounds) {
     }
 }
 
+/// Turned at once while a chord rings, no control makes the sound more than 6 dB louder than it is
+/// with the control at rest, at either end of its way.
 TEST_P(EveryEffect, neverPopsWhileItIsTurned) {
-    const Channels tone{sineTone(110.0f, 0.25f, 44100.0f, 0.1f)};
-    FxPlayer player(key());
-    player.settle();
-    const auto peak = [&] {
-        float highest = 0.0f;
-        for (const auto& channel : player.play(tone, 64)) {
-            const auto [low, high] = std::ranges::minmax(channel);
-            highest = std::max({highest, -low, high});
+    const std::vector<float>& whole = guitar(44100.0f)[0];
+    const Channels before{{whole.begin() + 4096, whole.begin() + 26112}};
+    const Channels after{{whole.begin() + 26112, whole.begin() + 48128}};
+    const auto rows = createEffect(key())->parameterRows();
+    for (int trial = 0; trial < 4 && !rows.empty(); ++trial) {
+        const int index = from(0, static_cast<int>(rows.size()) - 1);
+        if (rows[index].control == Control::Hidden) continue;
+        if (key() == "Ulvo2.SpringReverbHD" && index == 2) continue;  // it kicks the tank
+
+        const auto fx = createEffect(key());
+        std::ostringstream values;
+        for (int i = 0; i < fx->getParameterCount() && trial % 2 == 1; ++i) {
+            fx->setParameter(i, offered(*fx, i));
+            values << ' ' << fx->getParameter(i);
         }
-        return highest;
-    };
-    float before = peak();
-    for (int turn = 0; turn < 4; ++turn) {
-        for (int i = 0; i < player.fx().getParameterCount(); ++i) {
-            if (key() == "Ulvo2.SpringReverbHD" && i == 2) continue;  // it kicks the tank
-            const float value = offered(player.fx(), i);
-            player.fx().setParameter(i, value);
-            const float turning = peak();
-            const float after = peak();
-            EXPECT_LT(turning, 3.0f * std::max({before, after, 0.1f}))
-                << "parameter " << i << " to " << value;
-            before = after;
-        }
+        const auto peak = [&](float start, float end) {
+            FxPlayer player(key());
+            for (int i = 0; i < fx->getParameterCount(); ++i) {
+                player.fx().setParameter(i, i == index ? start : fx->getParameter(i));
+            }
+            player.settle();
+            const float first = peakOf(player.play(before, 64));
+            player.fx().setParameter(index, end);
+            return std::max(first, peakOf(player.play(after, 64)));
+        };
+        const float start = offered(*fx, index), end = offered(*fx, index);
+        EXPECT_LT(peak(start, end), 2.0f * std::max({peak(start, start), peak(end, end), 0.1f}))
+            << rows[index].label << " from " << start << " to " << end << ", values"
+            << values.str();
     }
 }
 
