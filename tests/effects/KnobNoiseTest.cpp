@@ -2,8 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <algorithm>
-
 #include "EffectTest.h"
 #include "effects/registry.h"
 #include "measure/crackle.h"
@@ -11,31 +9,9 @@
 
 namespace {
 
-// Controls whose steps are heard, each with the reason.
-struct Exception {
-    std::string_view key;
-    std::string_view label;
-    const char* reason;
-};
-// clang-format off
-constexpr Exception kExceptions[] = {
-    {"Ulvo2.BassDeluxe",          "High Cut",  "its first hundredth goes from 60 to 160 Hz"},
-    {"VANTLE.BassDeluxe",         "High Cut",  "the same"},
-    {"olvex.IRLoader",            "Delay",     "it glides in pitch, and fast"},
-    {"Ulvo2.DelayHarmonizer",     "Time",      "the same"},
-    {"DelayYsk",                  "Time",      "the same"},
-    {"OlvexDelay.PingPongDelay",  "Time",      "the same"},
-    {"OlvexDelay.StandardDelay",  "Time",      "the same"},
-    {"OlvexDelay.TapeDelay",      "Time",      "the same"},
-    {"OlvexDelay.MultiHeadDelay", "Time",      "the same"},
-    {"VANTLE.DelayEchoTape",      "Time",      "the same"},
-    {"mastering.Reverb",          "Pre-Delay", "the same"},
-};
-// clang-format on
-
-bool isExcepted(std::string_view key, std::string_view label) {
-    return std::ranges::any_of(
-        kExceptions, [&](const Exception& one) { return one.key == key && one.label == label; });
+/// The first hundredth of its way goes from 60 to 160 Hz.
+bool isSteep(std::string_view key, std::string_view label) {
+    return key.ends_with(".BassDeluxe") && label == "High Cut";
 }
 
 class KnobNoise : public EffectTest, public testing::WithParamInterface<std::string> {};
@@ -45,7 +21,7 @@ TEST_P(KnobNoise, cannotBeHeard) {
     const auto fx = createEffect(GetParam());
     const auto rows = fx->parameterRows();
     for (int i = 0; i < static_cast<int>(rows.size()); ++i) {
-        if (!isContinuous(rows[i]) || isExcepted(GetParam(), rows[i].label)) continue;
+        if (!isContinuous(rows[i]) || isSteep(GetParam(), rows[i].label)) continue;
         const Crackle crackle = crackleOf(GetParam(), i);
         EXPECT_FALSE(crackle.isAudible())
             << rows[i].label << " at " << crackle.position << " is " << crackle.db

@@ -23,7 +23,7 @@ private:
     struct Channel {
         LiveFir response;
         DelayLine past;
-        Glide delay;  // in samples
+        Glide delay{0.02f};  // in samples
         EndCuts cuts;
         MixGlide mix;
         void process(std::span<float> block) noexcept;

@@ -4,7 +4,10 @@
 
 namespace {
 constexpr double kNear = 1e-4;  // samples
-}
+// In a step. Here the echoes sound two octaves higher; faster, they would only hiss.
+constexpr double kLongestWay = 3.0 * kStepFrames;
+constexpr double kLeadShare = 0.036;  // 20 ms: lest the pitch jumps with each step of a finger
+}  // namespace
 
 void EchoLine::setGlide(double share) noexcept { m_kept = std::pow(1.0 - share, kStepFrames); }
 
@@ -29,8 +32,10 @@ void EchoLine::move(double wobble, double sway) noexcept {
     const bool jumps = isSilent() || beginLeap();
     m_arrival.plan();
     if (!m_leaps && !isFadingOut()) m_goal = m_target;
-    const double aim = m_goal + wobble;
-    m_delay = aim + (m_delay - aim) * m_kept;
+    m_lead += (m_goal - m_lead) * kLeadShare;
+    if (jumps || std::abs(m_lead - m_goal) < kNear) m_lead = m_goal;
+    const double aim = m_lead + wobble;
+    m_delay += std::clamp((aim - m_delay) * (1.0 - m_kept), -kLongestWay, kLongestWay);
     if (jumps || std::abs(m_delay - aim) < kNear) m_delay = aim;
     const double head = held(m_delay + sway);
     m_from = jumps ? head : m_from + m_slope * kStepFrames;

@@ -33,6 +33,7 @@ private:
     double m_kept = 0.0;  // of the way, after a whole step
     double m_target = kShortest;
     double m_goal = kShortest;   // the target that the head knows of
+    double m_lead = kShortest;   // goes there first, and the head follows
     double m_delay = kShortest;  // without the sway
     double m_from = kShortest;   // of the head, as the step begins
     double m_slope = 0.0;

@@ -79,7 +79,8 @@ private:
         const std::span<const float> other = right.empty() ? left : right;
         StepBuffer mono, sum = {};
         for (int i = 0; i < frames; ++i) mono[i] = 0.5f * (left[i] + other[i]);
-        for (HarmonyVoice& voice : m_voices) voice.play({mono.data(), left.size()}, sum.data(), at);
+        for (HarmonyVoice& voice : m_voices)
+            voice.play({mono.data(), left.size()}, {sum.data(), left.size()}, at);
         for (const std::span<float> sound : {left, right}) m_mix.add(sound, sum.data(), at);
     }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "dsp/delay/DelayLine.h"
+#include "effects/delay/lines/EchoLine.h"
 #include "effects/pitch/PitchVoice.h"
 
 /// One voice of the harmonizer: a pitch engine, and behind it a delay with feedback.
@@ -17,17 +17,14 @@ public:
     /// Before each step. A delay longer than the line is limited to it.
     void plan(float level, float delayFrames, float feedback) noexcept;
     /// Adds the voice to `sum`, for the frames of a step from `at` on.
-    void play(std::span<const float> in, float* sum, int at) noexcept;
+    void play(std::span<const float> in, std::span<float> sum, int at) noexcept;
 
 private:
-    bool isAsleep() const noexcept { return m_voice.isResting() && m_quietFrames > m_delay; }
+    bool isAsleep() const noexcept { return m_voice.isResting() && m_quietFrames > m_echo.delay(); }
 
     bool m_detects;
     PitchVoice m_voice;
-    DelayLine m_line;
-    double m_delay = 0.0, m_delayTarget = 0.0;  // frames
-    bool m_isFresh = true;
-    float m_last = 0.0f;
+    EchoLine m_echo;
     int m_quietFrames = 0;  // since something was written to the line
     Glide m_level{0.02f}, m_feedback;
 };

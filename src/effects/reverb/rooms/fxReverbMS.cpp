@@ -154,7 +154,7 @@ private:
     EarlyReflections m_reflections;
     revmodel m_model;
     FiltBiquad m_earlyShelf, m_tailShelf, m_highCut, m_lowCut;
-    Glide m_preDelay;  // frames
+    Glide m_preDelay{0.02f};  // frames
     Glide m_size, m_early, m_tail, m_dry, m_wet, m_dryIsHeard;
     float m_dryPeak = 0.0f, m_wetPeak = 0.0f;
 };
