@@ -54,6 +54,8 @@ void RotarySpeaker::reset() {
 
 void RotarySpeaker::apply(int param, float value) {
     UnitFx::apply(param, value);
+    m_horn.set(-m_sound.hornLevel);
+    m_drum.set(m_sound.drumLevel);
     m_mix.set(cosineOfTurns(0.25f * m_sound.mix), sineOfTurns(0.25f * m_sound.mix));
 }
 
@@ -64,12 +66,14 @@ void RotarySpeaker::plan() noexcept {
         rotor.hz += (rotor.build.pace * wantedHz - rotor.hz) * seconds / rotor.build.seconds;
         rotor.phase.advance(rotor.hz, seconds);
     }
+    m_horn.plan();
+    m_drum.plan();
     const double horn = m_rotors[0].phase.turns();
     const double drum = 1.0 - m_rotors[1].phase.turns();
     for (std::size_t side = 0; side < m_ears.size(); ++side) {
         const double place = side == 0 ? 0.0 : m_sound.apart;
-        aim(m_ears[side][0], m_rotors[0], horn + place, -m_sound.hornLevel);
-        aim(m_ears[side][1], m_rotors[1], drum + place, m_sound.drumLevel);
+        aim(m_ears[side][0], m_rotors[0], horn + place, m_horn.value());
+        aim(m_ears[side][1], m_rotors[1], drum + place, m_drum.value());
     }
     m_mix.plan();
 }

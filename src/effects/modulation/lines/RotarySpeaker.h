@@ -61,5 +61,6 @@ private:
 
     std::array<Rotor, 2> m_rotors;
     std::array<std::array<Ear, 2>, 2> m_ears;  // by side, by rotor
+    Glide m_horn, m_drum;                      // levels
     MixGlide m_mix;
 };
