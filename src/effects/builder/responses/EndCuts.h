@@ -17,22 +17,20 @@ public:
     }
 
     void setLow(float knob) noexcept {
-        m_cutsLow = knob != 0.0f;
-        m_low.designHighPass(0.0f, lowHz(knob), 1.0f);
+        m_low.setCoefficients(knob == 0.0f ? kOff : biquad::highPass(0.0f, lowHz(knob), 1.0f));
     }
     void setHigh(float knob) noexcept {
-        m_cutsHigh = knob != 1.0f;
-        m_high.designLowPass(0.0f, highHz(knob), 1.0f);
+        m_high.setCoefficients(knob == 1.0f ? kOff : biquad::lowPass(0.0f, highHz(knob), 1.0f));
     }
     void process(std::span<float> block) noexcept {
         const auto frames = static_cast<int32_t>(block.size());
-        if (m_cutsLow) m_low.process(block.data(), block.data(), frames);
-        if (m_cutsHigh) m_high.process(block.data(), block.data(), frames);
+        m_low.process(block.data(), block.data(), frames);
+        m_high.process(block.data(), block.data(), frames);
     }
 
 private:
-    bool m_cutsLow = false;
-    bool m_cutsHigh = false;
+    static constexpr BiquadCoefficients kOff = {};
+
     FiltBiquad m_low;
     FiltBiquad m_high;
 };
