@@ -3,6 +3,7 @@
 #include <array>
 
 #include "dsp/delay/FixedDelays.h"
+#include "dsp/envelopes/Glide.h"
 
 /// One channel of the reverberator: eight feedback combs side by side, each with a low-pass in its
 /// loop, then four all-passes in a row.
@@ -26,6 +27,6 @@ private:
     FixedDelays<kCombs> m_combs;
     FixedDelays<kAllPasses> m_allPasses;
     std::array<float, kCombs> m_lowPasses = {};  // the last output of each
-    float m_feedback = 0.0f;
+    Glide m_feedback{0.03f};
     float m_damp = 0.0f;
 };
