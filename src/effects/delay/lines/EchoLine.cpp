@@ -6,6 +6,7 @@ namespace {
 constexpr double kNear = 1e-4;  // samples
 // In a step. Here the echoes sound two octaves higher; faster, they would only hiss.
 constexpr double kLongestWay = 3.0 * kStepFrames;
+constexpr double kSpeedUp = kLongestWay / 14.0;  // from one step to the next
 constexpr double kLeadShare = 0.036;  // 20 ms: lest the pitch jumps with each step of a finger
 }  // namespace
 
@@ -35,8 +36,10 @@ void EchoLine::move(double wobble, double sway) noexcept {
     m_lead += (m_goal - m_lead) * kLeadShare;
     if (jumps || std::abs(m_lead - m_goal) < kNear) m_lead = m_goal;
     const double aim = m_lead + wobble;
-    m_delay += std::clamp((aim - m_delay) * (1.0 - m_kept), -kLongestWay, kLongestWay);
-    if (jumps || std::abs(m_delay - aim) < kNear) m_delay = aim;
+    m_way = std::clamp((aim - m_delay) * (1.0 - m_kept), std::max(-kLongestWay, m_way - kSpeedUp),
+                       std::min(kLongestWay, m_way + kSpeedUp));
+    m_delay += m_way;
+    if (jumps || std::abs(m_delay - aim) < kNear) m_delay = aim, m_way = 0.0;
     const double head = held(m_delay + sway);
     m_from = jumps ? head : m_from + m_slope * kStepFrames;
     const double way = head - m_from;

@@ -35,6 +35,7 @@ private:
     double m_goal = kShortest;   // the target that the head knows of
     double m_lead = kShortest;   // goes there first, and the head follows
     double m_delay = kShortest;  // without the sway
+    double m_way = 0.0;          // of the head in the last step
     double m_from = kShortest;   // of the head, as the step begins
     double m_slope = 0.0;
     bool m_leaps = false;
