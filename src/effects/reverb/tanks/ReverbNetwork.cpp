@@ -80,26 +80,34 @@ void ReverbNetwork::clear() noexcept {
     m_combs.clear();
     m_allPasses.clear();
     m_feedback.arrive();
+    m_damp.arrive();
 }
 
 void ReverbNetwork::setFeedback(float feedback) noexcept {
     m_feedback.set(std::clamp(feedback, 0.0f, kMostFeedback));
 }
 
-void ReverbNetwork::setDamp(float damp) noexcept { m_damp = std::clamp(damp, 0.0f, 1.0f); }
+void ReverbNetwork::setDamp(float damp) noexcept { m_damp.set(std::clamp(damp, 0.0f, 1.0f)); }
 
 void ReverbNetwork::process(const float* in, float* out, int32_t frames, float gain) noexcept {
-    const int32_t most = std::min(m_combs.mostFrames(), m_allPasses.mostFrames());
-    if (most == 0) return static_cast<void>(std::fill_n(out, frames, 0.0f));
-    m_feedback.inSteps({out, static_cast<std::size_t>(frames)}, [&](std::span<float> step) {
-        for (auto left = static_cast<int32_t>(step.size()), size = 0; left > 0; left -= size) {
-            size = std::min(most, left);
-            play({m_combs.next(size), m_allPasses.next(size), m_feedback.value(), m_damp, gain}, in,
-                 out, size, m_lowPasses.data());
-            m_combs.advance(size);
-            m_allPasses.advance(size);
-            in += size;
-            out += size;
-        }
+    const std::span block(out, static_cast<std::size_t>(frames));
+    m_feedback.inSteps(block, [&](std::span<float> step) {
+        m_damp.inSteps(step, [&](std::span<float> part) {
+            processPart(in, part, gain);
+            in += part.size();
+        });
     });
+}
+
+void ReverbNetwork::processPart(const float* in, std::span<float> out, float gain) noexcept {
+    const int32_t most = std::min(m_combs.mostFrames(), m_allPasses.mostFrames());
+    if (most == 0) return static_cast<void>(std::ranges::fill(out, 0.0f));
+    const auto frames = static_cast<int32_t>(out.size());
+    for (int32_t done = 0, size; done < frames; done += size) {
+        size = std::min(most, frames - done);
+        play({m_combs.next(size), m_allPasses.next(size), m_feedback.value(), m_damp.value(), gain},
+             in + done, out.data() + done, size, m_lowPasses.data());
+        m_combs.advance(size);
+        m_allPasses.advance(size);
+    }
 }

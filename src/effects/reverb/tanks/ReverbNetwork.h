@@ -24,9 +24,10 @@ public:
     void process(const float* in, float* out, int32_t frames, float gain) noexcept;
 
 private:
+    void processPart(const float* in, std::span<float> out, float gain) noexcept;
+
     FixedDelays<kCombs> m_combs;
     FixedDelays<kAllPasses> m_allPasses;
     std::array<float, kCombs> m_lowPasses = {};  // the last output of each
-    Glide m_feedback{0.03f};
-    float m_damp = 0.0f;
+    Glide m_feedback{0.03f}, m_damp{0.03f};
 };
