@@ -11,7 +11,7 @@
 #include "core/threads/FlushDenormals.h"
 #include "dsp/math/allFinite.h"
 #include "dsp/sampleRate.h"
-#include "effects/frame/BranchFx.h"
+#include "effects/frame/SecondBranch.h"
 #include "effects/registry.h"
 
 namespace DSPLib {
@@ -35,7 +35,7 @@ std::span<float> channel(float* samples, int32_t frames) {
 
 /// A chain has one branch: what a splitter sent to the spares would be lost.
 std::unique_ptr<IFxCommon> onOneBranch(std::unique_ptr<IFxCommon> fx) {
-    if (auto* routing = dynamic_cast<BranchFx*>(fx.get())) routing->setHasSecondBranch(false);
+    if (auto* routing = dynamic_cast<SecondBranch*>(fx.get())) routing->setHasSecondBranch(false);
     return fx;
 }
 

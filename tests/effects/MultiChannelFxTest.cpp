@@ -113,6 +113,25 @@ TEST(MultiChannelFx, runsOneInstanceForEachChannel) {
     EXPECT_EQ(CountFx::s_alive, 0);
 }
 
+// Presets may hold outputs that were separated for a second branch, which a chain doesn't have.
+TEST(MultiChannelFx, separatedOutputsLeaveBothChannelsWhole) {
+    for (const auto& [key, separated] :
+         {std::pair{"OlvexDelay.StandardDelay", 12}, {"OlvexDelay.CustomBeat", 56}}) {
+        std::vector<Channels> heard;
+        for (const float value : {0.0f, 1.0f}) {
+            DSPLib::MultiChannelFx fx(key);
+            fx.setParameter(separated, value);
+            fx.setChannels(2);
+            fx.setEnabled(true);
+            fx.settle();
+            heard.push_back(
+                play(fx, {std::vector<float>(2000, 0.1f), std::vector<float>(2000, 0.2f)}));
+        }
+        EXPECT_GT(heard[0][1].back(), 0.15f) << key;
+        EXPECT_EQ(heard[0], heard[1]) << key;
+    }
+}
+
 // Or a mono guitar would wander between the speakers: LFOs and noise must run together.
 TEST(MultiChannelFx, theInstancesOfEveryEffectPlayAlike) {
     std::vector<float> pluck(4096);

@@ -2,16 +2,17 @@
 
 #include <array>
 
+#include "effects/frame/SecondBranch.h"
 #include "effects/frame/TableFx.h"
 
 /// A routing effect. Its blocks carry two branches in four buffers: A left, A right, B left and
 /// B right; a block of one channel uses the first and the third. Inputs and outputs may be the same
 /// memory.
-class BranchFx : public TableFx {
+class BranchFx : public TableFx, public SecondBranch {
 public:
     void getChannelType(int32_t* type) final { *type = 2; }
     /// Without a second branch there is nothing to route, and the sound passes unchanged.
-    void setHasSecondBranch(bool has) noexcept { m_hasSecondBranch = has; }
+    void setHasSecondBranch(bool has) noexcept final { m_hasSecondBranch = has; }
 
     using TableFx::process;
     void process(const ProcessParam& param) final;

@@ -129,6 +129,18 @@ TEST_F(EchoVoices, loseTheirEchoesOnlyToAnotherTempo) {
     }
 }
 
+TEST_F(EchoVoices, theDrumTakesANewNoteValueAtOnce) {
+    FxPlayer fx = player("Ulvo2.EchorecDelay", {{16, 1}, {18, 0.6f}, {9, 0}, {19, 0}});
+    fx.play(click(0.3, 0.1f), 64);   // the line isn't silent
+    fx.fx().setParameter(18, 0.4f);  // an eighth: 250 ms
+    fx.play(click(0.3, 0.0f), 64);
+    const auto heard = fx.play(click(0.6, 0.5f), 64)[0];
+    const auto from = heard.begin() + framesIn(0.1);
+    const auto peak = std::max_element(from, heard.end(),
+                                       [](float a, float b) { return std::abs(a) < std::abs(b); });
+    EXPECT_NEAR(static_cast<double>(peak - heard.begin()) / 44100.0, 0.25, 0.005);
+}
+
 TEST_F(EchoVoices, areSilentInSilence) {
     for (const char* key : delayAndSpringKeys()) {
         FxPlayer fx(key);

@@ -96,7 +96,7 @@ void EchoModule::plan() noexcept {
 }
 
 void EchoModule::process(const ProcessParam& param) {
-    m_separated.beginBlock(param.ppOutputs);
+    m_separated.beginBlock(param.ppOutputs, value(Separated) > 0.5f);
     SteppedFx::process(param);
 }
 
@@ -125,6 +125,6 @@ void EchoModule::finish(std::size_t c, std::span<float> dry, std::span<float> we
     side.dryDrive.process(dry, at);
     scale(dry, m_mix.dry, at);
     scale(wet, m_mix.wet, at);
-    if (value(Separated) > 0.5f) return m_separated.write(c, out, dry.data(), wet.data());
+    if (m_separated.areOn()) return m_separated.write(c, out, dry.data(), wet.data());
     std::ranges::transform(dry, wet, out.begin(), std::plus());
 }

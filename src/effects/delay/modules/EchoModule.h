@@ -9,6 +9,7 @@
 #include "effects/delay/lines/Jitter.h"
 #include "effects/delay/modules/moduleLaws.h"
 #include "effects/delay/modules/moduleParts.h"
+#include "effects/frame/SecondBranch.h"
 #include "effects/frame/SteppedFx.h"
 
 /// What sets the modules of the delay builder apart.
@@ -20,7 +21,7 @@ struct EchoModuleKind {
 
 /// A module of the delay builder: two lines whose repeats grow darker, with a tube for the player's
 /// sound and for the echoes, and shelves on the echoes alone.
-class EchoModule final : public SteppedFx {
+class EchoModule final : public SteppedFx, public SecondBranch {
 public:
     explicit EchoModule(const EchoModuleKind& kind);
 
@@ -28,6 +29,7 @@ public:
     void onSampleRateChanged() override;
     void onTempoChanged() override;
     void reset() override;
+    void setHasSecondBranch(bool has) noexcept override { m_separated.setHasSecondBranch(has); }
     using SteppedFx::process;
     void process(const ProcessParam& param) override;
 

@@ -41,11 +41,17 @@ private:
 /// Where a module writes with separated outputs: the left dry and wet sound, then the right ones.
 class SeparatedOutputs {
 public:
-    void beginBlock(float** outputs) noexcept { m_outputs = outputs; }
+    void setHasSecondBranch(bool has) noexcept { m_hasSecondBranch = has; }
+    /// Where nobody hears them, the outputs aren't separated, `wanted` or not.
+    void beginBlock(float** outputs, bool wanted) noexcept {
+        m_outputs = wanted && m_hasSecondBranch ? outputs : nullptr;
+    }
+    bool areOn() const noexcept { return m_outputs; }
     /// `part` is where the sound of this side would go if it were not separated.
     void write(std::size_t side, std::span<const float> part, const float* dry,
                const float* wet) const noexcept;
 
 private:
     float** m_outputs = nullptr;
+    bool m_hasSecondBranch = true;
 };

@@ -10,6 +10,7 @@
 #include "effects/delay/patterns/TapPanner.h"
 #include "effects/delay/patterns/tapRows.h"
 #include "effects/delay/units.h"
+#include "effects/frame/SecondBranch.h"
 #include "effects/frame/SteppedFx.h"
 #include "effects/frame/paramTexts.h"
 
@@ -104,16 +105,17 @@ constexpr std::array<ParamRow, Count> kRows = [] {
 }();
 
 /// Sixteen taps, each with its time in milliseconds, its level and its side.
-class fxOlvexDelayCustomBeat final : public LoopedPattern {
+class fxOlvexDelayCustomBeat final : public LoopedPattern, public SecondBranch {
 public:
     fxOlvexDelayCustomBeat() : LoopedPattern(kRows, 0.001f * kLongestMs) {
         for (EchoLine& line : m_lines) line.setGlide(0.001);
         onSampleRateChanged();
         setDefaults();
     }
+    void setHasSecondBranch(bool has) noexcept override { m_separated.setHasSecondBranch(has); }
     using SteppedFx::process;
     void process(const ProcessParam& param) override {
-        m_separated.beginBlock(param.ppOutputs);
+        m_separated.beginBlock(param.ppOutputs, value(Separated) > 0.5f);
         SteppedFx::process(param);
     }
 
@@ -149,7 +151,7 @@ private:
         for (std::size_t c = 0; c < (right.empty() ? 1 : 2); ++c) {
             const std::span<float> out = c == 0 ? left : right;
             m_shelves[c].process(wet[c]);
-            if (value(Separated) > 0.5f) {
+            if (m_separated.areOn()) {
                 m_separated.write(c, out, dry[c].data(), wet[c].data());
             } else {
                 std::ranges::transform(dry[c], wet[c], out.begin(), std::plus());
@@ -252,9 +254,16 @@ private:
 
 }  // namespace cloud
 
+/// Three echoes that fade.
+constexpr StartValue kBeat[] = {{0 * beat::PerTap + beat::TapLevel, 0.5f},
+                                {1 * beat::PerTap + beat::TapLevel, 0.4f},
+                                {2 * beat::PerTap + beat::TapLevel, 0.3f},
+                                {beat::Feedback, 0.4f},
+                                {beat::LoopLevel, 0.3f}};
+
 // clang-format off
 constexpr EffectEntry kEffects[] = {
-    {"OlvexDelay.CustomBeat", make<beat::fxOlvexDelayCustomBeat>, "DLY", "Own Beat",       "Delay, sixteen free taps", "ping pong"},
+    startingWith(kBeat, {"OlvexDelay.CustomBeat", make<beat::fxOlvexDelayCustomBeat>, "DLY", "Own Beat", "Delay, sixteen free taps", "ping pong"}),
     {"Ulvo2.MegaTapDelay",    make<cloud::FxMegaTapDelay>,        "DLY", "Skipping Stone", "Delay, up to 32 taps",     "ping pong"},
 };
 // clang-format on

@@ -125,7 +125,7 @@ private:
             case TimeMode:  // each is the inverse of the other
                 store(param == TempoMode ? TimeMode : TempoMode, given > 0.5f ? 0.0f : 1.0f);
                 return leapToTime();
-            case Time: return setTime();
+            case Time: return followsTempo() ? leapToTime() : setTime();
             case Wow:
                 for (EchoDrum& drum : m_drums) drum.setWow(turned(given));
                 return;
