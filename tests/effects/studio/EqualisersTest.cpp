@@ -100,17 +100,14 @@ Sound click(std::size_t length) {
     return sound;
 }
 
-/// The impulse response of the filter, moved by 127 samples within 1024, under a Hamming window.
-Sound windowed(const Biquad& filter) {
-    Sound taps(1024);
+/// The impulse response of the filter, 127 samples late.
+Sound delayed(const Biquad& filter) {
+    Sound response(2048);
     std::array<double, 2> state{};
-    for (int n = 0; n < 1024; ++n) {
-        const int tap = (n + 127) % 1024;
-        const double window =
-            tap < 256 ? 0.54 - 0.46 * std::cos(2 * std::numbers::pi * tap / 255) : 0;
-        taps[tap] = static_cast<float>(window * filter.step(n == 0, state));
+    for (std::size_t n = 127; n < response.size(); ++n) {
+        response[n] = static_cast<float>(filter.step(n == 127, state));
     }
-    return taps;
+    return response;
 }
 
 Values firBand(int band, float type, float hz, float db, float q) {
@@ -175,7 +172,7 @@ TEST_F(Equalisers, linkedChannelsFollowEachOther) {
     EXPECT_EQ(out[0], out[1]);
 }
 
-TEST_F(Equalisers, aFirBandIsAWindowedImpulseResponse) {
+TEST_F(Equalisers, aFirBandAnswersLikeItsFilter) {
     for (const float rate : {44100.0f, 32000.0f}) {
         g_sampleRate = rate;
         const Biquad types[] = {bell(6, 300, 2), shelfOfQ(1, 6, 300, 2), shelfOfQ(-1, 6, 300, 2),
@@ -187,10 +184,12 @@ TEST_F(Equalisers, aFirBandIsAWindowedImpulseResponse) {
             player.fx().setSampleRate(rate);
             player.fx().applySampleRate();
             player.fx().setParameter(5 * type + 1, 0.0005f);  // no type: the response stays
-            EXPECT_LT(differenceDb(windowed(types[type]), play(player, click(1024))), -90.0)
-                << type;
+            EXPECT_LT(differenceDb(delayed(types[type]), play(player, click(2048))), -80.0) << type;
         }
     }
+    g_sampleRate = 44100.0f;
+    FxPlayer bass = playerOf("mastering.linearPhaseEQ", firBand(0, 0, 100, 15, 0.707f));
+    EXPECT_NEAR(decibels(gainAt(play(bass, click(4096)), 100, 44100)), 15, 0.5);
 }
 
 TEST_F(Equalisers, eachFirBandAddsItsDelay) {

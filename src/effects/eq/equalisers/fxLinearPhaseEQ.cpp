@@ -1,3 +1,6 @@
+#include <cmath>
+#include <numbers>
+
 #include "core/text/formatWide.h"
 #include "core/threads/FlushDenormals.h"
 #include "dsp/delay/DelayLine.h"
@@ -63,7 +66,9 @@ public:
     }
 
 private:
-    static constexpr int kMostTaps = kBands * EqBandResponse::kTaps;
+    static constexpr std::size_t kDelayOfBand = 127;
+    static constexpr std::size_t kRinging = 2048 - kDelayOfBand;  // taps: enough for 50 Hz
+    static constexpr std::size_t kMostTaps = kBands * kDelayOfBand + kRinging;
 
     void prepare(int param, float to) override {
         const auto knob = [&](int band, Knob one) {
@@ -78,13 +83,30 @@ private:
         }
         if (knob(band, On) <= 0.5f && value(band * KnobsOfBand + On) <= 0.5f) return;
 
-        const FlushDenormals flush;  // the far ends of joined responses are that small
-        std::vector<float> taps;
+        const FlushDenormals flush;  // the far end of a response is that small
+        std::vector<double> response(kRinging);
+        response[0] = 1.0;
+        std::size_t delay = 0;
         for (int each = 0; each < kBands; ++each) {
-            if (knob(each, On) > 0.5f) taps = m_bands[each].behind(taps);
+            if (knob(each, On) <= 0.5f) continue;
+            m_bands[each].applyTo(response);
+            delay += kDelayOfBand;
         }
+        const std::vector<float> taps = delay ? fadedOut(response, delay) : std::vector<float>();
         m_fir.prepare(taps);
         m_past.resize(taps.size());
+    }
+
+    /// The second half fades out.
+    static std::vector<float> fadedOut(std::span<const double> response, std::size_t delay) {
+        std::vector<float> taps(delay + response.size());
+        const std::size_t half = response.size() / 2;
+        for (std::size_t i = 0; i < response.size(); ++i) {
+            const double way = i < half ? 0.0 : static_cast<double>(i - half) / half;
+            const double tap = response[i] * (0.5 + 0.5 * std::cos(std::numbers::pi * way));
+            taps[delay + i] = static_cast<float>(tap);
+        }
+        return taps;
     }
 
     void apply(int, float) override {
