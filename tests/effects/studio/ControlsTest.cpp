@@ -102,6 +102,24 @@ TEST_F(StudioControls, showTheirTexts) {
     }
 }
 
+TEST_F(StudioControls, panelsTellWhatActs) {
+    struct Case {
+        const char* key;
+        int index;
+        float value;
+        const wchar_t* text;
+    };
+    constexpr Case kCases[] = {
+        {"mastering.multiComp", 3, 1, L"10.0:1"}, {"Ulvo2.ISPDecimator", 0, 0, L"-100dB"},
+        {"Ulvo2.ISPDecimator", 0, 1, L"-60dB"},   {"XD.PreDist", 8, 0.004f, L"Tube"},
+        {"XD.PostDist", 5, 0, L"Choking"},        {"olvex.cab", 0, 0.003f, L"2x12 Green25"},
+        {"olvex.CabAMCombine", 0, 0, L"Bypass"},
+    };
+    for (const auto& [key, index, value, text] : kCases) {
+        EXPECT_EQ(createEffect(key)->parameterRows()[index].shown(value), text) << key;
+    }
+}
+
 // A list on the panel shows the stop that is nearest to the stored value.
 TEST_F(StudioControls, listsShowTheModeThatPlays) {
     for (const char* key : {"MuTron", "Ulvo2.MuTronIII", "QTron"}) {

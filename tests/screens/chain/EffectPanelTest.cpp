@@ -9,7 +9,9 @@
 #include "core/events/EventManager.h"
 #include "effects/frame/TableFx.h"
 #include "effects/frame/rows.h"
+#include "effects/registry.h"
 #include "engine/chain/FxDescriptor.h"
+#include "screens/chain/panel/controlState.h"
 #include "support/TempHome.h"
 
 namespace {
@@ -103,6 +105,18 @@ TEST_F(EffectPanelTest, controlsShowAndChangeTheirParameter) {
     ASSERT_EQ(turned.count(), 1);
     EXPECT_EQ(turned[0][0].toString(), "Resonance");
     EXPECT_EQ(at(2, EffectPanel::Value).toFloat(), 0.25f);
+}
+
+TEST_F(EffectPanelTest, noTwoEntriesOfAMenuReadTheSame) {
+    for (const EffectEntry& entry : listEffects()) {
+        const auto fx = createEffect(entry.key);
+        const auto rows = fx->parameterRows();
+        for (int i = 0; i < static_cast<int>(rows.size()); ++i) {
+            if (rows[i].control != Control::List) continue;
+            QStringList texts = controlState(*fx, i, rows[i]).entries;
+            EXPECT_EQ(texts.removeDuplicates(), 0) << entry.key << ' ' << rows[i].label;
+        }
+    }
 }
 
 TEST_F(EffectPanelTest, pedalsMoveThePlateThatIsShown) {

@@ -2,6 +2,7 @@
 
 #include <iterator>
 
+#include "core/text/formatWide.h"
 #include "dsp/math/toInt.h"
 
 namespace {
@@ -68,6 +69,11 @@ const ListedCabinet* classicCabinet(float value) {
     constexpr int32_t kCount = 30;
     const int32_t index = codeIndex(value);
     return index < kCount && isCode(value, index) ? listedCabinet(index) : nullptr;
+}
+
+std::wstring classicCabinetText(float value) {
+    const ListedCabinet* const cabinet = classicCabinet(value);
+    return cabinet ? fromUtf8(cabinet->name) : L"";
 }
 
 bool isNoCabinet(const ListedCabinet& cabinet) { return &cabinet == &kCabinets[0]; }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 
 /// A cabinet that players choose from a list, stored as a code.
 struct ListedCabinet {
@@ -16,4 +17,6 @@ inline constexpr int kFilterBank = 1;
 const ListedCabinet* listedCabinet(int32_t index);
 /// The older stages know the first thirty, by their exact codes. Null for any other value.
 const ListedCabinet* classicCabinet(float value);
+/// As their menus name it.
+std::wstring classicCabinetText(float value);
 bool isNoCabinet(const ListedCabinet& cabinet);

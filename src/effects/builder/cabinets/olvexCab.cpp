@@ -9,7 +9,7 @@ namespace {
 
 constexpr auto kCodes = makeCodes<30>();
 constexpr ParamRow kRows[] = {
-    stageList("Cabinet", 0.0f, text::tenths, kCodes),
+    stageList("Cabinet", 0.0f, text::tenths, kCodes).shownAs(classicCabinetText),
     stageSwitch("Condenser", 0.0f),
     stageCentred("Level"),
     stageKnob("Across", 0.0f),

@@ -15,7 +15,7 @@ enum Param {
 };
 constexpr auto kCodes = makeCodes<30>();
 constexpr ParamRow kRows[] = {
-    stageList("Cabinet", 0, text::tenths, kCodes),
+    stageList("Cabinet", 0, text::tenths, kCodes).shownAs(classicCabinetText),
     stageSwitch("Condenser", 0), stageKnob("Level", 0.4f), stageKnob("Across", 0), stageKnob("Up", 0), stageKnob("Off Axis", 0),
     stageKnob("Mix", 1), stageKnob("Gain", 0), stageKnob("Bass", 0), stageKnob("Middle", 0), stageKnob("Treble", 0),
     stageSwitch("Response Alone", 0), stageKnob("Response Mix", 0), stageKnob("Low Cut", 0), spareRow(0),

@@ -59,7 +59,13 @@ template <int type>
 constexpr bool isClipper(float value) { return clipperAt(value) == type; }
 
 constexpr auto kClipperCodes = makeCodes<5>();
-constexpr ParamRow clipperRow(float initial) { return stageList("Clipper", initial, text::tenths, kClipperCodes); }
+std::wstring clipperText(float value) {
+    constexpr const wchar_t* kNames[] = {L"Tube", L"Soft Diodes", L"Germanium", L"Hard Diodes", L"Choking"};
+    return kNames[clipperAt(value)];
+}
+constexpr ParamRow clipperRow(float initial) {
+    return stageList("Clipper", initial, text::tenths, kClipperCodes).shownAs(clipperText);
+}
 
 /// What each clipper leaves to be put right.
 constexpr Stage kVoicing[] = {

@@ -14,6 +14,7 @@ float ratio(float value) { return std::pow(10.0f, turned(value)); }
 float attackMs(float value) { return 99.5f * turned(value) + 0.5f; }
 float releaseMs(float value) { return 1980.0f * turned(value) + 20.0f; }
 float makeUpDb(float value) { return 24.0f * turned(value) - 12.0f; }
+std::wstring ratioText(float value) { return formatWide(L"%1.1f:1", ratio(value)); }
 
 namespace three {
 
@@ -22,7 +23,6 @@ constexpr int kOutput = 17;
 
 float thresholdDb(float value) { return 6.0f - 26.0f * turned(value); }
 
-std::wstring ratioText(float value) { return formatWide(L"%1.1f:1", ratio(value)); }
 std::wstring attackText(float value) {
     return formatWide(attackMs(value) < 1.0f ? L"%1.1fms" : L"%1.0fms", attackMs(value));
 }
@@ -101,15 +101,15 @@ constexpr const char* kCards[] = {"Band 1", "Band 2", "Band 3", "Band 4"};
 
 std::wstring attackText(float value) { return formatWide(L"%1.1fms", attackMs(value)); }
 std::wstring releaseText(float value) { return formatWide(L"%1.1fms", releaseMs(value)); }
-/// The text ends at 8, the ratio that is applied at 10.
-std::wstring ratioText(float value) { return formatWide(L"%1.1f:1", 7.0f * value + 1.0f); }
+/// This ends at 8, the ratio that is applied, and that the panel tells, at 10.
+std::wstring ownRatioText(float value) { return formatWide(L"%1.1f:1", 7.0f * value + 1.0f); }
 
 // clang-format off
 constexpr ParamRow kBandControls[] = {
     {"Attack",    0.02f,  Control::Knob,        attackText},
     {"Threshold", 0.923f, Control::Knob,        text::decibels<-60, 0>},
     {"Release",   0.02f,  Control::Knob,        releaseText},
-    {"Ratio",     0.0f,   Control::Knob,        ratioText},
+    ParamRow{"Ratio", 0.0f, Control::Knob,      ownRatioText}.shownAs(ratioText),
     {"Gain",      0.5f,   Control::CentredKnob, text::decibels<-12, 12>},
     textlessKnob("Up To", text::plainHertz).logSpan(20.0f, 15000.0f),
     kTextlessSpare,

@@ -74,11 +74,15 @@ GateSettings keyedGate(const Knobs& knobs) {
     return to;
 }
 
-// The number on the panel has a scale of its own.
+float oneKnobDb(float knob) { return 40.0f * tapered(knob) - 100.0f; }
+/// The effect's own text has another scale; the panel tells what acts.
 std::wstring oneKnobText(float value) { return formatWide(L"%1.0fdB", 80.0f * value - 70.0f); }
-constexpr ParamRow kOneKnobControls[] = {{"Threshold", 0.01f, Control::Knob, oneKnobText}};
+std::wstring oneKnobPanelText(float value) { return formatWide(L"%1.0fdB", oneKnobDb(value)); }
+constexpr ParamRow kOneKnobControls[] = {
+    ParamRow{"Threshold", 0.01f, Control::Knob, oneKnobText}.shownAs(oneKnobPanelText),
+};
 GateSettings oneKnobGate(const Knobs& knobs) {
-    return {inAllBands(dbToGain(40.0f * tapered(knobs[0]) - 100.0f)), speedsOf(0.5f), speedsOf(0.5f)};
+    return {inAllBands(dbToGain(oneKnobDb(knobs[0]))), speedsOf(0.5f), speedsOf(0.5f)};
 }
 
 }  // namespace

@@ -1,16 +1,16 @@
-#include "effects/frame/rows.h"
 #include "effects/frame/knobLaws.h"
+#include "effects/frame/rows.h"
 #include "effects/reverb/rooms/EarlyReverb.h"
 #include "effects/reverb/rooms/FxFreeverbDnSample.h"
 #include "effects/reverb/units.h"
 
 namespace {
 
-enum Param { Size, Damping, Tone, Level, Unused };
+enum Param { Size, Brightness, Tone, Level, Unused };
 
 constexpr ParamRow kRows[] = {
     knobRow("Size", 0.5f),
-    knobRow("Damping", 0.6f),
+    knobRow("Bright", 0.6f),
     centredRow("Tone"),
     knobRow("Level", 0.5f),
     {.label = "", .initial = 0.0f, .control = Control::Hidden},
@@ -60,7 +60,7 @@ private:
         const float value = turned(given);
         switch (param) {
             case Size: return setSize(value);
-            case Damping: return setDamping(value);
+            case Brightness: return setDamping(value);
             case Tone:
                 for (FiltBiquad& filter : m_tone) {
                     filter.designHighShelf(30.0f * value - 15.0f, 1170.0f, 4.0f);
