@@ -80,7 +80,7 @@ constexpr EffectEntry
     kStoneHall = {"Ulvo2.AcousticReverb", make<AcousticReverb, FxRevbAcousticVantle>, "RVB", "Stone Hall", "Reverb, plate to hall", "hall"};
 
 constexpr EffectEntry kEffects[] = {
-    {"AcousticReverb", make<AcousticReverb, FxRevbAcoustic>, "RVB", "Wooden Hall", "Reverb, for acoustic", "hall"},
+    {"AcousticReverb", make<AcousticReverb, FxRevbAcoustic>, "RVB", "Wooden Hall", "Reverb, for acoustic", "hall", false},
     kStoneHall, alsoAs("VANTLE.AcousticReverb", kStoneHall),
 };
 // clang-format on

@@ -87,7 +87,7 @@ constexpr EffectEntry
     kFourDoors = {"Ulvo2.DigitalReverb", make<VoicedReverb, FxDigitalReverb>, "RVB", "Four Doors", "Reverb, digital, four rooms", "reverb"};
 
 constexpr EffectEntry kEffects[] = {
-    {"FreeVerb", make<VoicedReverb, FxFreeverb>, "RVB", "Open Door", "Reverb, four rooms", "reverb"},
+    {"FreeVerb", make<VoicedReverb, FxFreeverb>, "RVB", "Open Door", "Reverb, four rooms", "reverb", false},
     kFourDoors, alsoAs("VANTLE.DigitalReverb", kFourDoors),
 };
 // clang-format on
