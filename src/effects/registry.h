@@ -33,6 +33,7 @@ struct EffectEntry {
     std::span<const StartValue> startValues = {};
     int storeSortKey = 0;  // the picker shows lower ones first; for amps see ampGroups.h
     CabinetRole cabinet = CabinetRole::None;
+    float startDb = 0.0f;  // of its trim when it is picked
 };
 
 /// The factory of a row: `make<FxVolume>` for an effect that is a class of its own, and
@@ -52,6 +53,12 @@ constexpr EffectEntry alsoAs(const char* key, EffectEntry entry) {
 /// The same row with values for the picker; `values` is a constexpr table.
 constexpr EffectEntry startingWith(std::span<const StartValue> values, EffectEntry entry) {
     entry.startValues = values;
+    return entry;
+}
+
+/// The same row, softer when it is picked: for an effect that is loud and has no knob for it.
+constexpr EffectEntry startingSofter(float byDb, EffectEntry entry) {
+    entry.startDb = -byDb;
     return entry;
 }
 

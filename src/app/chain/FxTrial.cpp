@@ -42,7 +42,7 @@ void FxTrial::bringBack() {
     }
     switchTo(*m_heard, m_wasOn);
     CFx* const cabinet = cabinetBehind(m_chain.model().Fxs(), m_chain.placeOf(*m_heard));
-    if (cabinet) switchTo(*cabinet, m_wasCabinetOn);
+    if (cabinet) m_wasCabinetOn ? cabinet->ActivateFx() : cabinet->Deactivate();
 }
 
 void FxTrial::replace(IFxDescriptor& descriptor, bool isOn, CabinetSwitch cabinet) {

@@ -8,6 +8,7 @@
 #include "app/chain/chainEvents.h"
 #include "core/events/EventManager.h"
 #include "core/text/formatWide.h"
+#include "dsp/math/gain.h"
 #include "effects/registry.h"
 #include "packs/sound/OlvexFx.h"
 
@@ -19,6 +20,7 @@ void setStartValues(CFx& fx) {
     const EffectEntry* entry = findEffect(id.substr(0, id.find('!')));
     if (!entry) return;
     for (const auto& [parameter, value] : entry->startValues) fx.SetParameter(parameter, value);
+    fx.SetTrim(dbToGain(entry->startDb));
 }
 }  // namespace
 
@@ -44,13 +46,25 @@ SoundFlowController::~SoundFlowController() {
     static_cast<SigPath&>(m_model).removeObserver(this);
 }
 
-void SoundFlowController::toggleFx(CFx& fx) { fx.active ? fx.Deactivate() : fx.ActivateFx(); }
+void SoundFlowController::switchFx(CFx& fx, bool on) {
+    CFxs& fxs = soundFlowController().m_model.Fxs();
+    if (on && isBuiltIn(fxs, fx)) return;
+    const CabinetKeeper keeper(fxs);
+    on ? fx.ActivateFx() : fx.Deactivate();
+}
+
+QString SoundFlowController::noteOn(const CFx& fx) const {
+    return !fx.active && isBuiltIn(m_model.Fxs(), fx) ? "Built into the amp" : "";
+}
 
 void SoundFlowController::exchangeFx(int first, int second) {
     const int count = m_model.Fxs().Count();
     if (first == second || std::min(first, second) < 0 || std::max(first, second) >= count) return;
     m_model.FadeOutAndWait();
-    m_model.Fxs().Exchange(first, second);
+    {
+        const CabinetKeeper keeper(m_model.Fxs());
+        m_model.Fxs().Exchange(first, second);
+    }
     m_model.FadeIn();
 }
 
@@ -85,20 +99,24 @@ void SoundFlowController::replaceFx(int place, IFxDescriptor& descriptor, bool i
     for (int i = 0; values && i < std::ssize(values->now); ++i) {
         fx->SetParameter(i, values->now[static_cast<std::size_t>(i)]);
     }
+    if (values) fx->SetTrim(values->trim);
     isOn ? fx->ActivateFx() : fx->Deactivate();
     const bool isSelected = fxs.At(place) == selectedFx();
 
     if (isSelected) m_model.SetSelectedFx(nullptr, kSelectedByEngine);
     m_model.FadeOutAndWait();
-    fxs.Replace(place, fx, false);
-    if (cabinet == CabinetSwitch::Follows) switchCabinetBehind(fxs, place);
+    {
+        const CabinetKeeper keeper(fxs);
+        fxs.Replace(place, fx, false);
+        if (cabinet == CabinetSwitch::Follows) switchCabinetBehind(fxs, place);
+    }
     values ? m_defaults.renew(fxs, place, values->defaults) : m_defaults.renew(fxs, place);
     if (isSelected) m_model.SetSelectedFx(fx, kSelectedByEngine);
     m_model.FadeIn();
 }
 
 FxValues SoundFlowController::valuesOf(CFx& fx) const {
-    FxValues values;
+    FxValues values{.trim = fx.Trim()};
     for (int i = 0; i < fx.GetParameterCount(); ++i) {
         values.now.push_back(fx.GetParameter(i));
         values.defaults.push_back(defaultParameter(fx, i));
@@ -115,8 +133,11 @@ void SoundFlowController::reloadPack(int place, CabinetSwitch cabinet) {
 
     if (isSelected) m_model.SetSelectedFx(nullptr, kSelectedByEngine);
     m_model.FadeOutAndWait();
-    fx->load();
-    if (cabinet == CabinetSwitch::Follows) switchCabinetBehind(fxs, place);
+    {
+        const CabinetKeeper keeper(fxs);
+        fx->load();
+        if (cabinet == CabinetSwitch::Follows) switchCabinetBehind(fxs, place);
+    }
     m_defaults.renew(fxs, place);
     if (isSelected) m_model.SetSelectedFx(fx, kSelectedByEngine);
     m_model.FadeIn();

@@ -21,6 +21,7 @@ enum class CabinetSwitch { Follows, Stays };
 struct FxValues {
     std::vector<float> now;
     std::vector<float> defaults;
+    float trim = 1.0f;
 };
 
 /// Whatever the player does to the chain goes through here: selecting, replacing and moving
@@ -42,11 +43,15 @@ public:
     CFx* selectedFx() const { return m_model.SelectedFx(); }
     int placeOf(CFx& fx) const;
     void selectFx(CFx* fx) { m_model.SetSelectedFx(fx, kTapped); }
+    /// A cabinet stays off behind an amp that brings its own.
+    static void switchFx(CFx& fx, bool on);
     /// Switches on what is off, and off what is on.
-    static void toggleFx(CFx& fx);
+    static void toggleFx(CFx& fx) { switchFx(fx, !fx.active); }
     /// Two of the chain's events in the form of a notification: "SigPath.ToggleSelectedFx" with the
     /// "value" 1, and "SigPath.SetFxParameter", which turns only the first effect of that "FxId".
     void onNotify(const Notification& news);
+    /// Why it is off, where that isn't the player's choice; else empty.
+    QString noteOn(const CFx& fx) const;
     void exchangeFx(int first, int second);
     /// Puts a new effect in the place of the selected one, as that was: on or off. An amp
     /// switches the cabinet behind it.

@@ -2,6 +2,7 @@
 
 #include <ranges>
 
+#include "effects/builder/cabinets/ChannelLevel.h"
 #include "effects/registry.h"
 #include "engine/chain/CFxs.h"
 #include "engine/presets/PresetEntry.h"
@@ -30,6 +31,14 @@ bool hasCabinet(const OlvexBaseModel& pack) {
     return false;
 }
 
+/// Through this cabinet, a head is so much louder than without any.
+float gainOf(CFx* cabinet) {
+    constexpr float kAtDefaultLevel = 1.48f;
+    constexpr int kLevel = 2;
+    if (!cabinet || cabinet->GetName() != "olvex.cab2") return kAtDefaultLevel;
+    return kAtDefaultLevel * ChannelLevel::gainAt(cabinet->GetParameter(kLevel));
+}
+
 }  // namespace
 
 bool needsCabinet(CFx& fx) {
@@ -37,7 +46,7 @@ bool needsCabinet(CFx& fx) {
     return pack ? isAmp(fx) && !hasCabinet(*pack) : roleOf(fx.GetName()) == CabinetRole::Needs;
 }
 
-CFx* cabinetBehind(CFxs& chain, int place) {
+CFx* cabinetBehind(const CFxs& chain, int place) {
     for (int i = place + 1; isAmp(*chain.At(place)) && i < chain.Count(); ++i) {
         if (roleOf(chain.At(i)->GetName()) == CabinetRole::Is) return chain.At(i);
     }
@@ -56,5 +65,43 @@ void switchCabinetBehind(XmlDocument& preset, int place, bool isNeeded) {
         if (roleOf(entry.attribute("descriptor").value_or("")) != CabinetRole::Is) continue;
         entry.set("active", isNeeded ? "true" : "false");
         return;
+    }
+}
+
+bool isBuiltIn(const CFxs& chain, const CFx& fx) {
+    for (int i = 0; i < chain.Count(); ++i) {
+        CFx& amp = *chain.At(i);
+        if (isAmp(amp) && amp.active && !needsCabinet(amp) && cabinetBehind(chain, i) == &fx) {
+            return true;
+        }
+    }
+    return false;
+}
+
+CabinetKeeper::Heard CabinetKeeper::heard(const CFxs& chain, int place) {
+    CFx& amp = *chain.At(place);
+    CFx* const cabinet = cabinetBehind(chain, place);
+    const bool isOn = cabinet && cabinet->active;
+    if (!amp.active || isOn == needsCabinet(amp)) return {One, gainOf(cabinet)};
+    return {isOn ? Two : None, gainOf(cabinet)};
+}
+
+CabinetKeeper::CabinetKeeper(const CFxs& chain) : m_chain(chain) {
+    for (int i = 0; i < chain.Count(); ++i) {
+        if (isAmp(*chain.At(i))) m_before[chain.At(i)] = heard(chain, i);
+    }
+}
+
+CabinetKeeper::~CabinetKeeper() {
+    for (int i = 0; i < m_chain.Count(); ++i) {
+        CFx& amp = *m_chain.At(i);
+        if (!isAmp(amp)) continue;
+        const Heard now = heard(m_chain, i);
+        const auto before = m_before.find(&amp);
+        const bool isKnown = before != m_before.end();
+        if (isKnown && before->second.through == now.through) continue;
+        if (now.through == Two) cabinetBehind(m_chain, i)->Deactivate();
+        // The cabinet itself may be gone.
+        amp.SetTrim(now.through != None ? 1.0f : (isKnown ? before->second : now).gain);
     }
 }

@@ -18,8 +18,10 @@ constexpr EffectEntry gate(const char* key, const char* name, const char* kind,
 }
 
 // clang-format off
+constexpr StartValue kRedLevel[] = {{0, 0.1f}};  // as loud as the guitar
+
 constexpr EffectEntry
-    kRedComp =     compressor<FxRedComp>(       "Ulvo2.RedComp",        "Red Squeeze",   "Compressor, singing sustain"),
+    kRedComp =     startingWith(kRedLevel, compressor<FxRedComp>("Ulvo2.RedComp", "Red Squeeze", "Compressor, singing sustain")),
     kOpticalComp = compressor<fxBBEOpticalComp>("Ulvo2.BBEOpticalComp", "Light Squeeze", "Compressor, slow and soft"),
     kBlueComp =    compressor<FxBlueCompVantle>("Ulvo2.BlueComp",       "Blue Squeeze",  "Compressor with tone and attack"),
     kBlendComp =   compressor<FxComp>(          "Ulvo2.Compressor",     "Blend Squeeze", "Compressor, mixed with the dry sound"),

@@ -19,7 +19,7 @@ constexpr EffectEntry
     kEQ6 =        equaliser<FxEQ6>(             "Ulvo2.EQ6",        "Six Bands",  "Equaliser for the guitar's octaves"),
     kBassEQ =     equaliser<FxBassEQ>(          "Ulvo2.BassEQ",     "Bass Bands", "Equaliser for basses"),
     kAcousticEQ = equaliser<fxAcousticEQVantle>("Ulvo2.AcousticEQ", "Wood Sweep", "Equaliser, acoustic, two mids to place"),
-    kCryWah =     {"Ulvo2.CryWah", make<FxCryWah>, "FILT", "Cry", "Wah pedal, sharp and simple", "wah"};
+    kCryWah =     startingSofter(10, {"Ulvo2.CryWah", make<FxCryWah>, "FILT", "Cry", "Wah pedal, sharp and simple", "wah"});
 
 constexpr EffectEntry kEffects[] = {
     kEQ10,       alsoAs("VANTLE.EQ10", kEQ10),

@@ -40,7 +40,16 @@ int CFx::Process(const ProcessBuffers& buffers) noexcept {
     }
     ProcessLocked({channels, frames, ins.data(), outs.data(),
                    buffers.sideChainInputs ? sides.data() : nullptr});
+    ApplyTrim(buffers);
     return 1;
+}
+
+void CFx::ApplyTrim(const ProcessBuffers& buffers) noexcept {
+    m_trimHeard.set(active ? m_trim.load() : 1.0f);
+    if (m_trimHeard.target() == 1.0f && m_trimHeard.value() == 1.0f) return;
+    const bool isStereo = buffers.channels > 1;
+    m_trimHeard.scale(buffers.outputs[0].span(),
+                      isStereo ? buffers.outputs[1].span() : std::span<float>());
 }
 
 void CFx::ProcessLocked(const IFxCommon::ProcessParam& param) noexcept {
@@ -107,6 +116,8 @@ void CFx::SetChannels(int channels) {
 void CFx::Settle() {
     if (m_effect && m_changed) m_effect->settle();
     m_changed = false;
+    m_trimHeard.set(active ? m_trim.load() : 1.0f);
+    m_trimHeard.startFrom(m_trimHeard.target());
 }
 
 void CFx::Mend() {

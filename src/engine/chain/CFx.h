@@ -1,9 +1,11 @@
 #pragma once
 
+#include <atomic>
 #include <chrono>
 #include <memory>
 #include <string>
 
+#include "dsp/envelopes/Glide.h"
 #include "effects/MultiChannelFx.h"
 #include "engine/chain/IFxDescriptor.h"
 #include "engine/graph/AudioProcessor.h"
@@ -26,7 +28,10 @@ class CFx : public qk::audioprocessor::AudioProcessor, public Observable<IFxObse
 public:
     /// `descriptor` outlives the effect. Without `effect` the sound passes unchanged.
     CFx(IFxDescriptor* descriptor, std::unique_ptr<DSPLib::MultiChannelFx> effect)
-        : m_descriptor(descriptor), m_effect(std::move(effect)) {}
+        : m_descriptor(descriptor), m_effect(std::move(effect)) {
+        m_trimHeard.set(1.0f);
+        m_trimHeard.startFrom(1.0f);
+    }
 
     /// Switches on afresh, with a short fade; Deactivate switches off. Activate of the base class
     /// only sets the flag.
@@ -52,6 +57,10 @@ public:
     /// The effect itself, for its parameter table and meters.
     DSPLib::MultiChannelFx* GetEffect() const noexcept { return m_effect.get(); }
 
+    /// The gain of all that it plays, which presets keep. No knob shows it: see keepLoudness.
+    void SetTrim(float gain) noexcept { m_trim = gain; }
+    float Trim() const noexcept { return m_trim; }
+
     /// Whether it has two channels of its own.
     virtual bool IsStereo() const noexcept { return m_effect && m_effect->isStereo(); }
     /// 1: runs once, and all channels get the result. 2: each channel runs through an instance.
@@ -70,10 +79,13 @@ public:
 
 private:
     bool HasParameter(int index);
+    void ApplyTrim(const ProcessBuffers& buffers) noexcept;
 
     IFxDescriptor* m_descriptor;
     std::unique_ptr<DSPLib::MultiChannelFx> m_effect;
     int m_channels = 1;
     bool m_changed = true;  // since it last settled
     std::chrono::steady_clock::time_point m_mended{};
+    std::atomic<float> m_trim = 1.0f;
+    Glide m_trimHeard;
 };

@@ -30,6 +30,12 @@ std::vector<XmlElement> childrenFrom(const char* name, const XmlElement& parent)
     return all;
 }
 
+/// Within 40 dB up and down: 1 for what is no number, or none that the program writes.
+float trimOf(const XmlElement& entry) {
+    const double trim = parseNumber(entry.attribute("trim").value_or("")).value_or(1.0);
+    return trim >= 0.01 && trim <= 100.0 ? static_cast<float>(trim) : 1.0f;
+}
+
 std::vector<std::pair<int, float>> parametersOf(const XmlElement& entry) {
     std::vector<std::pair<int, float>> parameters;
     for (const XmlElement& one : childrenFrom("Parameter", entry.child("Parameters"))) {
@@ -75,7 +81,7 @@ Result<ReadyPreset> readPreset(const XmlDocument& document, IFxDescriptorProvide
         const bool isThere = std::ranges::count(preset, descriptor, &PresetEntry::descriptor) > 0;
         if (!descriptor || (isThere && isAmpPack(descriptor))) continue;
         preset.push_back({descriptor, parametersOf(from), from.isTrue("active"),
-                          from.isTrue("selected"), nullptr});
+                          from.isTrue("selected"), trimOf(from), nullptr});
     }
     return preset;
 }

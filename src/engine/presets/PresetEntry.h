@@ -21,6 +21,7 @@ struct PresetEntry {
     std::vector<std::pair<int, float>> parameters;  // index and value
     bool active = false;
     bool selected = false;
+    float trim = 1.0f;
     std::unique_ptr<CFx, Dispose> fx;  // with its values; none where the chain has one to reuse
 };
 /// A preset that was read to its end and can take the chain's place at once.

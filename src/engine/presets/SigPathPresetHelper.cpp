@@ -104,6 +104,7 @@ void SigPathPresetHelper::ApplyPreset(ReadyPreset preset) {
         place(entry, count);
         CFx* fx = fxs.At(count++);
         entry.active ? fx->ActivateFx() : fx->Deactivate();
+        fx->SetTrim(entry.trim);
         if (entry.selected) m_sigPath->SetSelectedFx(fx, kSelectedByEngine);
     }
     while (fxs.Count() > count) fxs.Remove(fxs.Count() - 1);
@@ -161,6 +162,7 @@ void SigPathPresetHelper::WritePreset(XmlElement root) {
         entry.set("selected", &fx == m_sigPath->SelectedFx() ? "true" : "false");
         entry.set("descriptor", type);
         if (isPack(type)) entry.set("ampId", toUtf8(fx.GetDescriptorId()));
+        if (fx.Trim() != 1.0f) entry.set("trim", formatNumber(fx.Trim()));
         XmlElement parameters = entry.add("Parameters");
         for (int index = 0; index < fx.GetParameterCount(); ++index) {
             parameters.add("Parameter")

@@ -65,6 +65,35 @@ TEST_F(AmpPickingTest, theFirstCabinetBehindAnAmpIsOnForHeadsOnly) {
     EXPECT_EQ(switches(), "00010");
 }
 
+TEST_F(AmpPickingTest, theSoundStaysAsLoudWhateverThePlayerDoesWithTheCabinet) {
+    if (kSanitized) GTEST_SKIP() << "too long; other tests run the same code";
+    const std::vector<float> whole = playedGuitar(44100.0f);
+    const std::vector<float> guitar(whole.begin() + 8 * 44100, whole.begin() + 18 * 44100);
+    constexpr int kCabinet = 5;
+    int heads = 0;
+    for (int slot = 0; slot < PresetManager::kSlots; ++slot) {
+        const std::string file = "Preset." + std::to_string(slot) + ".VoxariPreset";
+        SCOPED_TRACE(file);
+        ASSERT_TRUE(
+            flow.loadPreset(PresetManager::defaultManager().factoryDefaultPresetDir() / file));
+        CFx& cabinet = *model.Fxs().At(kCabinet);
+        const bool isHead = cabinet.active;
+        const double before = ChainSound::of(model, guitar).lufs();
+        flow.toggleFx(cabinet);
+        EXPECT_FALSE(cabinet.active);
+        EXPECT_EQ(flow.noteOn(cabinet), isHead ? "" : "Built into the amp");
+        if (!isHead) continue;
+        ++heads;
+        // As the program finds it at its next start.
+        ASSERT_TRUE(
+            flow.loadPresetFromDocument(*XmlDocument::parse(flow.currentStatusXMLString())));
+        EXPECT_NEAR(ChainSound::of(model, guitar).lufs(), before, 3.0);
+        flow.toggleFx(*model.Fxs().At(kCabinet));
+        EXPECT_EQ(flow.currentAmp()->Trim(), 1.0f);
+    }
+    EXPECT_GT(heads, 5);
+}
+
 TEST_F(AmpPickingTest, theCabinetIsSwitchedInPresetsToo) {
     buildChain();
     auto preset = XmlDocument::parse(flow.currentStatusXMLString());

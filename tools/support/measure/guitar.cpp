@@ -7,6 +7,7 @@
 #include <span>
 
 #include "measure/PluckedString.h"
+#include "measure/loudness.h"
 
 namespace {
 
@@ -94,6 +95,14 @@ std::vector<float> testGuitar(float sampleRate) {
     for (const Stroke& stroke : kPiece) play(stroke, sound, sampleRate);
     throughPickup(sound, sampleRate);
     scaleToPeak(sound);
+    return sound;
+}
+
+std::vector<float> playedGuitar(float sampleRate, double lufs) {
+    std::vector<float> sound = testGuitar(sampleRate);
+    const double now = loudness(std::vector(2, sound), sampleRate);
+    const auto gain = static_cast<float>(std::pow(10.0, (lufs - now) / 20.0));
+    for (float& sample : sound) sample *= gain;
     return sound;
 }
 

@@ -137,7 +137,7 @@ private:
 
 // clang-format off
 constexpr EffectEntry
-    kRewind = {"Ulvo2.ReverseDelay", make<FxReverseDelay>, "DLY", "Rewind", "Delay, reverse", "delay"};
+    kRewind = startingSofter(5, {"Ulvo2.ReverseDelay", make<FxReverseDelay>, "DLY", "Rewind", "Delay, reverse", "delay"});
 
 constexpr EffectEntry kEffects[] = {
     kRewind, alsoAs("VANTLE.ReverseDelay", kRewind),

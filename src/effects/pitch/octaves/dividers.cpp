@@ -105,10 +105,12 @@ private:
     FilterChain<1> m_tone;
 };
 
+constexpr StartValue kWholeBass[] = {{0, 0.8f}, {1, 0.7f}};  // Direct and Octave
+
 // clang-format off
 constexpr EffectEntry kEffects[] = {
     {"Octave", make<FxOctave>, "MOD", "Cellar", "Octave divider, growls two below", "divider"},
-    {"BassOctaveEBS", make<FxBassOctave>, "MOD", "Sub Floor", "Octave divider for bass, round", "divider round"},
+    startingWith(kWholeBass, {"BassOctaveEBS", make<FxBassOctave>, "MOD", "Sub Floor", "Octave divider for bass, round", "divider round"}),
 };
 // clang-format on
 

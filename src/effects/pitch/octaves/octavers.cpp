@@ -106,7 +106,8 @@ private:
 
 // clang-format off
 constexpr EffectEntry kOctaverEntry = {"Ulvo2.Octaver", make<FxOctaver>, "MOD", "Up and Under", "Octaver for chords, up and down", "octave pair"};
-constexpr EffectEntry kBassOctaverEntry = {"Ulvo2.BassOctaver", make<FxBassOctaver>, "MOD", "Deep Water", "Octaver for bass, clean and deep", "octave below"};
+constexpr StartValue kBeside[] = {{2, 0.6f}};  // the octave no louder than the bass
+constexpr EffectEntry kBassOctaverEntry = startingWith(kBeside, {"Ulvo2.BassOctaver", make<FxBassOctaver>, "MOD", "Deep Water", "Octaver for bass, clean and deep", "octave below"});
 constexpr EffectEntry kEffects[] = {
     kOctaverEntry, alsoAs("VANTLE.Octaver", kOctaverEntry),
     kBassOctaverEntry, alsoAs("VANTLE.BassOctaver", kBassOctaverEntry),

@@ -73,9 +73,11 @@ private:
     MixGlide m_mix;
 };
 
+constexpr StartValue kWhole[] = {{1, 1.0f}};  // Level: off the heel as loud as on it
+
 // clang-format off
 constexpr EffectEntry kEffects[] = {
-    {"Whammy", make<fxWhammy>, "MOD", "Dive Bomb", "Pitch pedal, three octaves deep", "pitch dive"},
+    startingWith(kWhole, {"Whammy", make<fxWhammy>, "MOD", "Dive Bomb", "Pitch pedal, three octaves deep", "pitch dive"}),
 };
 // clang-format on
 

@@ -33,6 +33,7 @@ EffectPanel::EffectPanel(QObject* parent) : QAbstractListModel(parent) {
         if (!m_fx) return;
         m_look = lookOf(*m_fx);
         emit effectChanged();
+        emit onChanged();
     });
     connect(this, &EffectPanel::effectChanged, this, &EffectPanel::figureChanged);
     m_poll.setInterval(kPollMs);
@@ -46,6 +47,11 @@ EffectPanel::EffectPanel(QObject* parent) : QAbstractListModel(parent) {
 
 EffectPanel::~EffectPanel() {
     if (m_fx) m_fx->removeObserver(this);
+}
+
+QString EffectPanel::kind() const {
+    const QString note = m_fx ? m_flow.noteOn(*m_fx) : "";
+    return note.isEmpty() ? m_look.kind : note;
 }
 
 void EffectPanel::setShown(bool shown) {

@@ -17,7 +17,8 @@ class EffectPanel : public QAbstractListModel, private IFxObserver {
     QML_ELEMENT
     Q_PROPERTY(QString key READ key NOTIFY effectChanged)
     Q_PROPERTY(QString name READ name NOTIFY effectChanged)
-    Q_PROPERTY(QString kind READ kind NOTIFY effectChanged)
+    /// Or why it is off, where that isn't the player's choice.
+    Q_PROPERTY(QString kind READ kind NOTIFY onChanged)
     Q_PROPERTY(QString category READ category NOTIFY effectChanged)
     Q_PROPERTY(QString figure READ figure NOTIFY figureChanged)
     Q_PROPERTY(QString picture READ picture NOTIFY effectChanged)
@@ -87,7 +88,7 @@ public:
 
     QString key() const { return m_look.key; }
     QString name() const { return m_look.name; }
-    QString kind() const { return m_look.kind; }
+    QString kind() const;
     QString category() const { return m_look.category; }
     QString figure() const { return m_look.figure; }
     QString picture() const { return m_look.picture; }

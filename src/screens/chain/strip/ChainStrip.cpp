@@ -53,8 +53,8 @@ int ChainStrip::rowCount(const QModelIndex& parent) const {
 
 QHash<int, QByteArray> ChainStrip::roleNames() const {
     return {{Key, "key"},       {Name, "name"},       {Kind, "kind"}, {Category, "category"},
-            {Figure, "figure"}, {Picture, "picture"}, {On, "on"},     {Left, "slotX"},
-            {Width, "wide"}};
+            {Figure, "figure"}, {Picture, "picture"}, {On, "on"},     {Note, "note"},
+            {Left, "slotX"},    {Width, "wide"}};
 }
 
 QVariant ChainStrip::data(const QModelIndex& at, int role) const {
@@ -69,6 +69,7 @@ QVariant ChainStrip::data(const QModelIndex& at, int role) const {
         case Figure: return look.figure;
         case Picture: return look.picture;
         case On: return m_tiles[row].fx->active.load();
+        case Note: return m_flow.noteOn(*m_tiles[row].fx);
         case Left: return m_lefts[row];
         case Width: return m_widths[row];
     }
@@ -110,7 +111,7 @@ void ChainStrip::arrange() {
         m_widths.push_back(std::floor(m_growth * widthOf(tile.look, tile.controls, m_compact)));
     }
     m_lefts = stripLayout(m_widths, m_room, minGap(m_compact));
-    if (!m_tiles.empty()) emit dataChanged(index(0), index(rowCount() - 1), {Left, Width});
+    if (!m_tiles.empty()) emit dataChanged(index(0), index(rowCount() - 1), {Left, Width, Note});
     emit arranged();
 }
 
@@ -118,7 +119,7 @@ void ChainStrip::select(int place) { m_flow.selectFx(m_tiles.at(static_cast<size
 
 void ChainStrip::switchOn(int place, bool on) {
     CFx* const fx = m_tiles.at(static_cast<std::size_t>(place)).fx;
-    on ? fx->ActivateFx() : fx->Deactivate();
+    SoundFlowController::switchFx(*fx, on);
 }
 
 int ChainStrip::drag(int place, qreal left) {
@@ -178,6 +179,7 @@ void ChainStrip::OnItemsExchanged(int first, int second) {
 void ChainStrip::OnFxActiveStateChanged(CFx* fx) {
     const int place = placeOf(fx);
     emit dataChanged(index(place), index(place), {On});
+    emit dataChanged(index(0), index(rowCount() - 1), {Note});  // an amp has one for its cabinet
 }
 
 void ChainStrip::OnFxParameterValueChanged(CFx* fx, int) {

@@ -24,7 +24,18 @@ class ChainStrip : public QAbstractListModel,
     Q_PROPERTY(int count READ count NOTIFY arranged)
 
 public:
-    enum Role { Key = Qt::UserRole, Name, Kind, Category, Figure, Picture, On, Left, Width };
+    enum Role {
+        Key = Qt::UserRole,
+        Name,
+        Kind,
+        Category,
+        Figure,
+        Picture,
+        On,
+        Note,  // why it is off, where that isn't the player's choice
+        Left,
+        Width,
+    };
 
     explicit ChainStrip(QObject* parent = nullptr);
     ~ChainStrip() override;

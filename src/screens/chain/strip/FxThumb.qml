@@ -12,6 +12,7 @@ Item {
     required property string figure
     required property string picture
     required property bool on
+    required property string note
     required property real slotX
     required property real wide
     required property ChainStrip strip
@@ -45,6 +46,7 @@ Item {
         anchors.fill: parent
         key: root.key
         name: root.name
+        kind: root.note
         category: root.category
         figure: root.figure
         picture: root.picture
