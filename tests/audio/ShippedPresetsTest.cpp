@@ -55,7 +55,7 @@ void playOut(std::vector<std::vector<float>>& channels) {
 
 TEST(ShippedPresets, areEquallyLoudAndNeverClip) {
     if (kSanitized) GTEST_SKIP() << "too long; other tests run the same code";
-    const std::vector<float> guitar = testGuitar(44100.0f);
+    const std::vector<float> guitar = playedGuitar(44100.0f);
     const double volumeDb = volumeToDb(AudioEngine().volume());
     const char* const kPlaces[] = {"NG", "NG", "FILT", "STOMP", "Amp", "FILT", "MOD", "DLY", "RVB"};
     std::set<std::string> names;
@@ -63,7 +63,7 @@ TEST(ShippedPresets, areEquallyLoudAndNeverClip) {
     for (const auto& file : shippedPresets()) {
         const std::string name = PresetManager::defaultManager().nameOfPresetFileAtPath(file);
         SCOPED_TRACE(name);
-        EXPECT_TRUE(names.insert(name).second);
+        names.insert(name);
 
         SoundFlowModel chain;
         ASSERT_TRUE(SigPathPresetHelper(&chain.Manager(), &chain).LoadPresetFile(file));
@@ -76,6 +76,7 @@ TEST(ShippedPresets, areEquallyLoudAndNeverClip) {
         levels.push_back(sound.lufs());
         EXPECT_LT(sound.peakDb() + volumeDb, -0.5);
     }
+    EXPECT_EQ(names.size(), levels.size() - 1) << "the first sound is also in the bank";
     const auto [quietest, loudest] = std::ranges::minmax(levels);
     EXPECT_LT(loudest - quietest, 1.0);  // a step that nobody minds
 }

@@ -1,8 +1,8 @@
 // Writes the presets that the program ships with, all equally loud: presets resources
 //
-// What they are stands in presetBook.cpp. A preset is loud enough once the test guitar plays at
-// kLoudness: then even the hardest stroke on a clean amp stays below full scale at the volume that
-// the program starts with.
+// What they are stands in presetBook.cpp. All reach kLoudness with a guitar as loud as people play:
+// then even the hardest stroke on a clean amp stays below full scale at the volume that the program
+// starts with.
 #include <cmath>
 #include <cstdio>
 #include <cstring>
@@ -10,7 +10,6 @@
 
 #include "app/chain/SoundFlowController.h"
 #include "chainsound/ChainSound.h"
-#include "effects/registry.h"
 #include "measure/guitar.h"
 #include "presetBook.h"
 
@@ -34,12 +33,9 @@ void build(SoundFlowModel& model, const PresetSheet& sheet) {
         const char* const effect = isOn ? used->effect : kSpare[place];
         IFxDescriptor* const descriptor = model.Manager().FindDescriptor(effect);
         if (!descriptor) throw std::runtime_error(std::string("No effect ") + effect);
-        CFx* const fx = descriptor->CreateFx();
+        CFx* const fx = SoundFlowController::createFx(*descriptor);
         model.Fxs().Insert(place, fx);
         if (!isOn) continue;
-        // As when it is picked: the cabinet's level then suits the other heads, too.
-        for (const auto& [index, value] : findEffect(effect)->startValues)
-            fx->SetParameter(index, value);
         for (const Knob& knob : used->knobs)
             fx->SetParameter(parameter(*fx, knob.label), knob.value);
         fx->ActivateFx();
@@ -56,7 +52,7 @@ struct Trial {
         fx.SetParameter(parameter(fx, sheet.level), position);
     }
     ChainSound play() {
-        static const std::vector<float> guitar = testGuitar(44100.0f);
+        static const std::vector<float> guitar = playedGuitar(44100.0f);
         return ChainSound::of(model, guitar);
     }
     SoundFlowModel model;
@@ -81,7 +77,7 @@ void write(const PresetSheet& sheet, const std::filesystem::path& file) {
                 sheet.level, level, sheet.name);
     Trial chosen(sheet, level);
     // A new player sees the chain's tiles: on a small screen the amp's panel would fold them away.
-    if (&sheet == &kFirstSheet) {
+    if (&sheet == &factorySheets().front()) {
         chosen.model.SetSelectedFx(chosen.model.Fxs().At(kPlaces - 1), kSelectedByEngine);
     }
     const auto saved = SoundFlowController(chosen.model)
@@ -94,7 +90,7 @@ void write(const PresetSheet& sheet, const std::filesystem::path& file) {
 int main(int argc, char** argv) try {
     if (argc != 2) return std::fprintf(stderr, "presets RESOURCES\n"), 2;
     const std::filesystem::path resources = argv[1];
-    write(kFirstSheet, resources / "appDefault.Preset");
+    write(factorySheets().front(), resources / "appDefault.Preset");
     const std::filesystem::path bank = resources / "Factory Default Presets";
     std::filesystem::create_directory(bank);
     int slot = 0;

@@ -19,12 +19,15 @@ constexpr float kSquare = 5.0f / 12.0f, kOctaveDown = 0.25f;  // of the synth
 // The microphone before the middle of the speaker, where it is brightest, or beside it.
 constexpr float kCap = 0.5f, kNearCap = 0.35f, kRibbon = 0.003f;
 
+/// Silent over the hum of a single coil at -65 dBFS, and open within a palm mute's first moment.
+const std::vector<Knob> kStops = {{"Threshold", 0.6f}, {"Speed", 1.0f}};
+
 const PresetSheet kFactory[] = {
-    {"Bright Clean", "Clean", "Wide and clear, for chords and arpeggios", "Level", {
-        {Squeeze, "Ulvo2.BlueComp", {{"Threshold", 0.4f}}},
-        {Amp,     "Ulvo2.TwinYsk", {{"Volume", 0.45f}, {"Bass", 0.5f}, {"Middle", 0.5f}, {"Treble", 0.7f}, {"Master", 0.6f}}},
-        {Cabinet, "olvex.cab2", {{"Cabinet", kBlackDuo}, {"Mic 1 Across", kCap}}},
-        {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.3f}, {"Type", kPlate}}}}},
+    {"First Light", "Clean", "Clean and open, with everything at hand", "Level", {
+        {Gate,    "Noisegate", kStops},
+        {Amp,     "Ulvo2.TwinYsk", {{"Master", 0.3f}}},
+        {Cabinet, "olvex.cab2"},
+        {Room,    "Ulvo2.DigitalReverb"}}},
     {"Warm Jazz", "Clean", "Round and dark, for the neck pickup", "Level", {
         {Amp,     "Ulvo2.JC120Brannt", {{"Volume", 0.45f}, {"Treble", 0.1f}, {"Middle", 0.7f}, {"Bass", 0.55f}}},
         {Cabinet, "olvex.cab2", {{"Cabinet", kTweedLux}, {"Mic 1", kRibbon}}},
@@ -58,66 +61,65 @@ const PresetSheet kFactory[] = {
         {Cabinet, "olvex.cab2", {{"Cabinet", kBlackLux}, {"Mic 1 Across", kNearCap}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.3f}, {"Type", kChamber}}}}},
     {"Slow Blues", "Crunch", "Warm drive that sings on single notes", "Master", {
-        {Drive,   "Ulvo2.TS9", {{"Drive", 0.35f}, {"Tone", 0.45f}, {"Level", 0.55f}}},
-        {Amp,     "SexyChannel", {{"Gain", 0.6f}, {"Middle", 0.6f}}},
+        {Drive,   "VANTLE.VoodooBlues", {{"Drive", 0.5f}, {"Tone", 0.5f}, {"Level", 0.65f}}},
+        {Amp,     "SexyChannel", {{"Gain", 0.5f}, {"Middle", 0.6f}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.35f}, {"Type", kChamber}}}}},
 
     {"Chime Crunch", "Crunch", "Ringing chords with a bite", "Master", {
-        {Drive,   "Ulvo2.VoxV810", {{"Gain", 0.3f}, {"Level", 0.5f}}},
-        {Amp,     "MatchlessDC30", {{"Gain", 0.6f}, {"Bass", 0.45f}, {"Treble", 0.5f}}},
+        {Amp,     "AC Boost", {{"Gain", 0.6f}, {"Bass", 0.3f}, {"Treble", 0.8f}, {"Presence", 0.5f}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.25f}, {"Type", kPlate}}}}},
     {"Classic Crunch", "Crunch", "Open power chords", "Master", {
         {Amp,     "Plexi", {{"Gain", 0.65f}, {"Bass", 0.5f}, {"Middle", 0.55f}, {"Treble", 0.6f}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.2f}, {"Type", kRoom}}}}},
     {"Hard Rock", "Crunch", "Tight rhythm with a hot front end", "Master", {
-        {Gate,    "Noisegate", {{"Threshold", 0.25f}}},
+        {Gate,    "Noisegate", kStops},
         {Amp,     "JCM800", {{"Gain", 0.7f}, {"Bass", 0.55f}, {"Middle", 0.5f}, {"Treble", 0.6f}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.15f}, {"Type", kRoom}}}}},
     {"Fast Punk", "Crunch", "Dry, loud and straight ahead", "Master", {
-        {Gate,    "Noisegate", {{"Threshold", 0.25f}}},
+        {Gate,    "Noisegate", kStops},
         {Amp,     "JCM900", {{"Gain", 0.65f}, {"Bass", 0.5f}, {"Middle", 0.6f}, {"Treble", 0.6f}}}}},
 
     {"Fuzz Riff", "Lead", "A wall of fuzz before a clean amp", "Master", {
-        {Gate,    "Noisegate", {{"Threshold", 0.25f}}},
+        {Gate,    "Noisegate", kStops},
         {Drive,   "VANTLE.HarmonixBigMuff", {{"Sustain", 0.6f}, {"Tone", 0.75f}, {"Level", 0.4f}}},
-        {Amp,     "Hiwatt103", {{"Gain", 0.35f}, {"Bass", 0.5f}, {"Middle", 0.6f}, {"Treble", 0.7f}}},
+        {Amp,     "Plexi", {{"Gain", 0.2f}, {"Bass", 0.7f}, {"Middle", 0.6f}, {"Treble", 0.6f}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.2f}, {"Type", kRoom}}}}},
     {"Octave Fuzz", "Lead", "Low riffs, doubled an octave below", "Master", {
-        {Gate,    "Noisegate", {{"Threshold", 0.25f}}},
+        {Gate,    "Noisegate", kStops},
         {Drive,   "VANTLE.Spitfire"},
         {Amp,     "OrangeAD30", {{"Gain", 0.4f}, {"Bass", 0.55f}, {"Middle", 0.6f}, {"Treble", 0.55f}}},
         {Motion,  "Ulvo2.Octaver", {{"Oct Down", 0.6f}, {"Oct Up", 0.15f}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.15f}, {"Type", kRoom}}}}},
     {"Tight Metal", "Metal", "Palm mutes that stop at once", "Level", {
-        {Gate,    "Noisegate", {{"Threshold", 0.35f}}},
+        {Gate,    "Noisegate", kStops},
         {Drive,   "Ulvo2.TS9", {{"Drive", 0.1f}, {"Tone", 0.55f}, {"Level", 0.75f}}},
         {Amp,     "Ulvo2.ENGLOrrel", {{"Gain", 0.55f}, {"Bass", 0.4f}, {"Middle", 0.5f}, {"Treble", 0.5f}}},
         {Cabinet, "olvex.cab2", {{"Cabinet", kVintage}, {"Mic 1 Across", kNearCap}, {"Back", kClosed}}}}},
     {"Heavy Wall", "Metal", "Massive chords, low tunings welcome", "Level", {
-        {Gate,    "Noisegate", {{"Threshold", 0.35f}}},
+        {Gate,    "Noisegate", kStops},
         {Amp,     "Ulvo2.ENGLBrannt", {{"Gain", 0.6f}, {"Bass", 0.65f}, {"Middle", 0.3f}, {"Treble", 0.55f}}},
         {Cabinet, "olvex.cab2", {{"Cabinet", kTreadplate}, {"Back", kClosed}, {"Mic 1 Across", kNearCap}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.1f}, {"Type", kRoom}}}}},
 
     {"Singing Lead", "Lead", "Long notes with an echo behind", "Master", {
-        {Gate,    "Noisegate", {{"Threshold", 0.25f}}},
+        {Gate,    "Noisegate", kStops},
         {Amp,     "LeadChannel", {{"Gain", 0.7f}, {"Middle", 0.6f}, {"Treble", 0.45f}, {"Lead", 1.0f}}},
         {Echo,    "Ulvo2.MemoryMan", {{"Level", 0.35f}, {"Repeats", 0.4f}, {"Time", 0.42f}, {"Depth", 0.2f}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.3f}, {"Type", kHall}}}}},
     {"Stadium Lead", "Lead", "Big, bright and far away", "Level", {
-        {Gate,    "Noisegate", {{"Threshold", 0.3f}}},
+        {Gate,    "Noisegate", kStops},
         {Amp,     "Ulvo2.EvhOrrel", {{"Gain", 0.6f}, {"Bass", 0.5f}, {"Middle", 0.55f}, {"Treble", 0.6f}}},
         {Cabinet, "olvex.cab2", {{"Cabinet", kGreen}, {"Mic 1 Across", kNearCap}, {"Back", kClosed}}},
         {Echo,    "Ulvo2.PingPongDelay", {{"Left", 0.9f}, {"Right", 1.0f}, {"Feedback", 0.35f}, {"Mix", 0.35f}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.4f}, {"Type", kHall}}}}},
     {"Twin Lead", "Lead", "A second guitar in thirds: choose the key", "Master", {
-        {Gate,    "Noisegate", {{"Threshold", 0.25f}}},
+        {Gate,    "Noisegate", kStops},
         {Squeeze, "Ulvo2.RedComp", {{"Compress", 0.5f}}},
         {Amp,     "Bogner", {{"Gain", 0.6f}, {"Treble", 0.45f}, {"Middle", 0.65f}, {"Bass", 0.5f}, {"Presence", 0.3f}}},
         {Motion,  "Ulvo2.DelayHarmonizer"},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.4f}, {"Type", kPlate}}}}},
     {"Wah Solo", "Lead", "The pedal is on: move it", "Master", {
-        {Gate,    "Noisegate", {{"Threshold", 0.25f}}},
+        {Gate,    "Noisegate", kStops},
         {Wah,     "Ulvo2.CryWah", {{"Pedal", 0.6f}}},
         {Amp,     "LaneyGH50", {{"Gain", 0.6f}, {"Middle", 0.55f}, {"Treble", 0.6f}}},
         {Echo,    "Ulvo2.Delay", {{"Time", 0.35f}, {"Feedback", 0.35f}, {"Level", 0.5f}}},
@@ -155,7 +157,8 @@ const PresetSheet kFactory[] = {
         {Squeeze, "Ulvo2.BassComp"},
         {Amp,     "OrangeAD200", {{"Gain", 0.5f}, {"Treble", 0.65f}, {"Middle", 0.45f}}}}},
     {"Gritty Bass", "Bass", "Drive above, clean lows below", "Volume", {
-        {Gate,    "Noisegate", {{"Threshold", 0.2f}}},
+        {Gate,    "Noisegate", kStops},
+        {Drive,   "Ulvo2.BassDeluxe", {{"Drive", 0.6f}, {"Blend", 0.6f}, {"Level", 0.3f}}},
         {Amp,     "Acoustic360", {{"Drive", 0.7f}, {"Blend", 0.6f}}}}},
     {"Synth Bass", "Bass", "A square wave an octave below the guitar", "Volume", {
         {Squeeze, "Ulvo2.BassComp"},
@@ -173,7 +176,7 @@ const PresetSheet kFactory[] = {
         {Motion,  "Ulvo2.AcousticChorus", {{"Mix", 0.25f}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.35f}, {"Type", kHall}}}}},
     {"Acoustic Stage", "Acoustic", "A large guitar in a large room", "Volume", {
-        {Amp,     "AcousticPro", {{"Guitar", kJumbo}, {"Body", 0.6f}, {"Top", 0.8f}}},
+        {Amp,     "AcousticPro", {{"Guitar", kJumbo}, {"Body", 0.1f}, {"Top", 0.3f}, {"Strings", 0.1f}}},
         {Echo,    "Ulvo2.Delay", {{"Time", 0.38f}, {"Feedback", 0.3f}, {"Level", 0.4f}}},
         {Room,    "Ulvo2.AcousticReverb", {{"Type", 0.5f}}}}},
     {"Acoustic Pickup", "Acoustic", "Gives an acoustic guitar its wood back", "Volume", {
@@ -185,12 +188,6 @@ static_assert(std::size(kFactory) == 32);
 
 }  // namespace
 
-const PresetSheet kFirstSheet = {
-    "First Light", "Clean", "Clean and open, with everything at hand", "Level", {
-        {Gate,    "Noisegate"},
-        {Amp,     "Ulvo2.TwinYsk", {{"Master", 0.3f}}},
-        {Cabinet, "olvex.cab2"},
-        {Room,    "Ulvo2.DigitalReverb"}}};
 // clang-format on
 
 std::span<const PresetSheet> factorySheets() { return kFactory; }

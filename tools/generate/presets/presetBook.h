@@ -30,6 +30,5 @@ struct PresetSheet {
 
 /// What stands, switched off, in the places that a preset leaves.
 extern const char* const kSpare[kPlaces];
-/// What a new player hears first.
-extern const PresetSheet kFirstSheet;
+/// The first of them is what a new player hears first.
 std::span<const PresetSheet> factorySheets();

@@ -1,5 +1,5 @@
 // Picks every amp into presets, as a player does, and tells how loud it is there with
-// the test guitar: amplevels PRESET...
+// a guitar as loud as people play: amplevels PRESET...
 
 #include <cstdio>
 
@@ -19,7 +19,7 @@ int main(int count, char** texts) {
         presets.push_back(arguments.next("a preset"));
     } while (arguments.more());
 
-    const std::vector<float> guitar = testGuitar(44100.0f);
+    const std::vector<float> guitar = playedGuitar(44100.0f);
     SoundFlowModel chain;
     OlvexModelTable(chain.Manager()).start();
     SoundFlowController flow(chain);

@@ -1,4 +1,5 @@
-// Plays a guitar through presets and tells how loud each is: chainrun [--to OUT.wav] PRESET...
+// Plays a guitar through presets and tells how loud each is: chainrun [--at LUFS]
+// [--to OUT.wav] PRESET...
 
 #include <cstdio>
 
@@ -10,13 +11,18 @@
 #include "packs/OlvexModelTable.h"
 
 int main(int count, char** texts) {
-    Arguments arguments(count, texts, "chainrun [--to OUT.wav] PRESET...");
+    Arguments arguments(count, texts, "chainrun [--at LUFS] [--to OUT.wav] PRESET...");
     std::string to;
+    std::vector<float> guitar = playedGuitar(44100.0f);
     while (const auto option = arguments.nextOption()) {
-        if (*option != "--to") arguments.fail("unknown option " + *option);
-        to = arguments.next("a file to write");
+        if (*option == "--at") {
+            guitar = playedGuitar(44100.0f, arguments.number());
+        } else if (*option == "--to") {
+            to = arguments.next("a file to write");
+        } else {
+            arguments.fail("unknown option " + *option);
+        }
     }
-    const std::vector<float> guitar = testGuitar(44100.0f);
     do {
         const std::string file = arguments.next("a preset");
         SoundFlowModel chain;
