@@ -49,3 +49,27 @@ TEST(FiltAliasing, cutsAboveHearingAtAnyRate) {
     EXPECT_EQ(filter.oversampling(), 2);
     g_sampleRate = 44100.0f;
 }
+
+// The mean of two samples is late by half a sample, and weaker by the cosine of half the angle.
+TEST(FiltAliasing, makesUpForTheMeanOfTwoSamples) {
+    for (const float rate : {44100.0f, 32000.0f, 48000.0f, 96000.0f}) {
+        g_sampleRate = rate;
+        FiltAliasing plain, sharp, half;
+        sharp.makeUpForMean(1.0f);
+        half.makeUpForMean(0.5f);
+        const double doubled = 2.0 * rate;
+        const auto decibelsAt = [=](const FiltAliasing& filter, double hz) {
+            return decibels(gainAt(filter.taps(), hz, doubled));
+        };
+        for (double hz = 0.0; hz <= 8000.0; hz += 500.0) {
+            SCOPED_TRACE(testing::Message() << hz << " Hz at " << rate);
+            const double lost = -decibels(std::cos(std::numbers::pi * hz / doubled));
+            EXPECT_NEAR(decibelsAt(sharp, hz) - decibelsAt(plain, hz), lost, 0.03);
+            EXPECT_NEAR(decibelsAt(half, hz) - decibelsAt(plain, hz), 0.5 * lost, 0.05);
+        }
+        EXPECT_LT(decibelsAt(sharp, rate), -60.0);  // it would come down to 0 Hz
+        EXPECT_EQ(sharp.taps().size() + 1, plain.taps().size());
+        EXPECT_FLOAT_EQ(sharp.taps().front(), sharp.taps().back());
+    }
+    g_sampleRate = 44100.0f;
+}

@@ -24,6 +24,9 @@ struct Range {
     float held(float x) const noexcept {
         return heldWithin(inputGain * x + operatingPoint, low, high);
     }
+    Way way(float from, float to) const noexcept {
+        return {inputGain * from + operatingPoint, inputGain * to + operatingPoint, low, high};
+    }
 };
 
 HOT_LOOP void bendQuartic(const float* in, float* out, int32_t frames, const Range range,
@@ -46,6 +49,33 @@ HOT_LOOP void bendRational(const float* in, float* out, int32_t frames, const Ra
 HOT_LOOP void bendSymmetric(const float* in, float* out, int32_t frames, float inputGain,
                             float outputGain, const SymmetricRational curve) noexcept {
     for (int32_t i = 0; i < frames; ++i) out[i] = outputGain * curve(inputGain * in[i]);
+}
+
+HOT_LOOP void averageQuartic(const float* from, const float* to, float* out, int32_t frames,
+                             const Range range, const float* coefficients) noexcept {
+    const float c[5] = {coefficients[0], coefficients[1], coefficients[2], coefficients[3],
+                        coefficients[4]};
+    const float atLow = quartic(c, range.low), atHigh = quartic(c, range.high);
+    for (int32_t i = 0; i < frames; ++i) {
+        const Way way = range.way(from[i], to[i]);
+        out[i] = range.outputGain * way.mean(quarticMean(c, way.a, way.b), atLow, atHigh);
+    }
+}
+
+HOT_LOOP void averageSmooth(const float* from, const float* to, float* out, int32_t frames,
+                            const Range range, const SmoothMean mean) noexcept {
+    const float atLow = mean(range.low, range.low), atHigh = mean(range.high, range.high);
+    for (int32_t i = 0; i < frames; ++i) {
+        const Way way = range.way(from[i], to[i]);
+        out[i] = range.outputGain * way.mean(mean(way.a, way.b), atLow, atHigh);
+    }
+}
+
+HOT_LOOP void averageSymmetric(const float* from, const float* to, float* out, int32_t frames,
+                               float inputGain, float outputGain, const DiodeMean mean) noexcept {
+    for (int32_t i = 0; i < frames; ++i) {
+        out[i] = outputGain * mean(inputGain * from[i], inputGain * to[i]);
+    }
 }
 
 }  // namespace
@@ -82,7 +112,7 @@ void AudioNonLinearCurve::setSymmetricRationalCurve(float inputGain, float outpu
                                                     float d2) noexcept {
     m_inputGain = inputGain;
     m_outputGain = outputGain;
-    m_symmetric = {c0, c1, c2, d0, d1, d2};
+    m_diodes = DiodeMean({c0, c1, c2, d0, d1, d2});
 }
 
 void AudioNonLinearCurve::setPreampTube(int32_t index) noexcept {
@@ -131,5 +161,22 @@ void AudioNonLinearCurve::processRational(const float* in, float* out,
 
 void AudioNonLinearCurve::processSymmetricRational(const float* in, float* out,
                                                    int32_t frames) const noexcept {
-    bendSymmetric(in, out, frames, m_inputGain, m_outputGain, m_symmetric);
+    bendSymmetric(in, out, frames, m_inputGain, m_outputGain, m_diodes.curve());
+}
+
+void AudioNonLinearCurve::averagePolynomial(const float* from, const float* to, float* out,
+                                            int32_t frames) const noexcept {
+    const Range range{m_inputGain, m_operatingPoint, m_clipLow, m_clipHigh, m_outputGain};
+    averageQuartic(from, to, out, frames, range, m_c);
+}
+
+void AudioNonLinearCurve::averageRational(const float* from, const float* to, float* out,
+                                          int32_t frames) const noexcept {
+    const Range range{m_inputGain, m_operatingPoint, m_clipLow, m_clipHigh, m_outputGain};
+    averageSmooth(from, to, out, frames, range, {m_c[0], m_c[1], 0.0, 1.0, m_d1, m_d2});
+}
+
+void AudioNonLinearCurve::averageSymmetricRational(const float* from, const float* to, float* out,
+                                                   int32_t frames) const noexcept {
+    averageSymmetric(from, to, out, frames, m_inputGain, m_outputGain, m_diodes);
 }

@@ -3,7 +3,7 @@
 #include <cstdint>
 
 #include "dsp/LibCommon.h"
-#include "dsp/amp/curves.h"
+#include "dsp/amp/means.h"
 
 /// A waveshaper: the transfer curve of a tube stage or of a diode clipper. There are three kinds,
 /// each with a process form of its own; the owner calls the form that fits the kind it has set.
@@ -44,13 +44,22 @@ public:
     void processRational(const float* in, float* out, int32_t frames) const noexcept;
     void processSymmetricRational(const float* in, float* out, int32_t frames) const noexcept;
 
+    /// The same curves, each as its mean on the way from one sample to another (means.h). `out` is
+    /// other memory.
+    void averagePolynomial(const float* from, const float* to, float* out,
+                           int32_t frames) const noexcept;
+    void averageRational(const float* from, const float* to, float* out,
+                         int32_t frames) const noexcept;
+    void averageSymmetricRational(const float* from, const float* to, float* out,
+                                  int32_t frames) const noexcept;
+
     bool operator==(const AudioNonLinearCurve&) const = default;
 
 private:
     float m_c[5] = {};
     float m_d1 = 0.0f;
     float m_d2 = 0.0f;
-    SymmetricRational m_symmetric;
+    DiodeMean m_diodes;
     float m_inputGain = 1.0f;
     float m_operatingPoint = 0.0f;
     float m_outputGain = 1.0f;

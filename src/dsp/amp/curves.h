@@ -1,5 +1,7 @@
 #pragma once
 
+#include <array>
+
 /// Waveshaping curves: what a stage without memory does to a sample. Pure functions, written so
 /// that a loop over them fits into vectors.
 
@@ -40,6 +42,12 @@ public:
         const float a = magnitude < m_highest ? magnitude : m_highest;
         const float y = (m_c0 + m_c1 * a + m_c2 * a * a) / (m_d0 + m_d1 * a + m_d2 * a * a);
         return x >= 0.0f ? y : -y;
+    }
+    /// Where the magnitude is held.
+    constexpr float highest() const noexcept { return m_highest; }
+    /// c0 to c2, then d0 to d2.
+    constexpr std::array<double, 6> numbers() const noexcept {
+        return {m_c0, m_c1, m_c2, m_d0, m_d1, m_d2};
     }
     bool operator==(const SymmetricRational&) const = default;
 

@@ -66,6 +66,29 @@ void FiltAliasing::setOversampling(int32_t factor) {
     if (m_line.size() != length) m_line.assign(length, 0.0f);
 }
 
+void FiltAliasing::makeUpForMean(float share) noexcept {
+    // The mean of two samples is a filter, (1 + 1/z) / 2, and one of the factors that every
+    // symmetric response of even length has: it divides out.
+    double last = 0.0;
+    for (float& tap : m_taps) tap = static_cast<float>(last = 2.0 * tap - last);
+    m_taps.pop_back();
+    // What is left lets the Nyquist frequency through, which would come down as a false bass.
+    double highest = 0.0;
+    for (const float tap : m_taps) highest = tap - highest;
+    highest /= static_cast<double>(m_taps.size());
+    for (float& tap : m_taps) {
+        tap -= static_cast<float>(highest);
+        highest = -highest;
+    }
+    const float blur = 0.125f * (1.0f - share);
+    float before = 0.0f;
+    for (std::size_t i = 0; i < m_taps.size(); ++i) {
+        const float tap = m_taps[i], after = i + 1 < m_taps.size() ? m_taps[i + 1] : 0.0f;
+        m_taps[i] += blur * (before + after - 2.0f * tap);
+        before = tap;
+    }
+}
+
 void FiltAliasing::process(const float* in, float* out, int32_t frames) noexcept {
     const auto count = static_cast<int32_t>(m_taps.size());
     float* const now = m_line.data() + count - 1;

@@ -13,6 +13,10 @@ public:
     /// Designs for the current rate. Below 40 kHz the factor is always 2; a factor other than 2 or
     /// 3 keeps the response there is.
     void setOversampling(int32_t factor);
+    /// Makes up for a curve in the oversampled section that gives its mean between two samples
+    /// (dsp/amp/means.h), until the next design: for its delay, and for this share of what it takes
+    /// from the highs.
+    void makeUpForMean(float share) noexcept;
     int32_t oversampling() const noexcept { return m_factor; }
     const std::vector<float>& taps() const noexcept { return m_taps; }
 
