@@ -9,7 +9,7 @@ import sys
 from itertools import accumulate
 
 import numpy as np
-from scipy.signal import lfilter
+from scipy.signal import deconvolve, lfilter
 
 SILENCE = 16384  # until what curves add to silence has settled
 
@@ -50,6 +50,26 @@ def between_points(table, rate, knobs):
         at = min(int(4 * knob), 3)
         table = table[at] + (4 * knob - at) * (table[at + 1] - table[at])
     return table
+
+
+def value(curve, x):
+    return curve(x)
+
+
+def mean(curve, x):
+    """The mean of a curve on the way from each sample to the next. Between all the samples, and
+    some knots where they are rare, it is integrated by Gauss and Legendre."""
+    rare = np.geomspace(1e-7, 1e5, 2000)
+    knots = np.unique(np.concatenate((x, rare, -rare)))
+    knots = knots[(knots >= x.min()) & (knots <= x.max())]
+    middle, half = (knots[1:] + knots[:-1]) / 2, np.diff(knots) / 2
+    points = zip(*np.polynomial.legendre.leggauss(3))
+    steps = half * sum(weight * curve(middle + half * at) for at, weight in points)
+    integral = np.concatenate(([0], np.cumsum(steps)))[np.searchsorted(knots, x)]
+    way = np.diff(x, prepend=x[0])
+    near = np.abs(way) < 1e-7 * (1e-3 + np.abs(x))
+    return np.where(near, curve(x - way / 2),
+                    np.diff(integral, prepend=integral[0]) / np.where(near, 1, way))
 
 
 def triode(x, drive, bias, level, _, clip_low, clip_high, *c):
@@ -102,11 +122,14 @@ def envelope(x, rate, attack=0.001, release=0.001):
     return np.array(list(steps)[1:])
 
 
-def soft_knee(x, rate, drive, feedback, offset, level, *times):
-    y = drive * x
-    y = y + feedback * envelope(y, rate, *times) + offset
+def knee(y):
     over = np.maximum(np.abs(y) - 0.9, 0)
-    return level * np.where(over > 0, np.sign(y) * (0.9 + over * 0.70794576 / (1 + 5 * over)), y)
+    return np.where(over > 0, np.sign(y) * (0.9 + over * 0.70794576 / (1 + 5 * over)), y)
+
+
+def soft_knee(x, rate, drive, feedback, offset, level, *times, bend=mean):
+    y = drive * x
+    return level * bend(knee, y + feedback * envelope(y, rate, *times) + offset)
 
 
 def round_clipper(x, top, bottom, *_):
@@ -119,13 +142,17 @@ def bias_shift(x, rate, drive, weight, offset):
     return x * drive + e / (e + 1) + offset
 
 
-def shifted_clipper(x, rate, *numbers):
-    x = np.clip(bias_shift(x, rate, *numbers), -0.384, 0.32)
+def transistors(x):
+    x = np.clip(x, -0.384, 0.32)
     up = (0.010609055 * x + 0.00053892646 + 0.16036814 * x ** 2) / (
         x ** 2 - 0.064329445 * x + 0.021353107) - 0.010464087
     down = (0.13065125 * x + 0.0019958173 + 0.014036515 * x ** 2) / (
         x ** 2 + 0.2027096 * x + 0.13508347)
     return np.where(x >= 0, up, down)
+
+
+def shifted_clipper(x, rate, *numbers, bend=mean):
+    return bend(transistors, bias_shift(x, rate, *numbers))
 
 
 def germanium(x):
@@ -148,15 +175,16 @@ def choking(x, centre):
 def pedal_clipper(x, drive, bias, level, kind, rate):
     x = drive * x
     if kind == 0:
-        return -triode(x, 1, bias, level, 0, *TRIODES[0])
+        return -mean(lambda v: triode(v, 1, bias, level, 0, *TRIODES[0]), x)
     if kind == 4:
         share = 1 - np.exp(-1 / (2 * rate * 0.003))
         db = 20 * np.log10(lfilter([share], [1, share - 1], np.abs(x)) + 1e-8)
         centre = np.where(db < 0, 0.01 - 0.00081366964 * np.maximum(db + 36.87, 0), 0)
-        return level * (choking(x + bias, centre) - choking(bias, centre))
+        y = (choking(x + bias, centre) + choking(np.roll(x, 1) + bias, centre)) / 2
+        return level * (y - choking(bias, centre))
     curve = germanium if kind == 2 else lambda v: diodes(
         np.clip(v, -1, 1), 1, 1, 0, 0.5, -0.14147711, 0.0011872788, 0.2602066, -0.0825595)
-    return level * (curve(x + bias) - curve(bias))
+    return level * (mean(curve, x + bias) - curve(bias))
 
 
 def sag(x, rate, attack, release, threshold, ratio):
@@ -200,11 +228,43 @@ def taper(kind, x):
     return sum(c * x ** (k + 1) for k, c in enumerate(powers))
 
 
+MEANS = ('Triode', 'PowerTube', 'PushPull', 'Tube', 'PowerTubes', 'Diodes', 'SteepClipper',
+         'RoundClipper', 'SoftKnee', 'ShiftedClipper', 'PedalClipper')
+
+
+def made_up(taps, share=1.0):
+    """The anti-alias filter that makes up for a curve's mean: that is a filter too, which divides
+    out. It is silent at the Nyquist frequency, and gives back a share of the highs."""
+    taps = deconvolve(taps, [0.5, 0.5])[0]
+    highest = (-1.0) ** np.arange(len(taps))
+    taps = taps - highest * np.mean(highest * taps)
+    return taps + (1 - share) / 8 * np.convolve(taps, [1, -2, 1])[1:-1]
+
+
+def averaged(kinds):
+    """The curves that give their mean, by index, and what the filters around them make up for."""
+    curves, shares = set(), {}
+    for first in (i + 1 for i, kind in enumerate(kinds) if kind == 'Up'):
+        between = kinds[first:kinds.index('Down', first)]
+        if between[0] != 'AntiAlias' or {'Path', 'Rectifier'} & set(between):
+            continue
+        found = [first + i for i, kind in enumerate(between) if kind in MEANS]
+        if found:
+            curves |= {found[0], found[-1]}
+            curves |= {first + i for i, kind in enumerate(between) if kind == 'KeepDry'}
+            shares[first] = 1.0
+        if len(found) > 1:
+            shares[first + between.index('AntiAlias', 1)] = 0.66
+    return curves, shares
+
+
 def play(stages, rate, tones, sound):
+    curves, shares = averaged([stage[0] for stage in stages])
     x = dry = np.concatenate((np.zeros(SILENCE), sound))
     forks = []  # for each open set of paths: its input, the dry sound, the sum so far
-    for kind, *n in stages:
+    for i, (kind, *n) in enumerate(stages):
         n = [float(v) for v in n]
+        bend = mean if i in curves else value
         pole = np.exp(-2 * np.pi * n[0] / rate)
         if kind in ('Peak', 'BandPass', 'LowPass', 'HighPass', 'LowShelf', 'HighShelf'):
             x = lfilter(*biquad(kind, *n[:3], rate), x)
@@ -226,7 +286,8 @@ def play(stages, rate, tones, sound):
         elif kind == 'Taper':
             x = x * taper(n[0], n[1])
         elif kind in ('Cabinet', 'AntiAlias'):
-            x = np.convolve(x, n[4:])[:len(x)]
+            taps = made_up(n[4:], shares[i]) if i in shares else n[4:]
+            x = np.convolve(x, taps)[:len(x)]
         elif kind == 'Gain':
             x = x * n[0]
         elif kind == 'Up':
@@ -234,13 +295,13 @@ def play(stages, rate, tones, sound):
         elif kind == 'Down':
             x = x[1::2]
         elif kind in CURVES:
-            x = CURVES[kind](x, *n)
+            x = bend(lambda v: CURVES[kind](v, *n), x)
         elif kind == 'ShiftedClipper':
-            x = shifted_clipper(x, rate, *n[:3])
+            x = shifted_clipper(x, rate, *n[:3], bend=bend)
         elif kind == 'BiasShift':
             x = bias_shift(x, rate, *n[:3])
         elif kind == 'SoftKnee':
-            x = soft_knee(x, rate, *n)
+            x = soft_knee(x, rate, *n, bend=bend)
         elif kind == 'Fork':
             forks.append([x, dry, 0 * x])
         elif kind == 'Path':  # comes after its stages
@@ -255,7 +316,7 @@ def play(stages, rate, tones, sound):
         elif kind == 'Mix':
             x = n[0] * x + n[1] * dry
         elif kind == 'KeepDry':
-            dry = x
+            dry = bend(lambda v: v, x)
         elif kind == 'Blend':
             x = n[0] * n[2] * x + (1 - n[0]) * n[1] * dry
         elif kind == 'Sag':

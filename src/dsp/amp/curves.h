@@ -17,18 +17,6 @@ constexpr float quartic(const float (&c)[5], float t) noexcept {
     return (c[0] + c[1] * t + c[2] * t2) + (c[3] * t2 * t + c[4] * (t2 * t2));
 }
 
-/// The hard clipper of fuzzes and distortions: inverting and asymmetric, so that even harmonics
-/// come in. Whatever is louder than 0.002 meets one of its ends.
-constexpr float steepClip(float x, float gain) noexcept {
-    const float x2 = x * x, x3 = x2 * x;
-    const bool up = x >= -0.0178f;
-    const float n = up ? -0.0012840093f - 1.4908569f * x - 4.6844487f * x2 - 46.857422f * x3
-                       : 0.0002977401f + 0.04233512f * x + 1.9507203f * x2 + 29.80555f * x3;
-    const float d = up ? x3 + 0.3452147f * x2 + 0.031581562f * x + 0.0015523516f
-                       : x3 + 0.06514285f * x2 + 0.0014031287f * x + 0.000009738695f;
-    return heldWithin(gain * n / d, -1.5114557f, 0.9614693f);
-}
-
 /// A symmetric rational waveshaper, a quotient of two parabolas over the magnitude: diode pairs and
 /// the like. Such a quotient has a pole where its denominator reaches 0; the magnitude is held well
 /// before, so that no input, however hot, comes out as infinity.

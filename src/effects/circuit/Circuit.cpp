@@ -51,6 +51,7 @@ Circuit::Circuit(const CircuitDesign& design, std::initializer_list<Stage> after
     for (const Stage& stage : design.chain) add(stage);
     beginSection(stage::always());
     for (const Stage& stage : after) add(stage);
+    averageCurves();
 }
 
 Circuit::~Circuit() = default;
@@ -106,6 +107,49 @@ void Circuit::beginSection(const Stage& section) {
     m_isSectionWanted = !isWanted;
     add(stage::gain(dbToGain(section.amounts[0].low)));
     m_isSectionWanted = isWanted;
+}
+
+/// A plain curve answers high notes with tones that nobody played, so between two anti-alias
+/// filters curves give their mean between two samples. Not so in parallel paths, where they aren't
+/// equally many, and around a rectifier, whose overtones would lose too much.
+void Circuit::averageCurves() {
+    Part* filter = nullptr;  // the first of two
+    std::vector<Part*> curves;
+    for (Part& part : m_parts) {
+        const Stage::Kind kind = part.design.kind;
+        if (kind == Stage::Kind::AntiAlias) {
+            if (filter) averageBetween(*filter, curves, part);
+            filter = filter ? nullptr : &part;
+            curves.clear();
+        } else if (kind == Stage::Kind::Down || kind == Stage::Kind::Path ||
+                   kind == Stage::Kind::Rectifier) {
+            filter = nullptr;
+        } else if (dynamic_cast<CurveStage*>(part.stage.get())) {
+            curves.push_back(&part);
+        }
+    }
+}
+
+/// Such a mean is late by half a sample and a little dull. Each of the two filters makes up for
+/// one: the first for the first curve, the second for the last, or for those that take turns there.
+void Circuit::averageBetween(Part& first, std::span<Part* const> curves, Part& second) {
+    const auto controlOf = [this](const Part* part) {
+        return m_design.find(part->design.runs.control);
+    };
+    const auto average = [](Part* curve) { static_cast<CurveStage&>(*curve->stage).average(); };
+    const bool keepsDry = !curves.empty() && curves[0]->design.kind == Stage::Kind::KeepDry;
+    if (curves.size() == keepsDry) return;
+    if (keepsDry) average(curves[0]);  // it must be as late
+    curves = curves.subspan(keepsDry);
+    average(curves.front());
+    first.design.amounts[0] = 1.0f;
+    if (curves.size() == 1) return;
+    const int control = controlOf(curves.back());
+    for (Part* curve : curves.subspan(1)) {
+        const bool takesTurns = control >= 0 && controlOf(curve) == control;
+        if (curve == curves.back() || takesTurns) average(curve);
+    }
+    second.design.amounts[0] = 0.66f;  // harmonics that the curve has just made lose less than this
 }
 
 void Circuit::onSampleRateChanged(std::span<const float> values) {

@@ -3,6 +3,7 @@
 #include <array>
 #include <initializer_list>
 #include <memory>
+#include <span>
 #include <vector>
 
 #include "effects/circuit/CircuitStage.h"
@@ -36,6 +37,8 @@ private:
     void keep(const Stage& stage, std::unique_ptr<CircuitStage> atWork, Path* within);
     void append(CircuitStage& stage, const Condition& condition);
     void beginSection(const Stage& section);
+    void averageCurves();
+    void averageBetween(Part& first, std::span<Part* const> curves, Part& second);
     void turnSwitches(std::span<const float> values) noexcept;
 
     const CircuitDesign& m_design;

@@ -198,7 +198,10 @@ class Down : public CircuitStage {
 
 class AntiAlias : public CircuitStage {
 public:
-    void prepare(const StageNumbers&) override { m_filter.setOversampling(2); }
+    void prepare(const StageNumbers& n) override {
+        m_filter.setOversampling(2);
+        if (n[0] > 0.0f) m_filter.makeUpForMean(n[0]);
+    }
     void clear() noexcept override { m_filter.clear(); }
     void run(CircuitSignal& signal) noexcept override { processInPlace(m_filter, signal.now); }
 
@@ -206,11 +209,19 @@ private:
     FiltAliasing m_filter;
 };
 
-class KeepDry : public CircuitStage {
+class KeepDry : public CurveStage {
+    void clear() noexcept override { m_before = {}; }
     void run(CircuitSignal& signal) noexcept override {
         signal.dry.resize(static_cast<int32_t>(signal.now.size()));
         std::ranges::copy(signal.now, signal.dry.buffer());
+        if (!m_averages) return;
+        bend(m_before, signal.dry.span(),
+             [](const float* from, const float* to, float* out, int32_t frames) noexcept {
+                 for (int32_t i = 0; i < frames; ++i) out[i] = 0.5f * (from[i] + to[i]);
+             });
     }
+
+    SampleBefore m_before;
 };
 
 /// Two gains that glide.

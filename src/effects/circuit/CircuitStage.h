@@ -4,6 +4,7 @@
 #include <span>
 
 #include "core/AutoBuffer.h"
+#include "dsp/amp/means.h"
 #include "effects/circuit/Stage.h"
 
 /// The buffers that the signal passes through from stage to stage.
@@ -34,4 +35,24 @@ public:
     /// Before it runs again after a rest: no sound remembered, every glide at its target.
     virtual void clear() noexcept {}
     virtual void run(CircuitSignal& signal) noexcept = 0;
+};
+
+/// A waveshaper, or what is kept beside one. In the oversampled section it can give its mean
+/// between two samples (dsp/amp/means.h).
+class CurveStage : public CircuitStage {
+public:
+    /// For good, and before the first sound.
+    void average() noexcept { m_averages = true; }
+
+protected:
+    /// `loop(from, to, out, frames)`: each sample is the curve's mean on the way from one to the
+    /// other. Where the stage doesn't average, both are the same.
+    template <class Loop>
+    void bend(SampleBefore& before, std::span<float> sound, Loop&& loop) const noexcept {
+        before.process(sound, [&](const float* in, float* out, int32_t frames) noexcept {
+            loop(m_averages ? in - 1 : in, in, out, frames);
+        });
+    }
+
+    bool m_averages = false;
 };

@@ -1,8 +1,8 @@
 #include "effects/circuit/PedalClipper.h"
 
-#include <array>
 #include <cmath>
 
+#include "dsp/amp/clippers.h"
 #include "dsp/math/hotLoop.h"
 #include "dsp/math/inParts.h"
 #include "dsp/math/multiply.h"
@@ -11,24 +11,6 @@
 #include "dsp/sampleRate.h"
 
 namespace {
-
-constexpr float diodes(float x) noexcept {
-    const float magnitude = x < 0.0f ? -x : x;
-    const float a = magnitude < 1.0f ? magnitude : 1.0f;
-    const float y =
-        (0.5f * a - 0.14147711f * a * a) / (0.0011872788f + 0.2602066f * a - 0.0825595f * a * a);
-    return x < 0.0f ? -y : y;
-}
-
-constexpr float germanium(float x) noexcept {
-    const float v = heldWithin(x, -0.0297f, 0.03f);
-    const bool up = v >= 0.0f;
-    const float n =
-        up ? 0.001954424f * v - 0.0047656572f * v * v : 0.0013227719f * v - 0.00038257623f * v * v;
-    const float d =
-        up ? v * v - 0.0048186826f * v + 0.001343147f : v * v + 0.006007706f * v + 0.00088650425f;
-    return n / d;
-}
 
 constexpr float choking(float x, float centre) noexcept {
     const float v = heldWithin(x, -0.0193f, 0.0149f);
@@ -40,24 +22,16 @@ constexpr float choking(float x, float centre) noexcept {
     return heldWithin(n / d, centre - 0.05f, centre + 0.05f);
 }
 
-HOT_LOOP void clipByDiodes(float* sound, std::size_t frames, float bias) noexcept {
-    const float rest = diodes(bias);
-    for (std::size_t i = 0; i < frames; ++i) sound[i] = diodes(sound[i] + bias) - rest;
-}
-
-HOT_LOOP void clipByGermanium(float* sound, std::size_t frames, float bias) noexcept {
-    const float rest = germanium(bias);
-    for (std::size_t i = 0; i < frames; ++i) sound[i] = germanium(sound[i] + bias) - rest;
-}
-
-/// The louder it was before the drive, the lower the window that is left of the wave.
-HOT_LOOP void clipChoking(float* sound, const float* loudness, std::size_t frames, float drive,
-                          float bias) noexcept {
-    for (std::size_t i = 0; i < frames; ++i) {
+/// The louder it was before the drive, the lower the window that is left of the wave. As the window
+/// moves, the mean of two values stands for that of the way between them.
+HOT_LOOP void clipChoking(const float* from, const float* to, float* out, const float* loudness,
+                          int32_t frames, float drive, float bias) noexcept {
+    for (int32_t i = 0; i < frames; ++i) {
         const float db = kDbPerOctave * fastLog2(drive * loudness[i] + 1e-8f);
         const float over = db > -36.87f ? db + 36.87f : 0.0f;
         const float centre = db < 0.0f ? 0.01f - 0.00081366964f * over : 0.0f;
-        sound[i] = choking(sound[i] + bias, centre) - choking(bias, centre);
+        const float mean = 0.5f * (choking(from[i] + bias, centre) + choking(to[i] + bias, centre));
+        out[i] = mean - choking(bias, centre);
     }
 }
 
@@ -79,9 +53,12 @@ void PedalClipper::run(CircuitSignal& signal) noexcept {
     inParts<kChunk>(signal.now, [this](std::span<float> part) {
         Chunk loudness;
         follow(part, loudness);
-        m_curve.process(part, [&loudness](const Curve& curve, std::span<float> sound) noexcept {
-            bend(curve, sound, loudness);
-        });
+        m_curve.process(
+            part, [&](const Curve& curve, SampleBefore& before, std::span<float> sound) noexcept {
+                multiply(sound, curve.drive);
+                clip(curve, before, sound, loudness);
+                multiply(sound, curve.level);
+            });
     });
 }
 
@@ -93,18 +70,18 @@ void PedalClipper::follow(std::span<const float> sound, Chunk& loudness) noexcep
     }
 }
 
-void PedalClipper::bend(const Curve& curve, std::span<float> sound,
-                        const Chunk& loudness) noexcept {
-    float* const samples = sound.data();
-    const std::size_t size = sound.size();
-    multiply(sound, curve.drive);
-    switch (curve.type) {
-        case Triode:
-            curve.triode.processPolynomial(samples, samples, static_cast<int32_t>(size));
-            break;
-        case Germanium: clipByGermanium(samples, size, curve.bias); break;
-        case Choking: clipChoking(samples, loudness.data(), size, curve.drive, curve.bias); break;
-        default: clipByDiodes(samples, size, curve.bias);
-    }
-    multiply(sound, curve.level);
+void PedalClipper::clip(const Curve& curve, SampleBefore& before, std::span<float> sound,
+                        const Chunk& loudness) const noexcept {
+    const float* loud = loudness.data();
+    bend(before, sound, [&](const float* from, const float* to, float* out, int32_t frames) {
+        switch (curve.type) {
+            case Triode: curve.triode.averagePolynomial(from, to, out, frames); break;
+            case Germanium: clipByGermanium(from, to, out, frames, curve.bias); break;
+            case Choking:
+                clipChoking(from, to, out, loud, frames, curve.drive, curve.bias);
+                loud += frames;
+                break;
+            default: clipByDiodes(from, to, out, frames, curve.bias);
+        }
+    });
 }

@@ -7,7 +7,7 @@
 #include "effects/circuit/CircuitStage.h"
 
 /// The waveshaper with five clipping curves that stage::pedalClipper describes.
-class PedalClipper : public CircuitStage {
+class PedalClipper : public CurveStage {
 public:
     enum Type { Triode, Diodes, Germanium, HardDiodes, Choking };
 
@@ -32,9 +32,10 @@ private:
     using Chunk = std::array<float, kChunk>;
 
     void follow(std::span<const float> sound, Chunk& loudness) noexcept;
-    static void bend(const Curve& curve, std::span<float> sound, const Chunk& loudness) noexcept;
+    void clip(const Curve& curve, SampleBefore& before, std::span<float> sound,
+              const Chunk& loudness) const noexcept;
 
-    Crossfade<Curve> m_curve;
+    Crossfade<Curve, SampleBefore> m_curve;
     bool m_follows = false;
     float m_loudness = 0.0f;  // mean amplitude
     float m_share = 0.0f;     // of the way to it in a sample

@@ -247,6 +247,8 @@ constexpr Stage gain(Amount factor) { return make(Stage::Kind::Gain, factor); }
 
 constexpr Stage up() { return make(Stage::Kind::Up); }
 constexpr Stage down() { return make(Stage::Kind::Down); }
+/// One behind up() and one in front of down(). Of the curves between them, the first and the last
+/// give their mean between two samples, and the filters make up for its delay.
 constexpr Stage antiAlias() { return make(Stage::Kind::AntiAlias); }
 
 /// A "12AX7" unless a shape is given.

@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "dsp/amp/AudioNonLinearCurve.h"
+#include "dsp/amp/clippers.h"
 #include "dsp/amp/tubes.h"
 #include "dsp/envelopes/Glide.h"
 #include "dsp/fades/Crossfade.h"
@@ -17,15 +18,35 @@ namespace {
 
 using Kind = Stage::Kind;
 
-void bendPolynomial(const AudioNonLinearCurve& curve, std::span<float> sound) noexcept {
-    curve.processPolynomial(sound.data(), sound.data(), static_cast<int32_t>(sound.size()));
-}
-void bendRational(const AudioNonLinearCurve& curve, std::span<float> sound) noexcept {
-    curve.processRational(sound.data(), sound.data(), static_cast<int32_t>(sound.size()));
-}
-void bendSymmetric(const AudioNonLinearCurve& curve, std::span<float> sound) noexcept {
-    curve.processSymmetricRational(sound.data(), sound.data(), static_cast<int32_t>(sound.size()));
-}
+using Plain = void (AudioNonLinearCurve::*)(const float*, float*, int32_t) const noexcept;
+using Mean = void (AudioNonLinearCurve::*)(const float*, const float*, float*,
+                                           int32_t) const noexcept;
+
+/// A curve that fades to a new setting.
+template <Plain plain, Mean mean>
+class FadingCurve : public CurveStage {
+public:
+    void clear() noexcept override { m_curve.clear(); }
+    void run(CircuitSignal& signal) noexcept override {
+        m_curve.process(signal.now, [this](const AudioNonLinearCurve& curve, SampleBefore& before,
+                                           std::span<float> sound) noexcept {
+            if (m_averages) {
+                bend(before, sound, [&](auto... block) noexcept { (curve.*mean)(block...); });
+            } else {
+                (curve.*plain)(sound.data(), sound.data(), static_cast<int32_t>(sound.size()));
+            }
+        });
+    }
+
+protected:
+    Crossfade<AudioNonLinearCurve, SampleBefore> m_curve;
+};
+using PolynomialStage =
+    FadingCurve<&AudioNonLinearCurve::processPolynomial, &AudioNonLinearCurve::averagePolynomial>;
+using RationalStage =
+    FadingCurve<&AudioNonLinearCurve::processRational, &AudioNonLinearCurve::averageRational>;
+using SymmetricStage = FadingCurve<&AudioNonLinearCurve::processSymmetricRational,
+                                   &AudioNonLinearCurve::averageSymmetricRational>;
 
 /// Tells which of several tubes changes over last. When a channel or another number of tubes
 /// changes a lot at once, the ones that get quieter begin: a high drive is deafening at the level,
@@ -47,7 +68,7 @@ private:
     float m_level = 0.0f;
 };
 
-class Triode : public CircuitStage {
+class Triode : public PolynomialStage {
 public:
     explicit Triode(const TubeShape& shape) : m_shape(shape) {}
     void set(const StageNumbers& n) noexcept override {
@@ -57,17 +78,13 @@ public:
         curve.setPolynomialCurve(drive, level, bias, low, high, c0, c1, c2, c3, c4);
         m_curve.choose(curve, m_order.secondsToWait(drive, level));
     }
-    void run(CircuitSignal& signal) noexcept override {
-        m_curve.process(signal.now, bendPolynomial);
-    }
 
 private:
     TubeShape m_shape;
-    Crossfade<AudioNonLinearCurve> m_curve;
     ChangeOrder m_order;
 };
 
-class ChosenTriode : public CircuitStage {
+class ChosenTriode : public PolynomialStage {
 public:
     void set(const StageNumbers& n) noexcept override {
         const auto [drive, bias, level, type] = n;
@@ -77,12 +94,8 @@ public:
         curve.setOutputGain(level);
         m_curve.choose(curve, m_order.secondsToWait(drive, level));
     }
-    void run(CircuitSignal& signal) noexcept override {
-        m_curve.process(signal.now, bendPolynomial);
-    }
 
 private:
-    Crossfade<AudioNonLinearCurve> m_curve;
     ChangeOrder m_order;
 };
 
@@ -96,55 +109,58 @@ AudioNonLinearCurve powerTube(float drive, float bias, float level) noexcept {
     return curve;
 }
 
-class PowerTubeStage : public CircuitStage {
+class PowerTubeStage : public RationalStage {
 public:
     void set(const StageNumbers& n) noexcept override {
         const auto [drive, bias, level, _] = n;
         m_curve.choose(powerTube(drive, bias, level));
     }
-    void clear() noexcept override { m_curve.clear(); }
-    void run(CircuitSignal& signal) noexcept override { m_curve.process(signal.now, bendRational); }
-
-private:
-    Crossfade<AudioNonLinearCurve> m_curve;
 };
 
 /// Two tubes, of which the second is taken from the first.
 struct TubePair {
     AudioNonLinearCurve push, pull;
     bool operator==(const TubePair&) const = default;
-    void bend(std::span<float> sound) const noexcept {
-        constexpr std::size_t kChunk = 128;
-        inParts<kChunk>(sound, [this](std::span<float> part) {
-            std::array<float, kChunk> pulled;
-            const auto length = static_cast<int32_t>(part.size());
-            pull.processRational(part.data(), pulled.data(), length);
-            push.processRational(part.data(), part.data(), length);
-            for (std::size_t i = 0; i < part.size(); ++i) part[i] -= pulled[i];
+};
+
+class TubePairStage : public CurveStage {
+public:
+    void clear() noexcept override { m_tubes.clear(); }
+
+protected:
+    void play(const TubePair& tubes, SampleBefore& before, std::span<float> sound) const noexcept {
+        bend(before, sound, [&](const float* from, const float* to, float* out, int32_t frames) {
+            std::array<float, SampleBefore::kChunk> pulled;
+            if (m_averages) {
+                tubes.pull.averageRational(from, to, pulled.data(), frames);
+                tubes.push.averageRational(from, to, out, frames);
+            } else {
+                tubes.pull.processRational(to, pulled.data(), frames);
+                tubes.push.processRational(to, out, frames);
+            }
+            for (int32_t i = 0; i < frames; ++i) out[i] -= pulled[i];
         });
     }
+
+    Crossfade<TubePair, SampleBefore> m_tubes;
 };
 
 /// The second tube hears the sound upside down.
-class PushPull : public CircuitStage {
+class PushPull : public TubePairStage {
 public:
     void set(const StageNumbers& n) noexcept override {
         const auto [drive, bias, level, otherDrive] = n;
         m_tubes.choose({powerTube(drive, bias, level), powerTube(-otherDrive, bias, level)});
     }
-    void clear() noexcept override { m_tubes.clear(); }
     void run(CircuitSignal& signal) noexcept override {
-        m_tubes.process(signal.now, [](const TubePair& tubes, std::span<float> sound) noexcept {
-            tubes.bend(sound);
-        });
+        m_tubes.process(signal.now,
+                        [this](const TubePair& tubes, SampleBefore& before,
+                               std::span<float> sound) noexcept { play(tubes, before, sound); });
     }
-
-private:
-    Crossfade<TubePair> m_tubes;
 };
 
 /// Their bias drifts to where it was set.
-class ChosenPowerTubes : public CircuitStage {
+class ChosenPowerTubes : public TubePairStage {
 public:
     void set(const StageNumbers& n) noexcept override {
         const auto [drive, bias, type, isPair] = n;
@@ -159,7 +175,7 @@ public:
         m_bias.set(bias);
     }
     void clear() noexcept override {
-        m_tubes.clear();
+        TubePairStage::clear();
         m_bias.arrive();
     }
     void run(CircuitSignal& signal) noexcept override {
@@ -168,19 +184,19 @@ public:
 
 private:
     void runPart(std::span<float> part) noexcept {
-        m_tubes.process(part, [this](TubePair tubes, std::span<float> sound) noexcept {
-            for (AudioNonLinearCurve* curve : {&tubes.push, &tubes.pull}) {
-                curve->setOperatingPoint(m_bias.value());
-            }
-            tubes.bend(sound);
-        });
+        m_tubes.process(
+            part, [this](TubePair tubes, SampleBefore& before, std::span<float> sound) noexcept {
+                for (AudioNonLinearCurve* curve : {&tubes.push, &tubes.pull}) {
+                    curve->setOperatingPoint(m_bias.value());
+                }
+                play(tubes, before, sound);
+            });
     }
 
-    Crossfade<TubePair> m_tubes;
     Glide m_bias{0.7f};
 };
 
-class Diodes : public CircuitStage {
+class Diodes : public SymmetricStage {
 public:
     explicit Diodes(const DiodeShape& shape) : m_shape(shape) {}
     void set(const StageNumbers& n) noexcept override {
@@ -189,18 +205,37 @@ public:
         curve.setSymmetricRationalCurve(n[0], n[1], n0, n1, n2, d0, d1, d2);
         m_curve.choose(curve);
     }
-    void run(CircuitSignal& signal) noexcept override {
-        m_curve.process(signal.now, bendSymmetric);
-    }
 
 private:
     DiodeShape m_shape;
-    Crossfade<AudioNonLinearCurve> m_curve;
 };
 
-HOT_LOOP void clipSteeply(float* sound, std::size_t frames, float gain) noexcept {
-    for (std::size_t i = 0; i < frames; ++i) sound[i] = steepClip(sound[i], gain);
-}
+/// The hard clipper of fuzzes and distortions: inverting and asymmetric, so that even harmonics
+/// come in. Whatever is louder than 0.002 meets one of its ends.
+class SteepClipper : public PolynomialStage {
+public:
+    void set(const StageNumbers& n) noexcept override {
+        const float gain = n[0];
+        const auto& [c0, c1, c2, c3] = kCubic;
+        AudioNonLinearCurve curve;
+        curve.setPolynomialCurve(1.0f, gain, 0.0f, whereItIs(0.9614693f / gain),
+                                 whereItIs(-1.5114557f / gain), c0, c1, c2, c3, 0.0f);
+        m_curve.choose(curve);
+    }
+
+private:
+    static constexpr float kCubic[] = {-0.827138196f, -943.558499f, 16362.3912f, -152759.955f};
+    /// It falls everywhere.
+    static float whereItIs(float height) noexcept {
+        float low = -1.0f, high = 1.0f;
+        for (int i = 0; i < 40; ++i) {
+            const float x = 0.5f * (low + high);
+            const auto& [c0, c1, c2, c3] = kCubic;
+            (c0 + x * (c1 + x * (c2 + x * c3)) > height ? low : high) = x;
+        }
+        return low;
+    }
+};
 
 HOT_LOOP void hold(float* sound, std::size_t frames, float peak) noexcept {
     for (std::size_t i = 0; i < frames; ++i) sound[i] = heldWithin(sound[i], -peak, peak);
@@ -236,25 +271,18 @@ private:
     Crossfade<float> m_number;
 };
 
-HOT_LOOP void clipRound(float* sound, std::size_t frames, float top, float bottom) noexcept {
-    const float perTop = 1.0f / top, perBottom = -1.0f / bottom;
-    for (std::size_t i = 0; i < frames; ++i) {
-        const bool up = sound[i] >= 0.0f;
-        const float a = heldWithin(sound[i] * (up ? perTop : perBottom), 0.0f, 1e6f);
-        const float rise = a + a * a;  // the quotient has no square term: a - a^3 + ...
-        sound[i] = (up ? top : -bottom) * rise / (1.0f + rise);
-    }
-}
-
-class RoundClipper : public CircuitStage {
+class RoundClipper : public CurveStage {
 public:
     void set(const StageNumbers& n) noexcept override { m_ceilings = n; }
+    void clear() noexcept override { m_before = {}; }
     void run(CircuitSignal& signal) noexcept override {
-        clipRound(signal.now.data(), signal.now.size(), m_ceilings[0], m_ceilings[1]);
+        bend(m_before, signal.now,
+             [this](auto... block) noexcept { clipRound(block..., m_ceilings[0], m_ceilings[1]); });
     }
 
 private:
     StageNumbers m_ceilings = {};
+    SampleBefore m_before;
 };
 
 constexpr TubeShape shapeOf(const PreampTube& tube) {
@@ -276,7 +304,7 @@ std::unique_ptr<CircuitStage> makeCurve(const Stage& stage) {
         case Kind::PowerTube:    return std::make_unique<PowerTubeStage>();
         case Kind::PushPull:     return std::make_unique<PushPull>();
         case Kind::Diodes:       return std::make_unique<Diodes>(stage.diodes ? *stage.diodes : kOverdrive);
-        case Kind::SteepClipper: return std::make_unique<PlainCurve>(clipSteeply);
+        case Kind::SteepClipper: return std::make_unique<SteepClipper>();
         case Kind::Limit:        return std::make_unique<PlainCurve>(hold);
         case Kind::RoundClipper: return std::make_unique<RoundClipper>();
         case Kind::Offset:       return std::make_unique<PlainCurve>(addOffset);

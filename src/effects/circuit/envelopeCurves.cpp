@@ -4,7 +4,7 @@
 #include <array>
 #include <cmath>
 
-#include "dsp/amp/curves.h"
+#include "dsp/amp/clippers.h"
 #include "dsp/envelopes/Glide.h"
 #include "dsp/filters/FiltOnePole.h"
 #include "dsp/math/hotLoop.h"
@@ -91,37 +91,25 @@ private:
     Envelope m_envelope{{}};
 };
 
-HOT_LOOP void clipByTransistors(float* sound, std::size_t frames) noexcept {
-    for (std::size_t i = 0; i < frames; ++i) {
-        const float x = heldWithin(sound[i], -0.384f, 0.32f);
-        const bool up = x >= 0.0f;
-        const float n = up ? 0.00053892646f + 0.010609055f * x + 0.16036814f * x * x
-                           : 0.0019958173f + 0.13065125f * x + 0.014036515f * x * x;
-        const float d =
-            up ? 0.021353107f - 0.064329445f * x + x * x : 0.13508347f + 0.2027096f * x + x * x;
-        sound[i] = n / d - (up ? 0.010464087f : 0.0f);
+class ShiftedClipper : public CurveStage {
+public:
+    void prepare(const StageNumbers& n) override { m_shift.prepare(n); }
+    void set(const StageNumbers& n) noexcept override { m_shift.set(n); }
+    void clear() noexcept override {
+        m_shift.clear();
+        m_before = {};
     }
-}
-
-class ShiftedClipper : public BiasShift {
     void run(CircuitSignal& signal) noexcept override {
-        BiasShift::run(signal);
-        clipByTransistors(signal.now.data(), signal.now.size());
+        m_shift.run(signal);
+        bend(m_before, signal.now, clipByTransistors);
     }
+
+private:
+    BiasShift m_shift;
+    SampleBefore m_before;
 };
 
-HOT_LOOP void clipAtKnee(float* sound, const float* shift, const float* offset,
-                         std::size_t frames) noexcept {
-    constexpr float kKnee = 0.9f;
-    for (std::size_t i = 0; i < frames; ++i) {
-        const float x = sound[i] + shift[i] + offset[i];
-        const float straight = heldWithin(x, -kKnee, kKnee);
-        const float over = x - straight;
-        sound[i] = straight + over * 0.70794576f / (1.0f + 5.0f * std::abs(over));
-    }
-}
-
-class SoftKnee : public CircuitStage {
+class SoftKnee : public CurveStage {
 public:
     explicit SoftKnee(const EnvelopeTimes& times) : m_envelope(times) {}
     void prepare(const StageNumbers&) override { m_envelope.adoptRate(); }
@@ -134,6 +122,7 @@ public:
     }
     void clear() noexcept override {
         m_envelope.clear();
+        m_before = {};
         for (Glide* setting : {&m_drive, &m_feedback, &m_offset, &m_level}) setting->arrive();
     }
     void run(CircuitSignal& signal) noexcept override {
@@ -143,7 +132,8 @@ public:
             m_envelope.follow(part, shift.data());
             m_feedback.scale({shift.data(), part.size()});
             m_offset.fill({offset.data(), part.size()});
-            clipAtKnee(part.data(), shift.data(), offset.data(), part.size());
+            for (std::size_t i = 0; i < part.size(); ++i) part[i] += shift[i] + offset[i];
+            bend(m_before, part, clipAtKnee);
             m_level.scale(part);
         });
     }
@@ -155,6 +145,7 @@ private:
     Glide m_offset{kOver * 0.012f};
     Glide m_level{kOver * 0.004f};
     Envelope m_envelope;
+    SampleBefore m_before;
 };
 
 }  // namespace

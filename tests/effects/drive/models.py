@@ -34,10 +34,12 @@ def dc(x, hz=20): return lfilter([1, -1], [1, -pole(hz)], x)
 def hp1(x, hz): return pole(hz) * dc(x, hz)
 def lp1(x, hz): return lfilter([1 - pole(hz)], [1, -pole(hz)], x)
 def section(kind): return lambda x, *n: lfilter(*c.biquad(kind, *n, rate), x)
-def smooth(x): return np.convolve(x, taps)[:len(x)]
-def twice(x, law): return smooth(law(smooth(np.repeat(x, 2))))[1::2]
+def smooth(x, by): return np.convolve(x, by)[:len(x)]
+def doubled(x, first, law): return smooth(law(smooth(np.repeat(x, 2), first)), taps)[1::2]
+def twice(x, law): return doubled(x, c.made_up(taps), law)
 def knee(x, *numbers): return c.soft_knee(x, rate, *numbers)
 def saturate(x, knee_at): return x / (knee_at + np.abs(x))
+def averaged(x, knee_at): return c.mean(lambda v: saturate(v, knee_at), x)
 
 
 peak, low, high, hp2 = map(section, ('Peak', 'LowShelf', 'HighShelf', 'HighPass'))
@@ -152,7 +154,8 @@ def super_bolt(x, drive, tone, volume, switch):
 
 def shred_master(x, drive, bass, contour, treble, volume):
     w = twice(hp1(x * c.taper(1, drive), 154),
-              lambda y: c.diodes(y, 3, 1, 0, .5, -.14147711, .0011872788, .2602066, -.0825595))
+              lambda y: c.mean(lambda v: c.diodes(v, 3, 1, 0, .5, -.14147711, .0011872788,
+                                                  .2602066, -.0825595), y))
     w = peak(peak(lfilter([1, -1], [1, -.997], w), 18 * bass - 9, 120, 1), 18 * treble - 9, 3500, 1)
     return .3 * T(volume) * peak(peak(w, -6, 500, 1), -9 * contour, 1000, 1)
 
@@ -163,7 +166,7 @@ def fuzz_factory(x, volume, drive, tone, mix, octave):
         [.042167999, .042167999, 0, 90, 630], [.042125002, .042125002, .02, 50, 830],
         [.037057001, .129057, .145057, 470, 1570], [.036754999, .74875498, .68475503, 600, 1220],
         [.030262001, 1, 1, 590, 2210]]), rate, [drive])
-    w = twice(.5 * c.three_bands(hp1(x, 20), bands[:3], bands[3:]), lambda y: c.steep_clipper(y, 1))
+    w = twice(.5 * c.three_bands(hp1(x, 20), bands[:3], bands[3:]), lambda y: c.mean(lambda v: c.steep_clipper(v, 1), y))
     w = high(lp1(hp1(w, 60), 3000), 12 * tone - 12, 1500, .7)
     return .3 * T(volume) * (mix * w + (1 - mix) * x)
 
@@ -171,12 +174,12 @@ def fuzz_factory(x, volume, drive, tone, mix, octave):
 def fuzz_circuit(x, kind, k):
     if kind == 0:
         w = dc(lp1(low(x * gain(14 * k + 12), -20, 55, 2.15), 3000))
-        w = twice(w, lambda y: saturate(
+        w = twice(w, lambda y: averaged(
             c.bias_shift(y, rate, gain(14 * R(k)), 1.5, .15 * T(k) + .1), .1))
         return .9 * low(.8 * saturate(dc(w) * gain(6 * k + 6), 1), -30, 115, 2)
     if kind == 1:
         w = twice(lp1(hp2(dc(x), -12, 150, .7), 1200),
-                  lambda y: high(.5 * saturate(y * gain(34 * T(k) + 40) + .05, 1), -3, 250, 4))
+                  lambda y: high(.5 * averaged(y * gain(34 * T(k) + 40) + .05, 1), -3, 250, 4))
         return dc(peak(w, -6, 1000, 1))
     if kind in (2, 3):
         hz, weight, offset = (5000, 1, -.1) if kind == 2 else (3000, 1.6352, 0)
@@ -187,7 +190,7 @@ def fuzz_circuit(x, kind, k):
     if kind == 4:
         w = peak(low(x, -24, 300, 1.5), 20 * k, 2500 - 1900 * k, .2 * k + .1)
         w = peak(high(w, -18 * k, 9000, 2), 12 * k, 160 - 60 * k, .28 * k + .2)
-        w = twice(w * gain(20 * k + 30), lambda y: np.clip(.6 * saturate(y, 1), -.5, .5))
+        w = twice(w * gain(20 * k + 30), lambda y: np.clip(.6 * averaged(y, 1), -.5, .5))
         return .6309574 * hp1(w, 30)
     return x
 
@@ -197,7 +200,7 @@ def fuzz_modeler(x, octave, modern, fuzz, blend, kind, on, *rest):
     bands, (mix, volume) = [24 * v - 12 for v in rest[:5]], rest[5:]
     w = fuzz_circuit(x, round(10 * kind), fuzz)
     if octave:
-        rectified = low(hp1(twice(w, lambda y: 4 * y * y), 31), 6, 150, 4)
+        rectified = low(hp1(doubled(w, taps, lambda y: 4 * y * y), 31), 6, 150, 4)
         w = w + 2 * blend * rectified if blend < .5 else (2 - 2 * blend) * w + rectified
     w = x + on * 2 * mix * w if mix <= .5 else (2 - 2 * mix) * x + on * w
     w = peak(peak(low(w, bands[0], 600, 4), bands[1], 100, 1), bands[2], 400, 1.5)
