@@ -83,6 +83,7 @@ public:
     Result<void> loadPresetFromDocument(const XmlDocument& document);
     /// Whether the chain is as this slot's preset has it. The selection doesn't count.
     bool isPlaying(const PresetSlot& slot) const;
+    bool isPlaying(const XmlDocument& preset) const;
     Result<void> savePreset(const std::filesystem::path& file, const std::string& name,
                             const std::string& description, const std::string& category);
     /// The chain as a preset without a name, and the values that its knobs return to.

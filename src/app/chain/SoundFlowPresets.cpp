@@ -61,7 +61,11 @@ bool SoundFlowController::isPlaying(const PresetSlot& slot) const {
     const PresetManager& manager = PresetManager::defaultManager();
     const auto preset =
         manager.openAsXmlDocAtPath(manager.filePathOfPresetNumber(slot.index, slot.bank));
-    return preset && SigPathPresetHelper(&m_model.Manager(), &m_model).IsPlaying(*preset);
+    return preset && isPlaying(*preset);
+}
+
+bool SoundFlowController::isPlaying(const XmlDocument& preset) const {
+    return SigPathPresetHelper(&m_model.Manager(), &m_model).IsPlaying(preset);
 }
 
 Result<void> SoundFlowController::loadPresetFromDocument(const XmlDocument& document) {

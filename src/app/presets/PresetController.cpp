@@ -57,8 +57,8 @@ PresetController::PresetController(SoundFlowController& chain) : m_chain(chain) 
     connect(&current, &CurrentPreset::changed, this, &PresetController::soundingChanged);
     connect(this, &PresetController::pageChanged, this, &PresetController::playableChanged);
     connect(&m_places, &PresetPlaces::dataChanged, this, &PresetController::playableChanged);
-    connect(&current, &CurrentPreset::changed, this, &PresetController::compareWithSlot);
-    connect(&chain, &SoundFlowController::edited, this, &PresetController::compareWithSlot);
+    connect(&current, &CurrentPreset::changed, this, &PresetController::compareWithStored);
+    connect(&chain, &SoundFlowController::edited, this, &PresetController::compareWithStored);
     connect(&chain, &SoundFlowController::loadedFrom, this, &PresetController::followChain);
     connect(&chain, &SoundFlowController::keeping, this, &PresetController::keep);
     connect(&chain, &SoundFlowController::cameBack, this, &PresetController::comeBack);
@@ -67,6 +67,7 @@ PresetController::PresetController(SoundFlowController& chain) : m_chain(chain) 
                    observeNotification("PresetRestoreCompleteNotification", [this](auto&) {
                        fillTabs();
                        dropLostSlot();
+                       readStored();
                    })};
 
     m_quickSwitch.setInterval(100);
@@ -158,6 +159,7 @@ void PresetController::showFocus() {
 
 void PresetController::followChain(const std::optional<PresetSlot>& slot, const std::string& name) {
     if (!slot) setFocus({});
+    m_stored = m_chain.currentStatus();
     current.set({slot, name});
 }
 
@@ -176,6 +178,7 @@ void PresetController::comeBack(const XmlElement& root) {
                                            : manager().nameOfPresetNumber(slot->index, slot->bank);
     current.set({slot, name});
     dropLostSlot();
+    readStored();
     if (!current.value().slot) return;
     showTabOf(slot->bank);
     setFocus(slot);
@@ -188,9 +191,18 @@ void PresetController::dropLostSlot() {
     if (slot && !holds(*slot, name)) current.set({{}, name});
 }
 
-void PresetController::compareWithSlot() {
-    const auto& slot = current.value().slot;
-    const bool isEdited = slot && !m_chain.isPlaying(*slot);
+void PresetController::readStored() {
+    m_stored.reset();
+    if (const auto& slot = current.value().slot) {
+        auto preset =
+            manager().openAsXmlDocAtPath(manager().filePathOfPresetNumber(slot->index, slot->bank));
+        if (preset) m_stored = std::move(*preset);
+    }
+    compareWithStored();
+}
+
+void PresetController::compareWithStored() {
+    const bool isEdited = current.value().slot && m_stored && !m_chain.isPlaying(*m_stored);
     if (std::exchange(m_isEdited, isEdited) != isEdited) emit editedChanged();
 }
 
@@ -206,7 +218,9 @@ void PresetController::refresh(const Notification& changed) {
     if (m_isSaving) return;  // and knows what was written
     const PresetSlot slot{stringIn(member(changed.info, "bank")), changed.info["index"].asInt()};
     if (slot.bank == m_places.bank()) m_places.refresh(slot.index);
-    if (slot == current.value().slot) dropLostSlot();
+    if (slot != current.value().slot) return;
+    dropLostSlot();
+    readStored();
 }
 
 // Single presets
@@ -226,6 +240,7 @@ bool PresetController::save(int slot, const QString& given, const PresetLabels& 
     }
     m_chain.updatePresetDefaultParameters();
     m_places.noteSaved(slot, name, labels);
+    m_stored = m_chain.currentStatus();
     current.set({shown(slot), name});
     setFocus(shown(slot));
     showFocus();

@@ -106,7 +106,8 @@ private:
     void keep(XmlElement root) const;
     void comeBack(const XmlElement& root);
     void dropLostSlot();
-    void compareWithSlot();
+    void readStored();
+    void compareWithStored();
     int tabOf(const std::string& bank) const;
     void showBank(const std::string& bank);
     void fillTabs();
@@ -121,6 +122,7 @@ private:
     int m_tab = 0;
     int m_page = 0;
     std::optional<PresetSlot> m_focus;
+    std::optional<XmlDocument> m_stored;  // what sounds, as its slot has it
     bool m_isEdited = false;
     bool m_isSaving = false;
     std::vector<Registration> m_observers;
