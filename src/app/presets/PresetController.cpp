@@ -62,13 +62,13 @@ PresetController::PresetController(SoundFlowController& chain) : m_chain(chain) 
     connect(&chain, &SoundFlowController::loadedFrom, this, &PresetController::followChain);
     connect(&chain, &SoundFlowController::keeping, this, &PresetController::keep);
     connect(&chain, &SoundFlowController::cameBack, this, &PresetController::comeBack);
-    m_observers = {observeNotification("PresetChangeNotification",
-                                       [this](const auto& news) { refresh(news); }),
-                   observeNotification("PresetRestoreCompleteNotification", [this](auto&) {
-                       fillTabs();
-                       dropLostSlot();
-                       readStored();
-                   })};
+    m_observers = {
+        observeNotification("PresetChangeNotification",
+                            [this](const auto& news) { refresh(news); }),
+        observeNotification("PresetRestoreCompleteNotification", [this](auto&) {
+            fillTabs();
+            checkSlot();
+        })};
 
     m_quickSwitch.setInterval(100);
     m_quickSwitch.callOnTimeout(this, [this] { play(QRandomGenerator::global()->bounded(4)); });
@@ -177,23 +177,19 @@ void PresetController::comeBack(const XmlElement& root) {
     const std::string name = bank || !slot ? root.attribute("name").value_or("")
                                            : manager().nameOfPresetNumber(slot->index, slot->bank);
     current.set({slot, name});
-    dropLostSlot();
-    readStored();
+    checkSlot();
     if (!current.value().slot) return;
     showTabOf(slot->bank);
     setFocus(slot);
     showFocus();
 }
 
-/// When the slot that sounds is empty now, or holds another preset.
-void PresetController::dropLostSlot() {
+/// The slot that sounds may be empty now, or hold another preset.
+void PresetController::checkSlot() {
     const auto [slot, name] = current.value();
-    if (slot && !holds(*slot, name)) current.set({{}, name});
-}
-
-void PresetController::readStored() {
     m_stored.reset();
-    if (const auto& slot = current.value().slot) {
+    if (slot && !holds(*slot, name)) return current.set({{}, name});
+    if (slot) {
         auto preset =
             manager().openAsXmlDocAtPath(manager().filePathOfPresetNumber(slot->index, slot->bank));
         if (preset) m_stored = std::move(*preset);
@@ -218,9 +214,7 @@ void PresetController::refresh(const Notification& changed) {
     if (m_isSaving) return;  // and knows what was written
     const PresetSlot slot{stringIn(member(changed.info, "bank")), changed.info["index"].asInt()};
     if (slot.bank == m_places.bank()) m_places.refresh(slot.index);
-    if (slot != current.value().slot) return;
-    dropLostSlot();
-    readStored();
+    if (slot == current.value().slot) checkSlot();
 }
 
 // Single presets

@@ -105,8 +105,7 @@ private:
     void followChain(const std::optional<PresetSlot>& slot, const std::string& name);
     void keep(XmlElement root) const;
     void comeBack(const XmlElement& root);
-    void dropLostSlot();
-    void readStored();
+    void checkSlot();
     void compareWithStored();
     int tabOf(const std::string& bank) const;
     void showBank(const std::string& bank);

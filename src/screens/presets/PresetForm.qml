@@ -32,7 +32,10 @@ Popover {
         close()
         done()
     }
-    function rename() { finish(() => { if (field.text !== name) Presets.rename(slot, field.text) }) }
+    function rename() {
+        Qt.inputMethod.commit()
+        finish(() => { if (field.text !== name) Presets.rename(slot, field.text) })
+    }
     function save() {
         Qt.inputMethod.commit()
         const fault = sharing.fault(field.text)

@@ -50,6 +50,15 @@ TEST_F(FxPickerTest, offersFollowTheMarkedPlace) {
     EXPECT_EQ(model.Fxs().At(0)->GetName(), "Plexi");
 }
 
+TEST_F(FxPickerTest, movingOnToAnotherPlaceKeepsWhatWasTried) {
+    picker().pick(picker().current() == 0 ? 1 : 0);
+    const std::string tried = model.Fxs().At(1)->GetName();
+    EXPECT_NE(tried, "Ulvo2.DigitalReverb");
+    flow.selectFx(model.Fxs().At(0));
+    picker().bringBack();
+    EXPECT_EQ(model.Fxs().At(1)->GetName(), tried);
+}
+
 TEST_F(FxPickerTest, ampsStandInTheirGroups) {
     flow.selectFx(model.Fxs().At(0));
     QStringList groups;
