@@ -3,10 +3,7 @@
 #include <pulse/error.h>
 #include <pulse/simple.h>
 
-#include <optional>
-
-#include "audio/devices/PlayerSlot.h"
-#include "audio/devices/PlayingThread.h"
+#include "audio/devices/PlayedDevice.h"
 #include "audio/devices/soundCards.h"
 #include "core/Free.h"
 
@@ -14,49 +11,35 @@ namespace {
 
 using Stream = std::unique_ptr<pa_simple, Free<pa_simple_free>>;
 
-class PulseDevice : public AudioDevice {
+class PulseDevice : public PlayedDevice {
 public:
     PulseDevice(const DeviceFormat& format, Stream output, Stream input)
-        : m_format(format),
+        : PlayedDevice(format.frames),
+          m_format(format),
           m_output(std::move(output)),
           m_input(std::move(input)),
-          m_sound(2 * static_cast<std::size_t>(format.frames)) {
-        for (auto* both : {&m_in, &m_out}) {
-            both->fill(std::vector<float>(static_cast<std::size_t>(format.frames)));
-        }
-        m_thread.emplace([this] { return playPeriod(); });
-    }
+          m_sound(2 * static_cast<std::size_t>(format.frames)),
+          m_thread(repeat([this] { return playNext(); })) {}
 
     DeviceFormat format() const override { return m_format; }
     AudioRoute route() override { return likelyRoute(soundCards()); }
-    Result<void> start(DevicePlayer& player) override {
-        m_player.set(&player);
-        return {};
-    }
-    void stop() override { m_player.set(nullptr); }
-    bool isAlive() override { return !m_thread->deviceHasGone(); }
-    bool isServer() const override { return false; }
     bool mayReturn() const override { return true; }
 
 private:
-    bool playPeriod() noexcept;
+    bool playNext() noexcept;
 
     const DeviceFormat m_format;
     const Stream m_output;
     const Stream m_input;
     std::vector<float> m_sound;  // left and right in turn
-    std::array<std::vector<float>, 2> m_in;
-    std::array<std::vector<float>, 2> m_out;
-    PlayerSlot m_player;
-    std::optional<PlayingThread> m_thread;  // ends before all that it uses
+    const std::jthread m_thread;
 };
 
-bool PulseDevice::playPeriod() noexcept {
+bool PulseDevice::playNext() noexcept {
     const std::size_t bytes = m_sound.size() * sizeof(float);
     if (pa_simple_read(m_input.get(), m_sound.data(), bytes, nullptr) < 0) return false;
     for (std::size_t i = 0; i < m_sound.size(); ++i) m_in[i % 2][i / 2] = m_sound[i];
-    m_player.play(
-        {{m_in[0].data(), m_in[1].data()}, {m_out[0].data(), m_out[1].data()}, m_format.frames});
+    playPeriod();
     for (std::size_t i = 0; i < m_sound.size(); ++i) m_sound[i] = m_out[i % 2][i / 2];
     return pa_simple_write(m_output.get(), m_sound.data(), bytes, nullptr) >= 0;
 }

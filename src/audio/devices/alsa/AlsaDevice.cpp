@@ -2,11 +2,8 @@
 
 #include <chrono>
 #include <functional>
-#include <optional>
-#include <thread>
 
-#include "audio/devices/PlayerSlot.h"
-#include "audio/devices/PlayingThread.h"
+#include "audio/devices/PlayedDevice.h"
 #include "audio/devices/alsa/CardOutput.h"
 #include "audio/devices/alsa/ClockBridge.h"
 #include "audio/devices/alsa/inParts.h"
@@ -18,7 +15,7 @@ using Pcm = std::unique_ptr<Alsa_pcmi>;
 using Route = std::function<AudioRoute()>;
 
 /// A card, or one that plays and another that records.
-class AlsaDevice : public AudioDevice {
+class AlsaDevice : public PlayedDevice {
 public:
     AlsaDevice(Pcm output, Pcm input, Route route);
 
@@ -29,40 +26,24 @@ public:
 
     DeviceFormat format() const override { return {m_output.pcm().fsamp(), m_frames}; }
     AudioRoute route() override { return m_route(); }
-    Result<void> start(DevicePlayer& player) override {
-        m_player.set(&player);
-        return {};
-    }
-    void stop() override { m_player.set(nullptr); }
-    bool isAlive() override { return !m_thread->deviceHasGone(); }
-    bool isServer() const override { return false; }
 
 private:
     void followInput() noexcept;
     void followOutput() noexcept;
-    void playPeriod() noexcept;
     void bringRecorded() noexcept;
 
     CardOutput m_output;
     const Pcm m_input;
     const Route m_route;
-    const int32_t m_frames;
     ClockBridge m_bridge;  // between two clocks
-    CardOutput::Period m_in;
-    CardOutput::Period m_out;
-    PlayerSlot m_player;
-    std::optional<PlayingThread> m_thread;  // ends before all that it uses
+    std::jthread m_thread;
 };
 
 AlsaDevice::AlsaDevice(Pcm output, Pcm input, Route route)
-    : m_output(std::move(output)),
+    : PlayedDevice(output->fsize()),
+      m_output(std::move(output)),
       m_input(std::move(input)),
-      m_route(std::move(route)),
-      m_frames(m_output.frames()) {
-    for (auto* both : {&m_in, &m_out}) {
-        both->fill(std::vector<float>(static_cast<std::size_t>(m_frames)));
-    }
-}
+      m_route(std::move(route)) {}
 
 Result<void> AlsaDevice::run(bool hasOneClock) {
     if (!hasOneClock && !m_bridge.init(m_input->fsamp(), m_output.pcm().fsamp(), m_frames)) {
@@ -71,7 +52,7 @@ Result<void> AlsaDevice::run(bool hasOneClock) {
     if (m_input->pcm_start() != 0 || m_output.pcm().pcm_start() != 0) {
         return Failure{"It doesn't start."};
     }
-    m_thread.emplace([this, hasOneClock] {
+    m_thread = repeat([this, hasOneClock] {
         hasOneClock ? followInput() : followOutput();
         return m_input->state() == Alsa_pcmi::STATE_OPEN &&
                m_output.pcm().state() == Alsa_pcmi::STATE_OPEN;
@@ -96,10 +77,6 @@ void read(Alsa_pcmi& pcm, std::array<float*, 2> to, int32_t frames, int32_t step
             pcm.capt_chan(pcm.ncapt() > 1 ? 1 : 0, to[1] + at * step, count, step);
             pcm.capt_done(count);
         });
-}
-
-void AlsaDevice::playPeriod() noexcept {
-    m_player.play({{m_in[0].data(), m_in[1].data()}, {m_out[0].data(), m_out[1].data()}, m_frames});
 }
 
 /// With one clock, what was recorded sets the pace: so the delay is no longer than the output's
