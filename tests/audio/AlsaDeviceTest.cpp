@@ -7,6 +7,8 @@
 #include <fstream>
 #include <thread>
 
+#include "audio/devices/alsa/ampleBuffer.h"
+#include "audio/devices/alsa/openPcm.h"
 #include "support/TempHome.h"
 
 namespace {
@@ -74,6 +76,38 @@ TEST(AlsaDevice, whatIsRecordedIsPlayedInOrderAndOnItsSide) {
         whole += isWhole;
     }
     EXPECT_GE(whole, 3);
+}
+
+TEST(AlsaDevice, aCardThatRunsDryGetsALongerBuffer) {
+    struct Card {
+        unsigned periods, enough;
+        bool keepsPlaying() const { return periods >= enough; }
+    };
+    constexpr std::pair<unsigned, unsigned> kCases[] = {{2, 3}, {3, 3}, {4, 6}, {12, 12}, {99, 12}};
+    for (const auto& [enough, given] : kCases) {
+        const auto card = withAmpleBuffer([enough = enough](unsigned periods) {
+            return Result<std::unique_ptr<Card>>(std::make_unique<Card>(Card{periods, enough}));
+        });
+        EXPECT_EQ((*card)->periods, given) << "where " << enough << " are enough";
+    }
+    int attempts = 0;
+    EXPECT_FALSE(withAmpleBuffer([&attempts](unsigned) -> Result<std::unique_ptr<Card>> {
+        ++attempts;
+        return Failure{"Another program is using it."};
+    }));
+    EXPECT_EQ(attempts, 1);
+}
+
+TEST(AlsaDevice, aPeriodLastsAtLeastHalfAsLongAsWishedAtAnyRate) {
+    const struct {
+        DeviceFormat wish;
+        int32_t rateHz, frames;
+    } kCases[] = {{{44100, 256}, 44100, 256}, {{44100, 256}, 48000, 256},
+                  {{44100, 256}, 96000, 512}, {{44100, 128}, 192000, 512},
+                  {{32000, 256}, 96000, 512}, {{44100, 256}, 32000, 256}};
+    for (const auto& [wish, rateHz, frames] : kCases) {
+        EXPECT_EQ(framesAt(rateHz, wish), frames) << wish.frames << " wished, at " << rateHz;
+    }
 }
 
 }  // namespace

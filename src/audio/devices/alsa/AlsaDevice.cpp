@@ -6,6 +6,7 @@
 #include "audio/devices/PlayedDevice.h"
 #include "audio/devices/alsa/CardOutput.h"
 #include "audio/devices/alsa/ClockBridge.h"
+#include "audio/devices/alsa/ampleBuffer.h"
 #include "audio/devices/alsa/inParts.h"
 #include "audio/devices/alsa/openPcm.h"
 
@@ -121,18 +122,14 @@ struct Way {
     std::string card;  // for the player
 };
 
-// Cards take their sound in pieces, USB in those of a millisecond: of two periods, less than one
-// would be left to spare.
-constexpr unsigned kPlaying = 3;
-
 /// The output holds so many periods.
 Result<std::unique_ptr<AlsaDevice>> open(const Way& out, const Way& in, const DeviceFormat& wish,
-                                         const Route& route, unsigned playing = kPlaying) {
+                                         const Route& route, unsigned periods = kFewestPeriods) {
     const bool isOneCard = out.pcm == in.pcm;
     const auto refusal = [isOneCard](const Way& way, const std::string& reason) {
         return Failure{isOneCard ? reason : way.card + ": " + reason};
     };
-    auto output = openPcm(out.pcm, SND_PCM_STREAM_PLAYBACK, wish, playing);
+    auto output = openPcm(out.pcm, SND_PCM_STREAM_PLAYBACK, wish, periods);
     if (!output) return refusal(out, output.error());
     const DeviceFormat found{(*output)->fsamp(), (*output)->fsize()};
     constexpr unsigned kAmple = 8;  // what is recorded waits without a delay
@@ -152,14 +149,11 @@ Result<std::unique_ptr<AudioDevice>> openCards(const CardPair& cards, const Devi
     }
     const auto way = [](const CardDevice& card) { return Way{"hw:" + card.address, card.name}; };
     const Route route = [cards] { return routeOf(cards); };
-    // The card of a virtual machine takes 10 ms at once, and within its first half second it runs
-    // 40 ms ahead of what it records. A longer delay is better than torn sound.
-    constexpr unsigned kMost = 4 * kPlaying;
-    for (unsigned playing = kPlaying;; playing *= 2) {
-        auto device = open(way(cards.output), way(cards.input), wish, route, playing);
-        if (!device) return Failure{device.error()};
-        if (playing == kMost || (*device)->keepsPlaying()) return {std::move(*device)};
-    }
+    auto device = withAmpleBuffer([&](unsigned periods) {
+        return open(way(cards.output), way(cards.input), wish, route, periods);
+    });
+    if (!device) return Failure{device.error()};
+    return {std::move(*device)};
 }
 
 Result<std::unique_ptr<AudioDevice>> openAlsaDefault(const DeviceFormat& wish) {

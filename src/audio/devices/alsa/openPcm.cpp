@@ -10,13 +10,6 @@ namespace {
 constexpr unsigned kWays[] = {Alsa_pcmi::FORCE_2CH, 0, Alsa_pcmi::FORCE_2CH | Alsa_pcmi::FORCE_16B,
                               Alsa_pcmi::FORCE_16B};
 
-/// Periods of 256 frames at 44.1 kHz would leave a card at 96 kHz less than half of their time.
-int32_t framesAt(int32_t rateHz, const DeviceFormat& wish) {
-    int32_t frames = wish.frames;
-    while (2.0 * frames / rateHz <= 1.0 * wish.frames / wish.rateHz) frames *= 2;
-    return frames;
-}
-
 /// With the reason, which the library below keeps to itself.
 Result<void> mayOpen(const char* name, snd_pcm_stream_t direction) {
     snd_pcm_t* opened = nullptr;
@@ -29,6 +22,12 @@ Result<void> mayOpen(const char* name, snd_pcm_stream_t direction) {
 }
 
 }  // namespace
+
+int32_t framesAt(int32_t rateHz, const DeviceFormat& wish) {
+    int32_t frames = wish.frames;
+    while (2.0 * frames / rateHz <= 1.0 * wish.frames / wish.rateHz) frames *= 2;
+    return frames;
+}
 
 Result<std::unique_ptr<Alsa_pcmi>> openPcm(const std::string& name, snd_pcm_stream_t direction,
                                            const DeviceFormat& wish, unsigned periods) {
