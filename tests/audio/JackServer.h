@@ -37,6 +37,7 @@ public:
         }
     }
     void hang() { kill(m_process, SIGSTOP); }
+    void goOn() { kill(m_process, SIGCONT); }
     /// One that is killed keeps its place among the eight that the machine may have, until it is
     /// started again.
     void stop(int signal = SIGTERM) {

@@ -5,6 +5,7 @@
 #include "control/accessories/StompboxAccessory.h"
 #include "control/awaitMidi.h"
 #include "core/AppPreference.h"
+#include "core/threads/deviceThreads.h"
 #include "support/TempHome.h"
 
 // The server orders the clients that share a port's buffer, where the sanitizer can't see it.
@@ -74,4 +75,22 @@ TEST(JackMidi, aProgramChangeKnowsOfOneRightBehindItAndKeepsItsPlace) {
     std::this_thread::sleep_for(std::chrono::milliseconds(200));
     EXPECT_TRUE(await(midi, [&] { return heard.ends_with("4> "); }));
     EXPECT_EQ(heard, "1>2 2> 3> 4> ");
+}
+
+TEST(JackMidi, aServerThatHangsIsLeftAloneASecondAfterTheEndBegan) {
+    JackServer server(48000, 256);
+    std::optional<MidiManager> midi(std::in_place);
+    midi->open();
+    {
+        const JackController knob("knob");
+        ASSERT_TRUE(await(*midi, [&] { return !midi->ports().sources.empty(); }));
+    }
+    server.hang();
+    const auto begin = std::chrono::steady_clock::now();
+    midi->close();
+    std::this_thread::sleep_for(std::chrono::milliseconds(900));  // the sound fades
+    midi.reset();
+    EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::milliseconds(1800));
+    server.goOn();
+    while (!awaitDeviceJobs()) std::this_thread::sleep_for(std::chrono::milliseconds(5));
 }
