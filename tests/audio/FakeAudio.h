@@ -49,6 +49,7 @@ public:
     std::atomic<int> heapUses = 0;  // by what plays
     DeviceFormat format{44100, 256};
     bool followsWish = true;
+    std::atomic<int> periodsOfDelay = 1;
     AudioRoute route{"USBAudio", "USBAudio"};
     DeviceFormat lastWish;
 
@@ -90,6 +91,7 @@ public:
     }
 
     DeviceFormat format() const override { return m_format; }
+    int32_t delayFrames() const override { return m_audio.periodsOfDelay * m_format.frames; }
     AudioRoute route() override { return m_audio.route; }
     Result<void> start(DevicePlayer& player) override {
         if (m_audio.startRefused) return Failure{"It doesn't start."};

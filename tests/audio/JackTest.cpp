@@ -57,12 +57,15 @@ class JackFormats : public JackTest, public testing::WithParamInterface<std::pai
 TEST_P(JackFormats, keepThePitchAndAddLittleDelay) {
     const auto [rateHz, frames] = GetParam();
     start(rateHz, frames);
+    const double told = engine->audioIO().delaySeconds();
     JackLoop loop;
     EXPECT_LT(restDb(loop, "Voxari:input", "Voxari:output"), -70.0);
     const double delay = loop.delayFrames("Voxari:input", "Voxari:output");
     const double block = engine->audioIO().getInt("blockFrames") / 44100.0;
     EXPECT_GE(delay, 0.0);
     EXPECT_LE(delay / rateHz, rateHz == 44100 ? 0.0 : block + 0.001);
+    const double card = 2.0 * frames / rateHz;  // the server's, without hardware: a period each way
+    EXPECT_NEAR(told, card + delay / rateHz, 0.0003);
 }
 
 INSTANTIATE_TEST_SUITE_P(Jack, JackFormats,

@@ -27,14 +27,15 @@ std::string playingOn(const QKAudioIO& audioIO) {
 }
 
 std::string latency(const QKAudioIO& audioIO) {
-    const DeviceFormat& format = audioIO.deviceFormat();
-    const std::string ms = formatNumber(1000.0 * format.frames / format.rateHz, 1) + " ms";
+    const auto ms = [](double seconds) { return formatNumber(1000.0 * seconds, 1) + " ms"; };
     if (audioIO.isServerSlow()) {
-        return "The sound server keeps its own buffer of " + ms +
+        const DeviceFormat& format = audioIO.deviceFormat();
+        return "The sound server keeps its own buffer of " +
+               ms(1.0 * format.frames / format.rateHz) +
                ". A shorter one is set where the server is started";
     }
-    const std::string now = audioIO.isPlaying() ? ", now " + ms : "";
-    return "Shorter buffer" + now + ". Turn off if you hear crackles";
+    const std::string now = audioIO.isPlaying() ? ", now " + ms(audioIO.delaySeconds()) : "";
+    return "Less delay" + now + ". Turn off if you hear crackles";
 }
 
 SettingsRowCode priority(const QKAudioIO& audioIO) {

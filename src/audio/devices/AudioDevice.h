@@ -53,6 +53,8 @@ public:
 
     /// What the device really does, whatever it was asked for.
     virtual DeviceFormat format() const = 0;
+    /// From its input to its output, while it plays.
+    virtual int32_t delayFrames() const = 0;
     /// Asks a device that stays open for another format. What comes of it shows in `format`.
     virtual void adapt(const DeviceFormat& /*wish*/) {}
     /// Whether its server has a better sound card by now. It adapts to that, too.

@@ -59,6 +59,7 @@ public:
     bool activate(const DeviceFormat& wish);
 
     DeviceFormat format() const override { return {m_rateHz, m_frames}; }
+    int32_t delayFrames() const override;
     void adapt(const DeviceFormat& wish) override;
     bool wantsToAdapt() override { return m_areWiresOutdated; }
     AudioRoute route() override;
@@ -158,6 +159,14 @@ bool JackDevice::activate(const DeviceFormat& wish) {
     if (jack_activate(m_client) != 0) return false;
     m_wires.update();
     return true;
+}
+
+/// As the server tells of the cards at the other end of our wires.
+int32_t JackDevice::delayFrames() const {
+    jack_latency_range_t in{}, out{};
+    jack_port_get_latency_range(m_in[0], JackCaptureLatency, &in);
+    jack_port_get_latency_range(m_out[0], JackPlaybackLatency, &out);
+    return static_cast<int32_t>(in.max + out.max);
 }
 
 void JackDevice::adapt(const DeviceFormat& wish) {

@@ -9,6 +9,8 @@
 
 namespace {
 
+constexpr int32_t kWaitingPeriods = 3;  // to be played
+
 using Stream = std::unique_ptr<pa_simple, Free<pa_simple_free>>;
 
 class PulseDevice : public PlayedDevice {
@@ -22,6 +24,8 @@ public:
           m_thread(repeat([this] { return playNext(); })) {}
 
     DeviceFormat format() const override { return m_format; }
+    /// As asked of the server, which may add some for its card.
+    int32_t delayFrames() const override { return (kWaitingPeriods + 1) * m_frames; }
     AudioRoute route() override { return likelyRoute(soundCards()); }
     bool mayReturn() const override { return true; }
 
@@ -52,7 +56,7 @@ Result<std::unique_ptr<AudioDevice>> openPulse(const DeviceFormat& wish) {
         static_cast<uint32_t>(2 * sizeof(float)) * static_cast<uint32_t>(wish.frames);
     constexpr auto kServersChoice = static_cast<uint32_t>(-1);
     // After a stall both sides hold no more than this, so that the delay stays short.
-    const pa_buffer_attr playing{kServersChoice, 3 * period, kServersChoice, period,
+    const pa_buffer_attr playing{kServersChoice, kWaitingPeriods * period, kServersChoice, period,
                                  kServersChoice};
     const pa_buffer_attr recording{4 * period, kServersChoice, kServersChoice, kServersChoice,
                                    period};

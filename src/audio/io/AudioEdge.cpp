@@ -54,7 +54,9 @@ bool AudioEdge::prepare(const DeviceFormat& device, int32_t rateHz) {
     m_left.assign(static_cast<std::size_t>(m_blockFrames), 0.0f);
     m_right = m_left;
     // Silence that bridges the longest wait for a full block.
-    m_out.added(m_blockFrames - (resamples ? 1 : std::gcd(device.frames, m_blockFrames)));
+    const int32_t bridge = m_blockFrames - (resamples ? 1 : std::gcd(device.frames, m_blockFrames));
+    m_out.added(bridge);
+    m_delaySeconds = 1.0 * bridge / rateHz + (resamples ? 2.0 * kFilterSeconds : 0.0);
     m_periods = 0;
     m_threadId = 0;
     return !resamples ||

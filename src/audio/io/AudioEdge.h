@@ -20,6 +20,8 @@ public:
     bool prepare(const DeviceFormat& device, int32_t rateHz);
     /// The length of the blocks.
     int32_t blockFrames() const noexcept { return m_blockFrames; }
+    /// What it adds to that of the device.
+    double delaySeconds() const noexcept { return m_delaySeconds; }
 
     void playBlock(const DeviceBlock& block) noexcept override;
 
@@ -39,6 +41,7 @@ private:
     DeviceFormat m_device;
     int32_t m_rateHz = 44100;
     int32_t m_blockFrames = 256;
+    double m_delaySeconds = 0.0;
     Resampler m_toTree;
     Resampler m_toDevice;
     std::vector<float> m_period;  // left and right in turn, at the device's rate

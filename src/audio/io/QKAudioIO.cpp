@@ -236,6 +236,11 @@ bool QKAudioIO::anyAudioPluginAgentConnected() const {
     });
 }
 
+double QKAudioIO::delaySeconds() const {
+    if (!isPlaying()) return 0.0;
+    return 1.0 * m_keeper.device()->delayFrames() / m_format.rateHz + m_edge.delaySeconds();
+}
+
 bool QKAudioIO::isServerSlow() const {
     if (!isPlaying() || !m_keeper.device()->isServer()) return false;
     const double seconds = static_cast<double>(m_format.frames) / m_format.rateHz;

@@ -53,6 +53,8 @@ public:
     const DeviceInfo& openDevice() const { return m_keeper.info(); }
     /// What the device really does.
     const DeviceFormat& deviceFormat() const { return m_format; }
+    /// From the guitar to the speaker.
+    double delaySeconds() const;
     /// A sound server may play in longer periods than "preferredBufferDuration".
     bool isServerSlow() const;
     /// Whether the device calls for sound.

@@ -49,6 +49,9 @@ TEST_F(SoundSettingsTest, theSoundFollowsTheChosenCardAndLatency) {
     EXPECT_EQ(cell("Play on").choice, 0);
     EXPECT_EQ(cell("Play on").detail, "Playing on USB card at 44.1 kHz");
     EXPECT_NE(cell("Ultra low latency").detail.find("now 5.8 ms"), std::string::npos);
+    audio->periodsOfDelay = 12;  // a card that ran dry
+    EXPECT_NE(cell("Ultra low latency").detail.find("now 69.7 ms"), std::string::npos);
+    audio->periodsOfDelay = 1;
 
     std::thread card([this] {  // the fade-out needs a card that goes on
         for (int round = 0; round < 300; ++round) {

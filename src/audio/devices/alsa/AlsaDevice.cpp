@@ -26,6 +26,9 @@ public:
     bool keepsPlaying() const;
 
     DeviceFormat format() const override { return {m_output.pcm().fsamp(), m_frames}; }
+    int32_t delayFrames() const override {
+        return m_output.pcm().nfrag() * m_frames + m_bridge.delayFrames();
+    }
     AudioRoute route() override { return m_route(); }
 
 private:

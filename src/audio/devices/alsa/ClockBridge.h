@@ -11,6 +11,8 @@ class ClockBridge {
 public:
     /// Gives periods of so many frames. False when there is no way from one rate to the other.
     bool init(int32_t fromHz, int32_t toHz, int32_t frames);
+    /// What it adds to the delay of the card that plays; 0 before `init`.
+    int32_t delayFrames() const noexcept { return static_cast<int32_t>(m_reserve); }
 
     // Audio thread.
 
