@@ -5,8 +5,8 @@
 
 #include "audio/devices/PlayerSlot.h"
 
-/// A device that no server plays: a thread of ours waits for a period, plays it, and waits for the
-/// next, until the device has gone.
+/// A device that doesn't call for its sound: a thread of ours waits for a period, plays it, and
+/// waits for the next, until the device has gone.
 class PlayedDevice : public AudioDevice {
 public:
     explicit PlayedDevice(int32_t frames) : m_frames(frames) {
