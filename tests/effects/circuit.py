@@ -180,7 +180,9 @@ def pedal_clipper(x, drive, bias, level, kind, rate):
         share = 1 - np.exp(-1 / (2 * rate * 0.003))
         db = 20 * np.log10(lfilter([share], [1, share - 1], np.abs(x)) + 1e-8)
         centre = np.where(db < 0, 0.01 - 0.00081366964 * np.maximum(db + 36.87, 0), 0)
-        y = (choking(x + bias, centre) + choking(np.roll(x, 1) + bias, centre)) / 2
+        before = np.roll(x, 1)
+        y = sum(weight * choking(v + bias, centre) / 6
+                for weight, v in ((1, before), (4, (before + x) / 2), (1, x)))
         return level * (y - choking(bias, centre))
     curve = germanium if kind == 2 else lambda v: diodes(
         np.clip(v, -1, 1), 1, 1, 0, 0.5, -0.14147711, 0.0011872788, 0.2602066, -0.0825595)

@@ -23,15 +23,16 @@ constexpr float choking(float x, float centre) noexcept {
 }
 
 /// The louder it was before the drive, the lower the window that is left of the wave. As the window
-/// moves, the mean of two values stands for that of the way between them.
+/// moves, Simpson's rule finds the mean on the way between two samples.
 HOT_LOOP void clipChoking(const float* from, const float* to, float* out, const float* loudness,
                           int32_t frames, float drive, float bias) noexcept {
     for (int32_t i = 0; i < frames; ++i) {
         const float db = kDbPerOctave * fastLog2(drive * loudness[i] + 1e-8f);
         const float over = db > -36.87f ? db + 36.87f : 0.0f;
         const float centre = db < 0.0f ? 0.01f - 0.00081366964f * over : 0.0f;
-        const float mean = 0.5f * (choking(from[i] + bias, centre) + choking(to[i] + bias, centre));
-        out[i] = mean - choking(bias, centre);
+        const float ends = choking(from[i] + bias, centre) + choking(to[i] + bias, centre);
+        const float middle = choking(0.5f * (from[i] + to[i]) + bias, centre);
+        out[i] = (ends + 4.0f * middle) * (1.0f / 6.0f) - choking(bias, centre);
     }
 }
 
