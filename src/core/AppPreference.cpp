@@ -24,7 +24,7 @@ bool AppPreference::peekBool(const std::string& key) {
 }
 
 SettingsFile& secretSettings() {
-    static SettingsFile secrets(configPath() / "secrets.json");
+    static SettingsFile secrets(configPath() / "secrets.json", Copies::None);
     return secrets;
 }
 

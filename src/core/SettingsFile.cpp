@@ -1,9 +1,7 @@
 #include "core/SettingsFile.h"
 
-#include "core/keptFile.h"
-
-SettingsFile::SettingsFile(std::filesystem::path file)
-    : m_values(readKept(file, parseJson, Readers::OwnerOnly)),
+SettingsFile::SettingsFile(std::filesystem::path file, Copies copies)
+    : m_values(readKept(file, parseJson, Readers::OwnerOnly, copies)),
       m_saver(
           std::move(file), [this] { return text(); }, Readers::OwnerOnly) {
     if (m_values.isNull()) m_values = Json::objectValue;

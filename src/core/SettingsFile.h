@@ -6,13 +6,14 @@
 
 #include "core/files/FileSaver.h"
 #include "core/formats/json.h"
+#include "core/keptFile.h"
 
 /// A key-value store in one JSON file that only its owner can read. Changes reach the file at once,
 /// but on a thread of their own: nobody waits for the disk. Used from the main thread.
 class SettingsFile {
 public:
     /// A damaged file gives way to the last good copy (see readKept), or counts as empty.
-    explicit SettingsFile(std::filesystem::path file);
+    explicit SettingsFile(std::filesystem::path file, Copies copies = Copies::Kept);
     ~SettingsFile() = default;  // returns when the last change is written
     SettingsFile(const SettingsFile&) = delete;
     SettingsFile& operator=(const SettingsFile&) = delete;

@@ -26,12 +26,12 @@ Json::Value readDictionary(const std::filesystem::path& file, const DictionaryPa
 }
 
 Json::Value readKept(const std::filesystem::path& file, const DictionaryParser& parse,
-                     Readers readers) {
+                     Readers readers, Copies copies) {
     std::error_code ignored;
     if (!std::filesystem::exists(file, ignored)) return {};
     const std::filesystem::path copy = file.string() + ".previous";
     if (const Json::Value content = readDictionary(file, parse); !content.isNull()) {
-        keepCopy(file, copy, readers);
+        if (copies == Copies::Kept) keepCopy(file, copy, readers);
         return content;
     }
     (void)putAside(file);  // the next change would replace it

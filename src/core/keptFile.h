@@ -9,6 +9,9 @@
 
 using DictionaryParser = std::function<Result<Json::Value>(std::string_view)>;
 
+/// Secrets have no copy: one that was deleted would live on in it.
+enum class Copies { Kept, None };
+
 /// The dictionary in a file of up to 16 MB; null if it holds none.
 Json::Value readDictionary(const std::filesystem::path& file, const DictionaryParser& parse);
 
@@ -17,4 +20,4 @@ Json::Value readDictionary(const std::filesystem::path& file, const DictionaryPa
 /// takes the place of a damaged one, which stays as "NAME.broken", and the player is told. Main
 /// thread.
 Json::Value readKept(const std::filesystem::path& file, const DictionaryParser& parse,
-                     Readers readers = Readers::Everyone);
+                     Readers readers = Readers::Everyone, Copies copies = Copies::Kept);

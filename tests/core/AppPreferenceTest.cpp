@@ -152,6 +152,10 @@ TEST(SettingsFile, comesBackAsAtTheLastStartWhenItIsCutOff) {
     EXPECT_EQ(status(copy).permissions(), perms::owner_read | perms::owner_write);
     news.next();
     EXPECT_EQ(news.line(), "");
+
+    const std::filesystem::path secrets = tempHome.path / "secrets.json";
+    for (const int token : {1, 2}) SettingsFile(secrets, Copies::None).set("token", token);
+    EXPECT_FALSE(std::filesystem::exists(secrets.string() + ".previous"));
 }
 
 TEST(SettingsFile, triesAgainWhatCouldNotBeWritten) {
