@@ -10,6 +10,7 @@ using enum SamplerStatus;
 namespace {
 
 constexpr int kPollsUntilStalled = 15;  // a quarter of a second
+constexpr std::chrono::milliseconds kDoubleTap{500};
 
 }  // namespace
 
@@ -50,6 +51,9 @@ void SamplerTransport::overdub() {
 
 void SamplerTransport::undo() {
     poll();
+    const auto now = std::chrono::steady_clock::now();
+    const bool isSecondTap = now - std::exchange(m_lastUndo, now) < kDoubleTap;
+    if (m_hasReplaced && isSecondTap) return;  // or it would bring the recording back
     if (m_status == Stopped) model.undoStopped();
     if (m_status == Playing && m_hasReplaced) {
         model.undoRecording();

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <chrono>
+
 #include "core/events/Observers.h"
 #include "practice/CountIn.h"
 #include "practice/looper/CSamplerModel.h"
@@ -61,6 +63,7 @@ private:
     Result<Take> m_take = Failure{"There is no loop yet."};
     int m_barsToRecord = 8;
     int m_pollsWithoutBlock = 0;
+    std::chrono::steady_clock::time_point m_lastUndo;
     bool m_isShown = false;
     bool m_wasShown = false;
     bool m_holdsMetronome = false;

@@ -111,6 +111,20 @@ TEST_F(Looper, aDiskThatIsLongLateLosesNoLayerAndNoUndo) {
     EXPECT_EQ(failures, std::vector<std::string>());
 }
 
+TEST_F(Looper, twoTapsOnUndoTakeARecordingBackOnce) {
+    for (const int packets : {104, 500}) {
+        looper.record();
+        render(packets);
+        looper.finish();
+    }
+    EXPECT_EQ(looper.takeBars(), 5);
+    for (int tap = 0; tap < 2; ++tap) {
+        looper.undo();
+        catchUp();
+        EXPECT_EQ(looper.takeBars(), 1);
+    }
+}
+
 TEST_F(Looper, stopsWithoutBlocksAndAtANewRate) {
     looper.record();
     render(110);
