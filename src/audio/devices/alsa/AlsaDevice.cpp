@@ -97,8 +97,7 @@ void AlsaDevice::followInput() noexcept {
 
 /// With two clocks, the output sets the pace.
 void AlsaDevice::followOutput() noexcept {
-    auto room = static_cast<int32_t>(m_output.pcm().pcm_wait());
-    for (; room >= m_frames; room -= m_frames) {
+    for (int32_t room = m_output.wait(); room >= m_frames; room -= m_frames) {
         bringRecorded();
         m_bridge.follow(room - m_frames);
         const float* const period = m_bridge.give();

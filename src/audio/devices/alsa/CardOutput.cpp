@@ -25,14 +25,19 @@ CardOutput::CardOutput(std::unique_ptr<Alsa_pcmi> pcm)
     m_before.fill(std::vector<float>(static_cast<std::size_t>(m_frames)));
 }
 
+int32_t CardOutput::wait() noexcept {
+    const auto room = static_cast<int32_t>(m_pcm->pcm_wait());
+    if (room == 0) ++m_timesRunDry;
+    return room;
+}
+
 void CardOutput::writeInStep(Period& sound, int32_t waiting) noexcept {
     const int32_t room = m_pcm->play_avail();
     if (room < 0) {
-        m_pcm->pcm_wait();  // which begins anew, with a buffer full of silence
+        wait();  // which begins anew, with a buffer full of silence
         m_excess = 0.0f;
         for (auto& side : m_before) std::ranges::fill(side, 0.0f);
         m_isLeftOut = true;
-        ++m_timesRunDry;
         return;
     }
     constexpr float kSmoothing = 1.0f / 16.0f;  // USB tells its position in steps of a millisecond

@@ -19,6 +19,8 @@ public:
     const Alsa_pcmi& pcm() const noexcept { return *m_pcm; }
     int32_t frames() const noexcept { return m_frames; }  // of a period
 
+    /// How many frames there is room for, once it is a period; 0 when it ran dry and began anew.
+    int32_t wait() noexcept;
     void write(const Period& sound) noexcept;
     /// For an output that follows an input with the same clock, of which so many frames are waiting
     /// still: keeps the delay between them. `sound` changes.
@@ -27,7 +29,7 @@ public:
     /// would stay: the guitar would come late, or be torn by the least delay of this thread. So a
     /// period is left out or put in, without a click.
     void writeInStep(Period& sound, int32_t waiting) noexcept;
-    /// How often that found nothing left to play. On any thread.
+    /// How often nothing was left to play. On any thread.
     int timesRunDry() const noexcept { return m_timesRunDry; }
 
 private:
