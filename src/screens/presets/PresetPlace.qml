@@ -69,7 +69,11 @@ Item {
         // The toolkit reports a tap too if the finger lifts just after the hold began.
         property bool hasHeld: false
         longPressThreshold: 0.5
-        onPressedChanged: if (pressed) hasHeld = root.hasRested = false
+        function letGo() { if (hasHeld) root.held() }
+        onPressedChanged: {
+            if (pressed) hasHeld = root.hasRested = false
+            else if (root.movable) Qt.callLater(letGo)    // a drag also ends the press, and tells so next
+        }
         // A finger that rested was about to hold it, and another preset would replace an unsaved sound.
         onTapped: (point) => {
             if (!hasHeld && !root.hasRested) mark.visible && point.position.x > mark.x ? root.markTapped() : root.enter()
@@ -80,7 +84,6 @@ Item {
         }
         onCanceled: hasHeld = false
     }
-    PointHandler { onActiveChanged: if (!active && finger.hasHeld && root.movable) root.held() }
     PointHandler { id: mouse; acceptedDevices: PointerDevice.Mouse }
     Timer { interval: 250; running: finger.pressed && !mouse.active; onTriggered: root.hasRested = true }
     Rectangle {

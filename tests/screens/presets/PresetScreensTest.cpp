@@ -129,6 +129,12 @@ TEST_F(PresetScreensTest, aPlaceIsTappedOrHeldAndInBetweenNothingHappens) {
         presets->play(1);
         EXPECT_EQ(heard(), 1);
         presets->rename(1, "Number 1");
+
+        QTest::mousePress(&scene->view(), Qt::LeftButton, {}, second);
+        QTest::qWait(650);
+        QTest::mouseRelease(&scene->view(), Qt::LeftButton, {}, second);
+        QTest::qWait(100);
+        EXPECT_TRUE(find(window, "text", "Rename only"));
     }
 }
 
