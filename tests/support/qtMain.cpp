@@ -2,12 +2,16 @@
 
 #include <QGuiApplication>
 
+#include "core/events/PlayerNews.h"
+
 namespace {
 
-/// No event loop runs here, so what a test left to deleteLater would live on into the next.
-class DeferredDeletion : public testing::EmptyTestEventListener {
+/// Takes away what a test would leave to the next.
+class CleanUp : public testing::EmptyTestEventListener {
     void OnTestEnd(const testing::TestInfo&) override {
+        // No event loop runs here, which would do it.
         QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+        for (auto& news = PlayerNews::sharedInstance(); !news.line().empty();) news.next();
     }
 };
 
@@ -24,6 +28,6 @@ int main(int argc, char** argv) {
     qputenv("DBUS_SESSION_BUS_ADDRESS", "disabled:");  // keeps tests out of the desktop's keyring
     testing::InitGoogleTest(&argc, argv);
     QGuiApplication application(argc, argv);
-    testing::UnitTest::GetInstance()->listeners().Append(new DeferredDeletion);
+    testing::UnitTest::GetInstance()->listeners().Append(new CleanUp);
     return RUN_ALL_TESTS();
 }

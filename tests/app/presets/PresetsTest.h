@@ -7,7 +7,6 @@
 
 #include "app/presets/PresetController.h"
 #include "app/presets/presetTabs.h"
-#include "core/events/PlayerNews.h"
 #include "core/files/files.h"
 #include "support/TempHome.h"
 
@@ -29,7 +28,6 @@ protected:
     ~PresetsTest() override {
         presets.reset();
         forget();
-        for (auto& news = PlayerNews::sharedInstance(); !news.line().empty();) news.next();
     }
     static void forget() {
         std::filesystem::remove_all(manager().presetDir());
