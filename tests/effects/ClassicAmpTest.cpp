@@ -7,8 +7,10 @@
 #include <numbers>
 #include <random>
 
+#include "EffectTest.h"
 #include "circuitReference.h"
 #include "dsp/math/peakOf.h"
+#include "dsp/response.h"
 #include "dsp/sampleRate.h"
 #include "effects/families.h"
 #include "effects/registry.h"
@@ -174,6 +176,32 @@ TEST(ClassicAmp, someToneCircuitsFollowTheirOwnRules) {
     between.fx().setParameter(1, 0.1f);
     for (FxPlayer* player : {&between, &first}) player->settle();
     EXPECT_EQ(sounds(between), sounds(first));
+}
+
+TEST(ClassicAmp, toneKnobsLiftWhatTheirLabelsSay) {
+    constexpr std::pair<std::string_view, double> kKnobs[] = {
+        {"Bass", 80.0}, {"Middle", 500.0}, {"Treble", 5000.0}};
+    std::vector<float> click(8192);
+    click[0] = 1e-4f;  // too soft to distort
+    for (const EffectEntry& entry : ampEffects()) {
+        const auto rows = createEffect(entry.key)->parameterRows();
+        for (int i = 0; i < std::ssize(rows); ++i) {
+            const auto knob =
+                std::ranges::find(kKnobs, rows[i].label, [](auto& one) { return one.first; });
+            if (knob == std::end(kKnobs)) continue;
+            const auto answer = [&](float value) {
+                return playerOf(entry.key, {{i, value}}).play({click}, 64)[0];
+            };
+            const auto lift = [up = answer(1.0f), down = answer(0.0f)](double hz) {
+                return gainAt(up, hz, 44100.0) / gainAt(down, hz, 44100.0);
+            };
+            for (const auto& [other, hz] : kKnobs) {
+                if (other == knob->first) continue;
+                EXPECT_GT(lift(knob->second), lift(hz))
+                    << entry.key << ": " << rows[i].label << " does what " << other << " should";
+            }
+        }
+    }
 }
 
 TEST(ClassicAmp, answersWithTheNamesThatOthersKnow) {

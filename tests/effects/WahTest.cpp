@@ -19,7 +19,12 @@ std::vector<float> answerToClick(const char* key, const Values& values) {
     return answer;
 }
 
-float loudestHz(const std::vector<float>& answer) {
+struct Top {
+    float hz;
+    double db;
+};
+
+Top topOf(const std::vector<float>& answer) {
     float loudest = 0.0f;
     double most = 0.0;
     for (float hz = 150.0f; hz < 3000.0f; hz *= 1.01f) {
@@ -27,7 +32,7 @@ float loudestHz(const std::vector<float>& answer) {
         if (gain > most) loudest = hz;
         most = std::max(most, gain);
     }
-    return loudest;
+    return {loudest, decibels(most)};
 }
 
 /// Where the panel's meter shows the pedal in each block of 441 samples.
@@ -66,21 +71,27 @@ TEST(FxCryWah, isThePeakThatTheCookbookGives) {
 }
 
 TEST(FxWahHD, sweepsEachVoiceOverItsRange) {
-    constexpr float kRanges[][2] = {{200, 1000}, {320, 1280}, {450, 1620},
-                                    {600, 1860}, {400, 2400}, {200, 2600}};
+    struct Range {
+        float low, high;
+        double lowPassDb;  // at the toe: a Q of 10.5, and the voice's own peak
+    };
+    constexpr Range kRanges[] = {{200, 1000, 32.4}, {320, 1280, 30.4}, {450, 1620, 29.4},
+                                 {600, 1860, 28.4}, {400, 2400, 22.4}, {200, 2600, 22.4}};
     for (int voice = 0; voice < 6; ++voice) {
         for (const float type : {0.0f, 0.001f, 0.002f}) {
             SCOPED_TRACE(testing::Message() << "voice " << voice << ", type " << type);
-            const auto peakAt = [&](float pedal) {
-                return loudestHz(answerToClick(
+            const auto topAt = [&](float pedal) {
+                return topOf(answerToClick(
                     "Ulvo2.WahHD",
                     {{0, type}, {1, 0.001f * voice}, {2, 1.0f}, {6, 0.0f}, {7, 0.0f}, {8, pedal}}));
             };
-            const auto [low, high] = kRanges[voice];
+            const auto [low, high, lowPassDb] = kRanges[voice];
             const float middle = low + (high - low) * std::pow(0.29624f, 1.3f);
-            EXPECT_NEAR(peakAt(0.0f) / low, 1.0f, 0.02f);
-            EXPECT_NEAR(peakAt(0.5f) / middle, 1.0f, 0.03f);
-            EXPECT_NEAR(peakAt(1.0f) / high, 1.0f, 0.03f);
+            EXPECT_NEAR(topAt(0.0f).hz / low, 1.0f, 0.02f);
+            EXPECT_NEAR(topAt(0.5f).hz / middle, 1.0f, 0.03f);
+            const Top toe = topAt(1.0f);
+            EXPECT_NEAR(toe.hz / high, 1.0f, 0.03f);
+            EXPECT_NEAR(toe.db, type == 0.0f ? lowPassDb : 18.0, 0.5);
         }
     }
 }

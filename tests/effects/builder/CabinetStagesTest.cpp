@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <numeric>
 #include <random>
 #include <sstream>
 
@@ -65,6 +66,9 @@ TEST(CabinetStages, playThroughTheResponseOfTheirCabinet) {
                  Case{"olvex.cab2celestion",
                       {{0, 0.013f}, {1, 1.0f}, {4, 0.002f}},
                       [] { return speakerResponse(13, true, 1); }},
+                 Case{"olvex.cab2celestion",
+                      {{4, 0.003f}},
+                      [] { return speakerResponse(10, false, 2); }},
              }) {
             SCOPED_TRACE(testing::Message() << key << " at " << rate);
             FxPlayer player(key);
@@ -84,12 +88,17 @@ TEST(CabinetStages, showHowLoudEachMicrophoneIs) {
     player.fx().setParameter(13, 0.2f);
     player.fx().setParameter(11, 0.5f);  // 15 dB below the first
     player.settle();
-    player.play({noise(88200)}, 64);
+    const auto heard = player.play({noise(88200)}, 64)[0];
     const auto meter = [&](int id) {
         float db = 0.0f;
         EXPECT_TRUE(player.fx().getRealtimeData(id, &db, sizeof db));
         return db;
     };
+    // The detector always falls, and louder samples pull it up: in Gaussian noise it settles at
+    // 0.436 of the RMS value.
+    const double power =
+        std::inner_product(heard.end() - 44100, heard.end(), heard.end() - 44100, 0.0);
+    EXPECT_NEAR(meter(2), 20.0 * std::log10(0.436 * std::sqrt(power / 44100)), 0.5);
     EXPECT_NEAR(meter(1) - meter(0), -15.0f, 0.1f);
     EXPECT_NEAR(meter(2) - meter(0), 20.0 * std::log10(1.0 + std::pow(10.0, -15.0 / 20.0)), 0.1);
     player.fx().setParameter(10, 0.0f);
