@@ -180,6 +180,13 @@ TEST_F(QKAudioIOTest, stopsInTheBackgroundUnlessItMayPlayThere) {
     EXPECT_FALSE(io.getBool("active"));
     io.becomeActive();
     EXPECT_TRUE(plays());
+
+    audio->isServer = true;  // its ports are there while we are silent
+    io.enterBackground();
+    EXPECT_FALSE(io.getBool("active"));
+    audio->otherProgram = true;
+    bus->poll();
+    EXPECT_TRUE(plays()) << "another program has connected";
 }
 
 TEST_F(QKAudioIOTest, aDeviceThatReturnsInTheBackgroundStaysSilentUntilTheWindowIsBack) {
