@@ -47,6 +47,7 @@ protected:
         fs::remove_all(amps.folder());
         fs::remove_all(OlvexAmpPack::distortions().folder());
         fs::remove_all(presets.pathOfBank("Packs"));
+        fs::remove(presets.filePathOfCloudPresetID("1"));
         fs::remove(SoundFlowController::currentStateFileName());
         Pasteboard::general().clear();
     }
@@ -208,6 +209,7 @@ TEST_F(PackExchangeTest, aDeletedAmpGivesWayInTheChainAndInPresets) {
     open(makeArchive("a.olvexamp"));
     flow.selectFx(&at(1));
     const fs::path with = savePreset(1);
+    ASSERT_TRUE(presets.saveDownloaded(*presets.openAsXmlDocAtPath(with), "1"));
 
     packs.deletePack(kPackId);
     EXPECT_FALSE(descriptor(kPackId) || amps.isUserPack(kPackId));
@@ -216,6 +218,7 @@ TEST_F(PackExchangeTest, aDeletedAmpGivesWayInTheChainAndInPresets) {
     EXPECT_EQ(at(3).active, needsCabinet(at(2)));
     EXPECT_EQ(flow.selectedFx(), &at(1));
     EXPECT_EQ(textOf(with), textOf(savePreset(2)));
+    EXPECT_EQ(textOf(presets.filePathOfCloudPresetID("1")), textOf(with)) << "a downloaded one";
     EXPECT_EQ(textOf(without), untouched);
     open(makeArchive("a.olvexamp"));
     EXPECT_EQ(at(2).GetParameter(1), 0.25f);

@@ -112,8 +112,10 @@ TEST_F(TracksInTheApp, itAsksBeforeSoundIsLost) {
     EXPECT_EQ(saveAs("Demo"), "Project already exists.");
     EXPECT_EQ(answer(false), "Cancelled");
 
+    tracks->play();
+    ASSERT_TRUE(tracks->isRunning());
     files->projects()->select("Demo");
-    EXPECT_EQ(heard(), "Done");  // all was saved
+    EXPECT_EQ(heard(), "Done");  // all was saved, and the tracks stop by themselves
     tracks->strip(3).setFader(0.5);
     EXPECT_EQ(act("New"), leave);
     answer(false);
