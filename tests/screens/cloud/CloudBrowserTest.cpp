@@ -84,6 +84,7 @@ TEST_F(CloudBrowser, aMemberHearsLikesCommentsAndSavesAPreset) {
     tap("Fog");
     ASSERT_TRUE(eventually([this] { return sounding() == "Fog"; }));
     EXPECT_EQ(app.presets->focused(), -1);
+    EXPECT_TRUE(pageGets(">Ada</a> shared "));
     tap("Like");
     EXPECT_TRUE(pageGets("Likes"));
     tap("Write a comment");

@@ -134,6 +134,10 @@ TEST_F(StageTest, theDockSaysWhenItIsShutOutAndFiresOnItsChannel) {
     for (const auto& [channel, value] : {std::pair{1, 127}, {1, 0}, {0, 127}, {1, 127}, {1, 127}})
         sendControl(channel, 47, value);
     EXPECT_EQ(controller.presets->sounding(), 3);
+    for (const char* knob : {"44", "45"}) {
+        sendControl(1, std::atoi(knob), 64);
+        EXPECT_EQ(accessories().ampDock.level(knob), 64 / 127.0f) << knob;
+    }
     tap("Back");
     EXPECT_FALSE(shows("Amp dock"));
 }
