@@ -105,12 +105,16 @@ TEST_F(Social, saysWhyItFailed) {
     EXPECT_FALSE(ada.logIn(""));
     EXPECT_EQ(ada.alerts, QStringList());  // he said no himself
     EXPECT_FALSE(ada.comeBack(agree(ada.tap(), kAda).replace("code=", "code=x")));
+    setText("Social.TokenUrl", ScriptedServer().url());  // nobody listens there any more
+    EXPECT_FALSE(ada.logIn(kAda));
+    setText("Social.TokenUrl", provider.url + "/oauth/token");
     EXPECT_FALSE(ada.logIn(R"({"id": "7", "name": "Ada"})"));
     const BandService withoutGraphHost;
     setHost(withoutGraphHost.url);
     EXPECT_FALSE(ada.logIn(kAda));
     EXPECT_EQ(ada.alerts.join('|').toStdString(),
               "The service refused the log-in.|"
+              "The service doesn't answer. Please check your network connection.|"
               "Please set up your name and email in your Bandbook account before signing up.|"
               "This service doesn't take log-ins with Bandbook.");
 
