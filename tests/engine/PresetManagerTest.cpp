@@ -250,6 +250,7 @@ TEST_F(PresetManagerTest, wholeFoldersTakeTheirPlaceAtOnce) {
     const fs::path backup = docPath() / "Restored";
     EXPECT_FALSE(manager.replacePresetFolder(backup));
     fs::create_directories(backup / "Old Songs.bank");
+    fs::create_directories(docPath() / "Preset.before/Left by a crash.bank");
     EXPECT_TRUE(manager.replacePresetFolder(backup));
     EXPECT_TRUE(fs::exists(backup / "Factory.bank"));
     EXPECT_EQ(manager.bankList(), std::vector<std::string>({"Old Songs"}));
