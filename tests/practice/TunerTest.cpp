@@ -128,6 +128,7 @@ TEST(Tuner, temperamentsAreThosePublished) {
         {Temperament::Meantone, 1, 117.11f},    {Temperament::Meantone, 3, 310.26f},
         {Temperament::Just, 4, 386.31f},        {Temperament::Just, 7, 701.96f},
         {Temperament::Just, 3, 315.64f},        {Temperament::Just, 11, 1088.27f},
+        {Temperament::Just, 1, 111.73f},
     };
     for (const auto& [temperament, semitones, cents] : kIntervals) {
         SCOPED_TRACE(testing::Message() << static_cast<int>(temperament) << ", " << semitones);
