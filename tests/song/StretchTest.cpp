@@ -61,6 +61,19 @@ TEST(SongStretch, aNoteIsHeardWhenSpeedAndPositionSaySo) {
     }
 }
 
+TEST(SongStretch, aJumpLeavesTheOldPlaceBehind) {
+    const auto halfSilent = [](double t, int) { return t < 1.0 ? sineAt(440, t) : 0.0f; };
+    for (const int rateHz : kSongRates) {
+        SongBench bench(rateHz, 3.0, halfSilent);
+        bench.model.setSpeed(0.5f);
+        bench.model.play();
+        bench.run(0.5);
+        bench.model.setPosition(bench.frames(2.0));
+        bench.run(0.22);  // the old sound fades out first
+        EXPECT_LT(levelDb(bench.last(0.2)), -80.0) << rateHz << " Hz";
+    }
+}
+
 TEST(SongStretch, sweepingTheKnobsThroughTheirMiddleLeavesNoGapAndNoClick) {
     for (const int rateHz : kSongRates) {
         SCOPED_TRACE(rateHz);
