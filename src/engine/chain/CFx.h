@@ -57,7 +57,8 @@ public:
     /// The effect itself, for its parameter table and meters.
     DSPLib::MultiChannelFx* GetEffect() const noexcept { return m_effect.get(); }
 
-    /// The gain of all that it plays, which presets keep. No knob shows it: see CabinetKeeper and EffectEntry::startDb.
+    /// The gain of all that it plays, which presets keep. No knob shows it: see CabinetKeeper and
+    /// EffectEntry::startDb.
     void SetTrim(float gain) noexcept { m_trim = gain; }
     float Trim() const noexcept { return m_trim; }
 
