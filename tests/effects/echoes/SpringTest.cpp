@@ -3,6 +3,7 @@
 
 #include <complex>
 
+#include "dsp/math/peakOf.h"
 #include "effects/MultiChannelFx.h"
 #include "effects/reverb/springs/ReducedRate.h"
 #include "effects/reverb/springs/springTables.h"
@@ -282,6 +283,14 @@ TEST_F(Springs, areKickedOnlyByATurn) {
     EXPECT_EQ(listen(100), 0.0);
     fx.setParameter(2, 0.7f);
     EXPECT_GT(listen(100), 0.1);
+}
+
+TEST_F(Springs, theHardestKickStaysBelowFullScale) {
+    FxPlayer fx = player("Ulvo2.SpringReverbHD", {{0, 1}, {3, 1}, {4, 1}, {5, 1}});
+    for (int kick = 1; kick <= 24; ++kick) {
+        fx.fx().setParameter(2, static_cast<float>(kick % 6) / 6.0f);
+        EXPECT_LT(peakOf(fx.play(click(0.5, 0.0f), 64)[0]), 1.0f) << kick;
+    }
 }
 
 TEST_F(Springs, turnTheirTwinsWhileLinked) {

@@ -22,9 +22,10 @@ void TankKick::strike(int32_t bounce) noexcept {
 }
 
 void TankKick::process(std::span<float> spring, std::span<float> boom) noexcept {
+    constexpr float kLevel = 0.1f;  // the hardest stays below full scale
     constexpr float kThump[] = {0.2f, 0.8f, 1.6f, 0.8f, 0.2f, -0.2f, -0.6f, -0.2f};
     for (std::size_t i = 0; i < spring.size(); ++i, ++m_frame) {
-        const float thump = m_frame < std::ssize(kThump) ? m_gain * kThump[m_frame] : 0.0f;
+        const float thump = m_frame < std::ssize(kThump) ? kLevel * m_gain * kThump[m_frame] : 0.0f;
         m_line.write(thump + m_feedback * m_last);
         m_last = m_line.read(m_bounce - 1);
         spring[i] += 0.25f * m_crash.processSample(m_last);
