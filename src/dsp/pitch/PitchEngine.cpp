@@ -20,17 +20,36 @@ inline float wrapped(float turns) noexcept {
 }
 
 /// How far each frequency turned between two frames `hop` apart tells where within its bin it is;
-/// so far it has to turn in `stride` samples. Phases are in radians, `frame` is a power of two.
-HOT_LOOP void propagate(const float* now, const float* before, float* turned, int bins, int frame,
-                        int hop, int stride) noexcept {
+/// so far it has to turn in `stride` samples. Phases are in radians, `pace` is the frequency in
+/// bins, and `frame` a power of two.
+HOT_LOOP void propagate(const float* now, const float* before, float* turned, float* pace, int bins,
+                        int frame, int hop, int stride) noexcept {
     const float perFrame = 1.0f / static_cast<float>(frame);
     const float stretch = static_cast<float>(stride) / static_cast<float>(hop);
+    const float binsPerTurn = static_cast<float>(frame) / static_cast<float>(hop);
     for (int i = 0; i < bins; ++i) {
         const float expected = perFrame * static_cast<float>((i * hop) & (frame - 1));
         const float more = wrapped((now[i] - before[i]) * kTurns - expected);
+        pace[i] = static_cast<float>(i) + more * binsPerTurn;
         const float advance =
             perFrame * static_cast<float>((i * stride) & (frame - 1)) + stretch * more;
         turned[i] = kRadians * wrapped(turned[i] * kTurns + advance);
+    }
+}
+
+/// Phase locking, after Laroche and Dolson: neighbouring bins that turn equally fast hear the same
+/// partial, and keep the phases towards its loudest bin that they had when they were heard. Left to
+/// themselves they would cancel each other or add up, as chance has it. `pace` is in bins.
+void lockPartials(const float* magnitudes, const float* pace, const float* now, float* turned,
+                  int bins) noexcept {
+    constexpr float kSame = 0.3f;
+    for (int from = 0, to; from < bins; from = to) {
+        int loudest = from;
+        for (to = from + 1; to < bins && std::abs(pace[to] - pace[to - 1]) < kSame; ++to) {
+            if (magnitudes[to] > magnitudes[loudest]) loudest = to;
+        }
+        const float turn = turned[loudest] - now[loudest];
+        for (int i = from; i < to; ++i) turned[i] = now[i] + turn;
     }
 }
 
@@ -72,15 +91,16 @@ HOT_LOOP void readAlong(const float* __restrict sound, float start, float step,
 
 // clang-format off
 const PitchEngine::Traits PitchEngine::kTraits[] = {
-    // hop  bins       lowest  highest  reserve  skipped
-    {  64,  kBins,       0.0f,  24.0f,  256,       0},  // Upward
-    {  64,  kBins,       0.0f,   0.0f,  256,       0},  // Spectral
-    { 256,  kBins,     -24.0f,   0.0f,  255,     192},  // Downward
-    {  64,  kBins / 4, -24.0f,  24.0f,   63,     128},  // Harmonic
+    // hop  bins       lowest  highest  reserve  skipped  gain
+    {  64,  kBins,       0.0f,  24.0f,  256,       0,     0.3f},  // Upward
+    {  64,  kBins,       0.0f,   0.0f,  256,       0,     1.0f},  // Spectral: its phases are as heard
+    { 256,  kBins,     -24.0f,   0.0f,  255,     192,     0.3f},  // Downward
+    {  64,  kBins / 4, -24.0f,  24.0f,   63,     128,     0.3f},  // Harmonic
 };
 // clang-format on
 
-PitchEngine::PitchEngine(Form form) : m_form(form), m_traits(kTraits[form]) {
+PitchEngine::PitchEngine(Form form, Phases phases)
+    : m_form(form), m_traits(kTraits[form]), m_isLocked(phases == Locked && form != Spectral) {
     m_fft.setup(kFrame, FftHelper::Hann);
     if (form == Harmonic) m_finder = std::make_unique<PeriodFinder>();
     reset();
@@ -173,8 +193,12 @@ void PitchEngine::resynthesise() noexcept {
     m_fft.forward(m_heard.data());
     m_fft.getPhases(m_phases.data(), bins);
     m_fft.getMagnitudes(m_magnitudes.data(), bins);
-    propagate(m_phases.data(), m_before.data(), m_turned.data(), bins, kFrame, m_traits.hop,
-              m_stride);
+    Bins pace;
+    propagate(m_phases.data(), m_before.data(), m_turned.data(), pace.data(), bins, kFrame,
+              m_traits.hop, m_stride);
+    if (m_isLocked) {
+        lockPartials(m_magnitudes.data(), pace.data(), m_phases.data(), m_turned.data(), bins);
+    }
     m_turned[0] = 0.0f;
     std::copy_n(m_phases.begin(), bins, m_before.begin());
     if (m_form == Spectral) {
@@ -208,7 +232,8 @@ void PitchEngine::emit(int32_t stride) noexcept {
                   played.data(), frames);
         sound = played.data();
     }
-    for (int32_t i = 0; i < frames; ++i) m_ready[m_written++ % kReady] = sound[i];
+    const float gain = m_isLocked ? m_traits.gain : 1.0f;
+    for (int32_t i = 0; i < frames; ++i) m_ready[m_written++ % kReady] = gain * sound[i];
 }
 
 void PitchEngine::detectNote() noexcept {

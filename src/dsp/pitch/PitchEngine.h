@@ -11,8 +11,8 @@
 
 /// Shifts the pitch of one channel and keeps its time: a phase vocoder stretches the sound, and
 /// linear interpolation plays it at another pace. Works at any rate, made for those around
-/// 44.1 kHz. The sound comes about 25 ms late, and later the further it is shifted. How the sound
-/// is cut into blocks makes no difference.
+/// 44.1 kHz. The sound comes about 25 ms late, and later the further it is shifted; a shifted note
+/// has a quarter of its amplitude. How the sound is cut into blocks makes no difference.
 class PitchEngine {
 public:
     enum Form {
@@ -24,8 +24,12 @@ public:
     /// Where the harmony learns which note is played.
     enum DetectionMode { OwnInput, ExternalFrequency };
 
+    /// Whether a partial keeps its shape, and so its level. A fuzz hears no difference: its octave
+    /// is as it was in old presets.
+    enum Phases { Locked, Free };
+
     /// Main thread.
-    explicit PitchEngine(Form form);
+    explicit PitchEngine(Form form, Phases phases = Locked);
     /// Silence, and the shift is where it is meant to be.
     void reset() noexcept;
 
@@ -63,6 +67,7 @@ private:
         float lowest, highest;  // semitones
         int32_t reserve;        // samples that wait, so that every block finds enough
         int32_t skipped;        // the faint start of each frame, left out to answer sooner
+        float gain;             // of locked phases
     };
     static const Traits kTraits[];
 
@@ -80,6 +85,7 @@ private:
 
     Form m_form;
     const Traits& m_traits;
+    bool m_isLocked;
     FftHelper m_fft;
     float m_target = 0.0f;  // semitones
     float m_shift = 0.0f;

@@ -272,7 +272,7 @@ public:
     void run(CircuitSignal& signal) noexcept override { processInPlace(m_engine, signal.now); }
 
 private:
-    PitchEngine m_engine{PitchEngine::Upward};
+    PitchEngine m_engine{PitchEngine::Upward, PitchEngine::Free};
 };
 
 }  // namespace

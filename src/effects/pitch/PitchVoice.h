@@ -13,7 +13,7 @@ using StepBuffer = std::array<float, kStepFrames>;
 /// in and out, and it rests only once it has fallen silent: it comes and goes without a click.
 class PitchVoice {
 public:
-    /// What the effects multiply an engine's sound by.
+    /// What the effects multiply an engine's sound by, to be as loud as the guitar.
     static constexpr float kMakeUpGain = 4.0f;
 
     /// Voices with different `leadFrames` take their hops in different blocks.

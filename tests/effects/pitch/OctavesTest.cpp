@@ -1,3 +1,5 @@
+#include <numeric>
+
 #include "effects/pitch/PitchFixture.h"
 
 namespace {
@@ -41,6 +43,34 @@ TEST_F(Octaves, everyVoiceIsInTuneAndInTime) {
             EXPECT_NEAR(centsFrom(part(out, 0.3f, 0.8f), hz, rate), 0.0f, 1.0f);
             EXPECT_GT(toneLevel(part(out, 0.3f, 0.8f), hz, rate), 0.02f);
             EXPECT_LT(onsetMs(out), withinMs);
+        }
+    }
+}
+
+TEST_F(Octaves, areAsLoudAsTheNotesThatWerePlayed) {
+    const std::vector<int> scale{0, 2, 4, 5, 7, 9, 11, 12, 17, 16, 14, 12, 24, 21, 19, 12};
+    constexpr struct {
+        const char* key;
+        int voice, levels;
+        float lateBy;
+    } kVoices[] = {
+        {"Ulvo2.Octaver", 1, 3, 0.03f}, {"Ulvo2.Octaver", 2, 3, 0.035f}, {kPoly, 1, 5, 0.04f},
+        {kPoly, 2, 5, 0.03f},           {kPoly, 3, 5, 0.035f},
+    };
+    const auto levelDb = [](std::span<const float> sound) {
+        return 10.0 *
+               std::log10(std::inner_product(sound.begin(), sound.end(), sound.begin(), 0.0));
+    };
+    for (const float seconds : {0.4f, 0.15f}) {
+        const Sound in = melody(scale, seconds);
+        for (const auto& [key, voice, levels, late] : kVoices) {
+            const Sound out = play(key, only(voice, levels), in);
+            for (std::size_t i = 0; i < scale.size(); ++i) {
+                const float from = seconds * i, to = from + seconds;
+                EXPECT_NEAR(levelDb(part(out, from + late, to + late)), levelDb(part(in, from, to)),
+                            3.0)
+                    << key << ", voice " << voice << ", note " << i << " of " << seconds << " s";
+            }
         }
     }
 }

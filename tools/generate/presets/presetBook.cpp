@@ -88,7 +88,7 @@ const PresetSheet kFactory[] = {
         {Gate,    "Noisegate", kStops},
         {Drive,   "VANTLE.Spitfire"},
         {Amp,     "OrangeAD30", {{"Gain", 0.4f}, {"Bass", 0.55f}, {"Middle", 0.6f}, {"Treble", 0.55f}}},
-        {Motion,  "Ulvo2.Octaver", {{"Oct Down", 0.6f}, {"Oct Up", 0.15f}}},
+        {Motion,  "Ulvo2.Octaver", {{"Dry", 0.8f}, {"Oct Down", 0.8f}, {"Oct Up", 0.15f}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.15f}, {"Type", kRoom}}}}},
     {"Tight Metal", "Metal", "Palm mutes that stop at once", "Level", {
         {Gate,    "Noisegate", kStops},

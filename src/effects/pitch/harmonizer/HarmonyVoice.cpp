@@ -1,5 +1,6 @@
 #include "effects/pitch/harmonizer/HarmonyVoice.h"
 
+#include "dsp/math/multiply.h"
 #include "dsp/math/peakOf.h"
 
 HarmonyVoice::HarmonyVoice(int number)
@@ -35,6 +36,7 @@ void HarmonyVoice::play(std::span<const float> in, std::span<float> sum, int at)
     if (isAsleep()) return;
     StepSound echoes(in.size());
     m_voice.play(in, echoes.data(), at);
+    multiply(echoes, PitchVoice::kMakeUpGain);
     float loudest = 0.0f;
     m_echo.repeat(echoes, m_feedback, at, EchoTape::kUntouched,
                   [&loudest](std::span<float> recorded, int) {
