@@ -33,45 +33,62 @@ constexpr EffectEntry head(int sortKey, const char* key, const char* name, const
 
 // Where no trim on a stored cabinet or body reaches, the last level knob of an amp that is picked
 // starts where it is as loud as the factory presets: heads before a cabinet at its default level.
-constexpr StartValue kBellHead[] =    {{4, 0.30f}};  // Master
-constexpr StartValue kIceHead[] =     {{1, 0.34f}};  // Volume
+constexpr StartValue kPlainBell[] =   {{4, 0.36f}};
+constexpr StartValue kSoftBell[] =    {{4, 0.49f}};
+constexpr StartValue kGlassCombo[] =  {{1, 0.38f}};
+constexpr StartValue kIceCombo[] =    {{1, 0.38f}};
+constexpr StartValue kLoudClean[] =   {{4, 0.55f}};
+constexpr StartValue kBlackSparkle[] = {{0, 0.51f}};
+constexpr StartValue kOpenPower[] =   {{0, 0.46f}};
+constexpr StartValue kSweetChime[] =  {{4, 0.46f}};
+constexpr StartValue kChimeBoost[] =  {{4, 0.54f}};
+constexpr StartValue kPurePush[] =    {{2, 0.29f}};
+constexpr StartValue kOpenCrunch[] =  {{4, 0.59f}};
+constexpr StartValue kPlainCrunch[] = {{4, 0.59f}};
+constexpr StartValue kClearBass[] =   {{2, 0.50f}};
+constexpr StartValue kWoodImage[] =   {{0, 0.50f}};
+constexpr StartValue kWoodAura[] =    {{0, 0.50f}};
+constexpr StartValue kSoftAura[] =    {{0, 0.49f}};
+constexpr StartValue kSoftStrings[] = {{3, 0.36f}};
+constexpr StartValue kBellHead[] =    {{4, 0.25f}};  // Master
+constexpr StartValue kIceHead[] =     {{1, 0.28f}};  // Volume
 constexpr StartValue kRoarHead[] =    {{4, 0.07f}};  // Master
-constexpr StartValue kWallHead[] =    {{0, 0.13f}};  // Master
+constexpr StartValue kWallHead[] =    {{0, 0.11f}};  // Master
 constexpr StartValue kSteelHead[] =   {{4, 0.14f}};  // Master
 constexpr StartValue kFastHead[] =    {{5, 0.22f}};  // Master
-constexpr StartValue kRoundBass[] =   {{0, 0.36f}};  // Volume
-constexpr StartValue kBigBass[] =     {{4, 0.47f}};  // Volume
-constexpr StartValue kPlainBass[] =   {{0, 0.33f}};  // Master
-constexpr StartValue kPunchBass[] =   {{0, 0.90f}};  // Volume
-constexpr StartValue kLeanBass[] =    {{0, 0.80f}};  // Volume
-constexpr StartValue kBlendBass[] =   {{0, 0.30f}};  // Master
-constexpr StartValue kGrowlBass[] =   {{0, 0.39f}};  // Volume
-constexpr StartValue kWarmWood[] =    {{0, 0.95f}};  // Master
-constexpr StartValue kWoodMaker[] =   {{3, 0.25f}};  // Volume
-constexpr StartValue kWoodStrings[] = {{3, 0.25f}};  // Volume
+constexpr StartValue kRoundBass[] =   {{0, 0.23f}};  // Volume
+constexpr StartValue kBigBass[] =     {{4, 0.32f}};  // Volume
+constexpr StartValue kPlainBass[] =   {{0, 0.23f}};  // Master
+constexpr StartValue kPunchBass[] =   {{0, 0.69f}};  // Volume
+constexpr StartValue kLeanBass[] =    {{0, 0.59f}};  // Volume
+constexpr StartValue kBlendBass[] =   {{0, 0.20f}};  // Master
+constexpr StartValue kGrowlBass[] =   {{0, 0.26f}};  // Volume
+constexpr StartValue kWarmWood[] =    {{0, 0.79f}};  // Master
+constexpr StartValue kWoodMaker[] =   {{3, 0.03f}};  // Volume
+constexpr StartValue kWoodStrings[] = {{3, 0.03f}};  // Volume
 
 // The number is the place in the picker: see ampGroups.h.
 constexpr EffectEntry kAmps[] = {
     amp<ampTwin>(              102, "Twin",                   "Bell Clean",    "American amp, clean and wide"),
-    amp<ampTwinNewCtrl>(       104, "HarvoDesktop.Twin",      "Plain Bell",    "American amp, clean, with master"),
-    amp<ampTwinYsk>(           106, "TwinYsk",                "Soft Bell",     "American amp, clean and soft"),
+    amp<ampTwinNewCtrl>(       104, "HarvoDesktop.Twin",      "Plain Bell",    "American amp, clean, with master", kPlainBell),
+    amp<ampTwinYsk>(           106, "TwinYsk",                "Soft Bell",     "American amp, clean and soft", kSoftBell),
     head<ampTwinYskUlvo2>(     108, "Ulvo2.TwinYsk",          "Bell Head",     "American head, clean and soft", kBellHead),
-    amp<ampJC120>(             110, "RolandJC120",            "Glass Combo",   "Transistor amp, clean"),
-    amp<ampJC120Brannt>(       112, "JC120Brannt",            "Ice Combo",     "Transistor amp, clean and cool"),
+    amp<ampJC120>(             110, "RolandJC120",            "Glass Combo",   "Transistor amp, clean", kGlassCombo),
+    amp<ampJC120Brannt>(       112, "JC120Brannt",            "Ice Combo",     "Transistor amp, clean and cool", kIceCombo),
     head<ampJC120BranntUlvo2>( 114, "Ulvo2.JC120Brannt",      "Ice Head",      "Transistor head, clean and cool", kIceHead),
-    amp<ampHiwatt103>(         116, "Hiwatt103",              "Loud Clean",    "British amp, clean and hard"),
-    amp<ampDeluxe65>(          118, "Deluxe65",               "Black Sparkle", "American amp, clean to edge"),
-    amp<ampPoweramp>(          120, "PowerAmp",               "Open Power",    "Power amp, after a preamp"),
+    amp<ampHiwatt103>(         116, "Hiwatt103",              "Loud Clean",    "British amp, clean and hard", kLoudClean),
+    amp<ampDeluxe65>(          118, "Deluxe65",               "Black Sparkle", "American amp, clean to edge", kBlackSparkle),
+    amp<ampPoweramp>(          120, "PowerAmp",               "Open Power",    "Power amp, after a preamp", kOpenPower),
 
     amp<ampDeluxe57>(          202, "Deluxe57",               "Tweed Growl",   "American amp, early break-up"),
     amp<ampBassman>(           204, "Bassman",                "Tweed Punch",   "American amp, warm crunch"),
-    amp<ampMatchlessDC30>(     206, "MatchlessDC30",          "Sweet Chime",   "Boutique amp, chime to crunch"),
-    amp<ampAC30TB>(            208, "AC Boost",               "Chime Boost",   "British amp, chime and bite"),
-    amp<ampDrZ>(               210, "DrZ",                    "Pure Push",     "Boutique amp, power tube drive"),
+    amp<ampMatchlessDC30>(     206, "MatchlessDC30",          "Sweet Chime",   "Boutique amp, chime to crunch", kSweetChime),
+    amp<ampAC30TB>(            208, "AC Boost",               "Chime Boost",   "British amp, chime and bite", kChimeBoost),
+    amp<ampDrZ>(               210, "DrZ",                    "Pure Push",     "Boutique amp, power tube drive", kPurePush),
     amp<ampGurusSexy>(         212, "SexyChannel",            "Silk Drive",    "Boutique amp, light drive"),
     amp<ampGurusCrunch>(       214, "CrunchChannel",          "Bite Drive",    "Boutique amp, crunch"),
-    amp<ampPlexi>(             216, "Plexi",                  "Open Crunch",   "British amp, open crunch"),
-    amp<ampPlexiNewCtrl>(      218, "HarvoDesktop.Plexi",     "Plain Crunch",  "British amp, five knobs"),
+    amp<ampPlexi>(             216, "Plexi",                  "Open Crunch",   "British amp, open crunch", kOpenCrunch),
+    amp<ampPlexiNewCtrl>(      218, "HarvoDesktop.Plexi",     "Plain Crunch",  "British amp, five knobs", kPlainCrunch),
     amp<ampAD30>(              220, "OrangeAD30",             "Thick Crunch",  "British amp, thick middle"),
     amp<ampLaneyGH50>(         222, "LaneyGH50",              "Raw Rock",      "British amp, raw drive"),
     amp<ampJCM800>(            224, "JCM800",                 "Hot Crunch",    "British amp, hard rock"),
@@ -92,7 +109,7 @@ constexpr EffectEntry kAmps[] = {
     amp<ampENGLBrannt>(        324, "ENGLBrannt",             "Fast Steel",    "German amp, two high-gain voices"),
     head<ampENGLBranntUlvo2>(  326, "Ulvo2.ENGLBrannt",       "Fast Head",     "German head, two high-gain voices", kFastHead),
 
-    amp<ampRedhead>(           402, "RedHead",                "Clear Bass",    "Bass amp, studio clean"),
+    amp<ampRedhead>(           402, "RedHead",                "Clear Bass",    "Bass amp, studio clean", kClearBass),
     head<ampB15>(              404, "B15",                    "Round Bass",    "Tube bass head, warm", kRoundBass),
     amp<ampSVT>(               406, "SVT",                    "Big Bass",      "Tube bass amp, full", kBigBass),
     amp<ampAD200>(             408, "OrangeAD200",            "Plain Bass",    "Tube bass amp, direct", kPlainBass),
@@ -102,12 +119,12 @@ constexpr EffectEntry kAmps[] = {
     amp<ampAcoustic360>(       416, "Acoustic360",            "Growl Bass",    "Bass amp, growling middle", kGrowlBass),
 
     body<ampAcoustic>(                         502, "Acoustic",               "Warm Wood",     "Acoustic amp, warm", kWarmWood),
-    body<BodyImager, ampAcousticImg>(          504, "AcousticImg",            "Wood Image",    "Acoustic body for piezos"),
-    body<BodyImager, ampAcousticImgAura>(      506, "VANTLE.AcousticImgAura", "Wood Aura",     "Acoustic body for piezos, bold"),
-    body<BodyImager, ampAcousticImgUlvo2>(     508, "Ulvo2.AcousticImgAura",  "Soft Aura",     "Acoustic body for piezos, gentle"),
+    body<BodyImager, ampAcousticImg>(          504, "AcousticImg",            "Wood Image",    "Acoustic body for piezos", kWoodImage),
+    body<BodyImager, ampAcousticImgAura>(      506, "VANTLE.AcousticImgAura", "Wood Aura",     "Acoustic body for piezos, bold", kWoodAura),
+    body<BodyImager, ampAcousticImgUlvo2>(     508, "Ulvo2.AcousticImgAura",  "Soft Aura",     "Acoustic body for piezos, gentle", kSoftAura),
     body<BodySimulator, ampAcousticPro>(       510, "AcousticPro",            "Wood Maker",    "Acoustic body for electrics", kWoodMaker),
     body<BodySimulator, ampAcousticSimVantle>( 512, "VANTLE.AcousticSim",     "Wood Strings",  "Acoustic body for electrics, bright", kWoodStrings),
-    body<BodySimulator, ampAcousticSimUlvo2>(  514, "Ulvo2.AcousticSim",      "Soft Strings",  "Acoustic body for electrics, gentle"),
+    body<BodySimulator, ampAcousticSimUlvo2>(  514, "Ulvo2.AcousticSim",      "Soft Strings",  "Acoustic body for electrics, gentle", kSoftStrings),
 };
 // clang-format on
 

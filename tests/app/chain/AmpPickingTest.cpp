@@ -116,7 +116,7 @@ TEST_F(AmpPickingTest, rowsCallHeadsWhatHasNoSpeaker) {
 
 TEST_F(AmpPickingTest, everyAmpIsAsLoudAsThePresetAndNoneClips) {
     if (kSanitized) GTEST_SKIP() << "too long; other tests run the same code";
-    const std::vector<float> guitar = testGuitar(44100.0f);
+    const std::vector<float> guitar = playedGuitar(44100.0f);
     const double volumeDb = volumeToDb(AudioEngine().volume());
     // Its amp has a cabinet of its own, so that the chain's was never levelled.
     const auto hardRock =
