@@ -100,6 +100,14 @@ TEST_F(EffectPanelTest, controlsShowAndChangeTheirParameter) {
     EXPECT_NE(at(boost, EffectPanel::Lit).toBool(), wasLit);
     EXPECT_EQ(at(boost, EffectPanel::ValueText).toString(), wasLit ? "Off" : "On");
 
+    for (const auto& [beyond, end] : {std::pair{1e30f, 1.0f}, {-7.0f, 0.0f}}) {
+        fx.SetParameter(2, end);
+        const QVariant text = at(2, EffectPanel::ValueText);
+        fx.SetParameter(2, beyond);  // by a preset that others wrote
+        EXPECT_EQ(at(2, EffectPanel::ValueText), text);
+        EXPECT_EQ(fx.GetParameter(2), beyond);
+    }
+
     QSignalSpy turned(&panel, &EffectPanel::turned);
     fx.SetParameter(2, 0.25f);  // by anyone
     ASSERT_EQ(turned.count(), 1);

@@ -26,6 +26,14 @@ std::wstring panelText(IFxCommon& effect, int parameter, const ParamRow& row, fl
     return text.empty() && row.shown ? row.shown(value) : text;
 }
 
+/// A preset may hold a value from beyond the range. Its end is what acts then.
+float actingValue(const ParamRow& row, float value) {
+    const KnobSpan travel = row.travel();
+    const auto [least, most] =
+        std::minmax({row.range.front(), row.range.back(), travel.from, travel.to});
+    return value >= least && value <= most ? value : travel.valueAt(travel.positionOf(value));
+}
+
 QString currentText(IFxCommon& effect, int parameter, const ParamRow& row, float value) {
     const std::wstring text = panelText(effect, parameter, row, value);
     return shownText(text.empty() ? effect.getParameterText(parameter) : text);
@@ -81,7 +89,10 @@ ControlState controlState(IFxCommon& effect, int parameter, const ParamRow& row)
         state.text = switchText(effect, parameter, row, state.value, state.isLit);
         return state;
     }
-    state.text = shortened(currentText(effect, parameter, row, state.value), row);
+    const float acting = actingValue(row, state.value);
+    state.text = shortened(acting == state.value ? currentText(effect, parameter, row, acting)
+                                                 : textAt(effect, parameter, row, acting),
+                           row);
     return state;
 }
 
