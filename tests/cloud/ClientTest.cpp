@@ -15,12 +15,14 @@ struct Client : testing::Test {
 
 TEST(ServiceAddress, allowsPlainHttpOnThisMachineOnly) {
     EXPECT_EQ(*serviceAddress(" band.example:8443/ "), QUrl("https://band.example:8443"));
-    for (const char* own : {"http://127.0.0.1:81", "http://localhost:81", "http://[::1]"}) {
+    const QString byName = "http://" + QSysInfo::machineHostName().toLower() + ":81";
+    for (const QString& own : {QString("http://127.0.0.1:81"), QString("http://localhost.:81"),
+                               QString("http://[::1]"), byName}) {
         EXPECT_EQ(*serviceAddress(own), QUrl(own));
     }
     for (const char* refused :
-         {"", "http://band.example", "http://127.0.0.1.example", "a b", "http://192.0.2.1",
-          "http://127.0.0.1@example.org", "file:///etc", "ftp://x"}) {
+         {"", "http://band.example", "http://127.0.0.1.example", "http://localhost.example", "a b",
+          "http://192.0.2.1", "http://127.0.0.1@example.org", "file:///etc", "ftp://x"}) {
         EXPECT_FALSE(serviceAddress(refused)) << refused;
     }
 }
@@ -119,7 +121,7 @@ TEST_F(Client, loadsNothingAfterThePageWasLeft) {
     int loads = 0;
     const auto listening = observeNotification("LoadPreset", [&](const auto&) { ++loads; });
     const QByteArray preset =
-        R"({"id": 1, "preset_data": "<VoxariPreset><Fxs><Fx/></Fxs></VoxariPreset>"})";
+        R"({"id": 1, "preset_data": "<VoxariPreset><Fxs><Fx descriptor='Plexi'/></Fxs></VoxariPreset>"})";
     server.reply(200, preset);
     server.reply(200, preset);
     auto page = std::make_unique<QObject>();

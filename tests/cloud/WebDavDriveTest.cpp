@@ -87,6 +87,8 @@ TEST_P(RealDrive, isLinkedWrittenAndRead) {
     EXPECT_EQ(linkTo(server.address(), "wrong").kind, DriveReply::Refused);
     EXPECT_EQ(linkTo(server.address() + "/typo").reason,
               "There is no WebDAV folder at this address.");
+    const QString withoutScheme = server.address().mid(7);
+    EXPECT_TRUE(linkTo(withoutScheme).reason.endsWith("enter " + server.address()));
     EXPECT_FALSE(link.isLinked());
     EXPECT_TRUE(secrets.isEmpty());
     for (int times = 0; times < 2; ++times) {

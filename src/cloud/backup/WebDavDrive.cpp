@@ -36,6 +36,14 @@ DriveReply failureOf(const HttpReply& reply) {
             QString("The drive gave an unexpected answer (status %1).").arg(reply.status)};
 }
 
+/// What a player can do on his own machine, where the password is safe without HTTPS.
+QString plainHint(QUrl address) {
+    address.setPort(portOf(address));
+    address.setScheme("http");
+    if (!serviceAddress(address.toEncoded())) return {};
+    return "\n\nIf it speaks HTTP only, enter " + address.toString();
+}
+
 DriveReply noBackupOr(const HttpReply& reply) {
     if (reply.status != 404) return failureOf(reply);
     return {DriveReply::NoBackup, "There is no backup on this drive."};
@@ -84,7 +92,9 @@ void WebDavDrive::connect(QObject* context, Done done) const {
             if (reply.status != ofAWebSite) continue;
             return done({DriveReply::Failed, "There is no WebDAV folder at this address."});
         }
-        done(failureOf(reply));
+        DriveReply failure = failureOf(reply);
+        if (reply.isUntrusted) failure.reason += plainHint(m_account.address);
+        done(failure);
     });
 }
 

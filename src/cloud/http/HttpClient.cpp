@@ -33,10 +33,11 @@ void trust(const QList<QSslCertificate>& own, QNetworkReply* reply) {
 }
 
 /// What is sent to its own addresses never leaves it.
-bool isThisMachine(const QString& host) {
+bool isThisMachine(QString host) {
+    if (host.endsWith('.')) host.chop(1);
     const QHostAddress address(host);
-    return host == "localhost" || address.isLoopback() ||
-           QNetworkInterface::allAddresses().contains(address);
+    return host == "localhost" || host == QSysInfo::machineHostName().toLower() ||
+           address.isLoopback() || QNetworkInterface::allAddresses().contains(address);
 }
 
 /// Qt keeps the status of a reply that broke off; only its error tells.
