@@ -61,7 +61,7 @@ Result<void> MainController::start() {
     bugReporter = std::make_unique<BugReporter>(engine.audioIO());
     settings["System.BugReport"].tapped = [this] { bugReporter->createAttachFile(); };
     if (auto started = startSong(); !started) return started;
-    cloud = std::make_unique<Cloud>();
+    cloud = std::make_unique<Cloud>(engine.chain().Manager());
     // Before the account, which may log out at once.
     sharing = std::make_unique<Sharing>(*cloud, *looper->files(), launchUrls, parts());
     account = std::make_unique<AccountController>(*cloud, content, settings);

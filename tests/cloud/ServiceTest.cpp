@@ -51,7 +51,7 @@ TEST_F(Service, carriesAPresetFromOnePlayerToAnothersSlotAcrossARestart) {
     ASSERT_EQ(signUp(ada, "Ada"), 200);
     EXPECT_EQ(signUp(milo, "Ada"), 409);
     ASSERT_EQ(signUp(milo, "Milo"), 200);
-    const auto shared = checkedPreset(kPreset);
+    const auto shared = checkedPreset(ada, kPreset);
     ASSERT_TRUE(succeeds([&](auto done) { sharePreset(ada, *shared, done); }));
     ASSERT_TRUE(succeeds([&](auto done) { sendComment(milo, "1", "a+b & c", done); }));
     for (int twice = 0; twice < 2; ++twice) {
@@ -80,11 +80,16 @@ TEST_F(Service, carriesAPresetFromOnePlayerToAnothersSlotAcrossARestart) {
     EXPECT_FALSE(QJsonDocument(record->presetData).toJson().contains("Ada_example"));
 
     EXPECT_FALSE(succeeds([&](auto done) { downloadToSlot(milo, "9", {"Band", 3}, done); }));
-    const QString endless =
-        "<VoxariPreset><Fxs>" + QString("<Fx/>").repeated(101) + "</Fxs></VoxariPreset>";
-    for (const QString& bad : QStringList{"", "<html/>", "<VoxariPreset><Fxs/></VoxariPreset>",
-                                          "<a><Fxs><Fx/></Fxs></a>", endless}) {
-        EXPECT_FALSE(storeInSlot(bad, {"Band", 3}));
+    const auto presetOf = [](const QString& effects) {
+        return "<VoxariPreset><Fxs>" + effects + "</Fxs></VoxariPreset>";
+    };
+    const QString plexi = "<Fx descriptor='Plexi'/>",
+                  ofAnotherProgram = "<Fx descriptor='No.Such'/>",
+                  ampOfAnother = "<Fx descriptor='OlvexAmp' ampId='hers'/>";
+    for (const QString& bad :
+         {QString(), QString("<html/>"), presetOf(""), "<a><Fxs>" + plexi + "</Fxs></a>",
+          presetOf(plexi.repeated(101)), presetOf(ofAnotherProgram), presetOf(ampOfAnother)}) {
+        EXPECT_FALSE(storeInSlot(milo, bad, {"Band", 3})) << qPrintable(bad.left(80));
     }
     const auto stored = presets.openAsXmlDocAtPath(presets.filePathOfPresetNumber(3, "Band"));
     EXPECT_EQ(stored->text(), shared->text());

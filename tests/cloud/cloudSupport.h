@@ -9,6 +9,7 @@
 
 #include "cloud/Cloud.h"
 #include "core/AppPreference.h"
+#include "engine/chain/FxDescriptorManager.h"
 #include "support/TempHome.h"
 
 template <class Condition>
@@ -40,9 +41,16 @@ struct MemoryKeyring : Keyring {
     QMap<QString, QString>* items;
 };
 
+/// All that the program has.
+inline FxDescriptorManager& knownEffects() {
+    static FxDescriptorManager known;
+    if (!known.FindDescriptor("Plexi")) known.RegisterEffects();
+    return known;
+}
+
 struct Player : Cloud {
     explicit Player(QMap<QString, QString>* secrets = nullptr)
-        : Cloud(std::make_unique<MemoryKeyring>(secrets)) {
+        : Cloud(knownEffects(), std::make_unique<MemoryKeyring>(secrets)) {
         QObject::connect(&account, &HarvoRegistrationManager::alert,
                          [this](const QString&, const QString& text) { alerts << text; });
     }

@@ -14,10 +14,10 @@ std::string nameOf(const XmlDocument& preset) {
 }  // namespace
 
 Result<void> SoundFlowController::apply(const XmlDocument& document) {
+    if (auto playable = checkPreset(document, m_model.Manager()); !playable) return playable;
     SigPathPresetHelper helper(&m_model.Manager(), &m_model);
     auto preset = helper.PreparePreset(document);
-    if (!preset) return damagedPreset(preset.error());
-    if (preset->empty()) return Failure{"None of the preset's effects is known here"};
+    if (!preset) return Failure{preset.error()};
     m_model.FadeOutAndWait();
     helper.ApplyPreset(std::move(*preset));
     m_model.FadeIn();

@@ -30,18 +30,20 @@ QString attributeOf(const XmlElement& element, const char* name) {
 
 }  // namespace
 
-Result<XmlDocument> checkedPreset(const QString& text) {
+Result<XmlDocument> checkedPreset(const Cloud& cloud, const QString& text) {
     auto document = XmlDocument::parse(text.toStdString());
     if (!document || presetElements(*document).empty()) {
         return Failure{"This is not a preset, or it has no effects."};
     }
     if (document->text().size() > kMostPresetBytes) return Failure{"This preset is too large."};
-    if (const auto playable = checkPreset(*document); !playable) return Failure{playable.error()};
+    if (const auto playable = checkPreset(*document, cloud.effects); !playable) {
+        return Failure{playable.error()};
+    }
     return document;
 }
 
-Result<void> storeInSlot(const QString& text, const PresetSlot& slot) {
-    const auto document = checkedPreset(text);
+Result<void> storeInSlot(const Cloud& cloud, const QString& text, const PresetSlot& slot) {
+    const auto document = checkedPreset(cloud, text);
     if (!document) return Failure{document.error()};
     const PresetManager& presets = PresetManager::defaultManager();
     auto stored =
@@ -51,8 +53,9 @@ Result<void> storeInSlot(const QString& text, const PresetSlot& slot) {
 }
 
 void previewPreset(Cloud& cloud, const QString& id, const ActionCallback& done) {
-    fetch(cloud, id, done, [](const QString& text) -> Result<void> {
-        if (const auto checked = checkedPreset(text); !checked) return Failure{checked.error()};
+    fetch(cloud, id, done, [&cloud](const QString& text) -> Result<void> {
+        const auto checked = checkedPreset(cloud, text);
+        if (!checked) return Failure{checked.error()};
         postNotification({"LoadPreset", "", jsonObject({{"presetData", text.toStdString()}})});
         return {};
     });
@@ -64,12 +67,13 @@ void loadWholePreset(Cloud& cloud, const QString& id, const ActionCallback& done
 
 void downloadToSlot(Cloud& cloud, const QString& id, const PresetSlot& slot,
                     const ActionCallback& done) {
-    fetch(cloud, id, done, [slot](const QString& text) { return storeInSlot(text, slot); });
+    fetch(cloud, id, done,
+          [&cloud, slot](const QString& text) { return storeInSlot(cloud, text, slot); });
 }
 
 void savePreset(Cloud& cloud, const QString& id, const ActionCallback& done) {
-    fetch(cloud, id, done, [id](const QString& text) -> Result<void> {
-        const auto document = checkedPreset(text);
+    fetch(cloud, id, done, [&cloud, id](const QString& text) -> Result<void> {
+        const auto document = checkedPreset(cloud, text);
         if (!document) return Failure{document.error()};
         return PresetManager::defaultManager().saveDownloaded(*document, id.toStdString());
     });

@@ -11,10 +11,10 @@ struct ActionCallback {
     std::function<void(bool succeeded)> call;
 };
 
-/// The text as a document, if it is a preset with at least one effect and of 4 MB at most.
-Result<XmlDocument> checkedPreset(const QString& text);
+/// The text as a document, if it is a preset of 4 MB at most that can be played here.
+Result<XmlDocument> checkedPreset(const Cloud& cloud, const QString& text);
 /// Replaces what is in the slot, if the text is such a preset.
-Result<void> storeInSlot(const QString& text, const PresetSlot& slot);
+Result<void> storeInSlot(const Cloud& cloud, const QString& text, const PresetSlot& slot);
 
 /// Fetches the whole record and lets its sound be heard.
 void previewPreset(Cloud& cloud, const QString& id, const ActionCallback& done);

@@ -45,6 +45,17 @@ std::vector<std::pair<int, float>> parametersOf(const XmlElement& entry) {
     return parameters;
 }
 
+Result<void> checkSize(const XmlDocument& document) {
+    if (document.root().name() != "VoxariPreset") return Failure{"This is no preset"};
+    const std::vector<XmlElement> entries = presetElements(document);
+    if (entries.size() > kMostEffects) return Failure{"The preset has too many effects"};
+    const auto hasTooMany = [](const XmlElement& entry) {
+        return entry.child("Parameters").children().size() > kMostParameters;
+    };
+    if (std::ranges::none_of(entries, hasTooMany)) return {};
+    return Failure{"An effect of the preset has too many values"};
+}
+
 }  // namespace
 
 void PresetEntry::Dispose::operator()(CFx* fx) const {
@@ -62,19 +73,8 @@ IFxDescriptor* descriptorOf(const XmlElement& entry, IFxDescriptorProvider& prov
     return provider.FindDescriptor(idOf(entry));
 }
 
-Result<void> checkPreset(const XmlDocument& document) {
-    if (document.root().name() != "VoxariPreset") return Failure{"This is no preset"};
-    const std::vector<XmlElement> entries = presetElements(document);
-    if (entries.size() > kMostEffects) return Failure{"The preset has too many effects"};
-    const auto hasTooMany = [](const XmlElement& entry) {
-        return entry.child("Parameters").children().size() > kMostParameters;
-    };
-    if (std::ranges::none_of(entries, hasTooMany)) return {};
-    return Failure{"An effect of the preset has too many values"};
-}
-
 Result<ReadyPreset> readPreset(const XmlDocument& document, IFxDescriptorProvider& provider) {
-    if (const auto checked = checkPreset(document); !checked) return Failure{checked.error()};
+    if (const auto sized = checkSize(document); !sized) return Failure{sized.error()};
     ReadyPreset preset;
     for (const XmlElement& from : presetElements(document)) {
         IFxDescriptor* descriptor = descriptorOf(from, provider);
@@ -84,4 +84,11 @@ Result<ReadyPreset> readPreset(const XmlDocument& document, IFxDescriptorProvide
                           from.isTrue("selected"), trimOf(from), nullptr});
     }
     return preset;
+}
+
+Result<void> checkPreset(const XmlDocument& document, IFxDescriptorProvider& provider) {
+    const auto preset = readPreset(document, provider);
+    if (!preset) return Failure{preset.error()};
+    if (preset->empty()) return Failure{"None of the preset's effects is known here"};
+    return {};
 }

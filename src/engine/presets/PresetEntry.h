@@ -35,7 +35,8 @@ bool isPack(const std::string& type);
 std::vector<XmlElement> presetElements(const XmlDocument& document);
 /// Of one of them; null for an effect that isn't here.
 IFxDescriptor* descriptorOf(const XmlElement& entry, IFxDescriptorProvider& provider);
-/// Whether this is a preset, and one that a chain can play.
-Result<void> checkPreset(const XmlDocument& document);
 /// Reads a preset; effects that nobody knows are left out. Builds nothing.
 Result<ReadyPreset> readPreset(const XmlDocument& document, IFxDescriptorProvider& provider);
+/// Whether a chain can play it: at least one of its effects is known. What fails here is neither
+/// played nor put into a place of a bank.
+Result<void> checkPreset(const XmlDocument& document, IFxDescriptorProvider& provider);

@@ -28,7 +28,7 @@ protected:
     }
     void share(Cloud& player, const QString& name) {
         std::optional<bool> done;
-        sharePreset(player, *checkedPreset(presetNamed(name)),
+        sharePreset(player, *checkedPreset(player, presetNamed(name)),
                     {&answer, [&](bool shared) { done = shared; }});
         ASSERT_TRUE(eventually([&] { return done.has_value(); }) && *done);
     }
@@ -138,7 +138,7 @@ TEST_F(CloudBrowser, aSmallWindowSavesToASlot) {
 
 TEST_F(CloudBrowser, replacesAPresetOnlyIfThePlayerAgrees) {
     openAsMember({"Fog"});
-    ASSERT_TRUE(storeInSlot(presetNamed("Mine"), {"Bank 1", 2}));
+    ASSERT_TRUE(storeInSlot(*app.cloud, presetNamed("Mine"), {"Bank 1", 2}));
     for (const auto& [answer, left] : {std::pair{"Cancel", "Mine"}, {"Replace", "Fog"}}) {
         tap("Save to…");
         tap("Bank 1");

@@ -84,7 +84,7 @@ TEST_F(ConsoleCommands, whatIsNotUnderstoodChangesNothing) {
     EXPECT_EQ(init["host"].toString(), service.url + "/api/");
     EXPECT_TRUE(init["popular"].isUndefined());
 
-    ASSERT_TRUE(storeInSlot(kPreset, {app.presets->bank().toStdString(), 1}));
+    ASSERT_TRUE(storeInSlot(*app.cloud, kPreset, {app.presets->bank().toStdString(), 1}));
     const std::string before = *slotText();
     const QSignalSpy alerts(&*console, &HarvoCloudWebViewController::alert);
     send(R"({"command": "categorize", "param": {"data": {"id": 1, "preset_data": "<a/>"}}})");
@@ -125,7 +125,8 @@ protected:
         ada.account.signUp({"Ada", "ada@example.org", "secret", "secret"}, answer);
         ASSERT_EQ(answer.status(), 200);
         bool shared = false;
-        sharePreset(ada, *checkedPreset(kPreset), {&answer, [&](bool done) { shared = done; }});
+        sharePreset(ada, *checkedPreset(ada, kPreset),
+                    {&answer, [&](bool done) { shared = done; }});
         ASSERT_TRUE(eventually([&] { return shared; }));
         app.content.switchToId(kCloudScreen);
         console = consoleBelow(scene->root());

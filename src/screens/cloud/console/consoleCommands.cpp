@@ -88,7 +88,7 @@ void HarvoCloudWebViewController::trace(const QJsonObject& param) {
 /// A preset that comes after the player has left must not change his sound.
 void HarvoCloudWebViewController::preview(const QString& text) {
     if (!m_focusing) return;
-    if (const auto checked = checkedPreset(text); !checked) {
+    if (const auto checked = checkedPreset(m_cloud, text); !checked) {
         return emit alert("Cloud", QString::fromStdString(checked.error()));
     }
     postNotification({"LoadPreset", "", jsonObject({{"presetData", text.toStdString()}})});
@@ -99,7 +99,8 @@ void HarvoCloudWebViewController::presetSelected(int slot, const QString& bank) 
     m_usage.event("Loftwave_preset is ready to be downloaded");
     const QJsonObject preset = m_currentPresetData.toObject();
     m_cloud.cache.updatePreset(preset);
-    const auto written = storeInSlot(preset["preset_data"].toString(), {bank.toStdString(), slot});
+    const auto written =
+        storeInSlot(m_cloud, preset["preset_data"].toString(), {bank.toStdString(), slot});
     if (!written) return emit alert("Cloud", QString::fromStdString(written.error()));
     m_usage.event("LoftwaveDownloadPreset");
     emit stored();

@@ -36,6 +36,6 @@ QString Downloaded::assignToBank(int slot, const QString& bank) {
     const auto document = PresetManager::defaultManager().openAsXmlDocAtPath(m_selectedPath);
     if (!document) return "The preset is damaged or gone.";
     const auto stored =
-        storeInSlot(QString::fromStdString(document->text()), {bank.toStdString(), slot});
+        storeInSlot(m_cloud, QString::fromStdString(document->text()), {bank.toStdString(), slot});
     return stored ? QString() : QString::fromStdString(failureReason(stored.error()));
 }
