@@ -15,17 +15,24 @@ import sys
 from plistlib import UID
 
 
+def number(text, kind=float):
+    try:
+        return kind(text)
+    except ValueError:
+        raise ValueError(f"{text} is no number.") from None
+
+
 def record(command, values):
     """The class and the fields that carry these values."""
     if not values:
         return "QKBaseCommand", {}
     if len(values) == 2:
-        return "QKUniversalCmd", {"kGeneralInt": int(values[0]), "kGeneralString": values[1]}
+        return "QKUniversalCmd", {"kGeneralInt": number(values[0], int), "kGeneralString": values[1]}
     if command.endswith("_OF_BANK"):
         return "QKStringCommand", {"stringValue": values[0]}
     if "ACTIVATE" in command:
         return "QKBoolGeneralCmd", {"kGeneralBOOL": values[0].lower() in ("true", "on", "1")}
-    return "QKFloatGeneralCmd", {"kGeneralFloat": float(values[0])}
+    return "QKFloatGeneralCmd", {"kGeneralFloat": number(values[0])}
 
 
 def pack(group, command, name, fields):
@@ -93,7 +100,7 @@ SENTENCES = {
     "GET_ACTIVATE_STATUS": "The click is {state}.",
     "GET_BANKS": "The banks are {names}.",
     "GET_PRESETS_OF_BANK": "The presets are {places}.",
-    "SELECT_PRESET_IN_BANK": "Voxari loads this preset, if the place has one.",
+    "SELECT_PRESET_IN_BANK": "Voxari loads this preset.",
     "GET_TUNER_VALUE": "The tuner hears {note}.",
     "SET_VRILLACTIVATE": "The song is {state}.",
     "GET_VRILLACTIVATE": "The song is {state}.",
@@ -116,9 +123,26 @@ def sentence(reply):
         note=f"{note}, {abs(number):.0f} cents {'flat' if number < 0 else 'sharp'}" if note else "no string")
 
 
+def request(group, command, *values):
+    return ask(pack("GROUP_" + group, "WATCH_CMDID_" + command, *record(command, values)))
+
+
+def check_place(bank, slot=None):
+    """Voxari itself answers for a bank that isn't there as for an empty one."""
+    if bank not in request("PRESET", "GET_BANKS")["array"]:
+        raise ValueError(f"There is no bank {bank}.")
+    names = request("PRESET", "GET_PRESETS_OF_BANK", bank)["array"]
+    if slot is not None and not (0 <= slot < len(names) and names[slot]):
+        raise ValueError(f"{bank} has no preset at place {slot}.")
+
+
 def main(group, command, *values):
     group, command = group.removeprefix("GROUP_"), command.removeprefix("WATCH_CMDID_")
-    reply = ask(pack("GROUP_" + group, "WATCH_CMDID_" + command, *record(command, values)))
+    if command == "GET_PRESETS_OF_BANK" and len(values) == 1:
+        check_place(values[0])
+    if command == "SELECT_PRESET_IN_BANK" and len(values) == 2:
+        check_place(values[1], number(values[0], int))
+    reply = request(group, command, *values)
     if reply:
         print(sentence(reply))
     elif (group, command) == ("TUNER", "SET_ACTIVATE_STATUS"):  # the only one that has no answer
@@ -132,5 +156,9 @@ if __name__ == "__main__":
         sys.exit(__doc__)
     try:
         main(*sys.argv[1:])
-    except (OSError, ValueError) as error:
+    except (FileNotFoundError, ConnectionError):
+        sys.exit("watch.py: Voxari isn't running.")
+    except OSError:
+        sys.exit("watch.py: Voxari doesn't answer.")
+    except ValueError as error:
         sys.exit(f"watch.py: {error}")
