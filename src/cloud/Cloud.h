@@ -18,10 +18,18 @@ struct Cloud {
                          &HarvoApiReachability::check);
     }
 
+    /// The comment that the player is writing on a preset, kept until it is sent.
+    QString& draft(const QString& presetId) {
+        return m_drafts[HarvoApiImpl::hostSetting() + ' ' + presetId];
+    }
+
     IFxDescriptorProvider& effects;
     std::unique_ptr<Keyring> keyring;
     HarvoApiImpl api;
     HarvoApiReachability reachability;
     HarvoCloudBufferingManager cache;
     HarvoRegistrationManager account{api, cache, *keyring};
+
+private:
+    QHash<QString, QString> m_drafts;
 };

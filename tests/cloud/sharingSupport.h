@@ -32,6 +32,17 @@ struct BandService : QTemporaryDir, ServerProcess {
     explicit BandService(const QStringList& options = {})
         : ServerProcess(VOXARI_SOURCE_DIR "/tools/cloud-service/serve",
                         QStringList{"--data", path()} + options) {}
+    /// Of the player who signed up first, or as that number.
+    void changePassword(const QString& password, int user = 1) {
+        const QString script =
+            "import pathlib, sys; sys.path.insert(0, sys.argv[1]); import store\n"
+            "kept = store.Store(pathlib.Path(sys.argv[2]))\n"
+            "with kept.transaction(): kept.set_password(int(sys.argv[3]), sys.argv[4])";
+        ASSERT_EQ(QProcess::execute("/usr/bin/python3",
+                                    {"-B", "-c", script, VOXARI_SOURCE_DIR "/tools/cloud-service",
+                                     path(), QString::number(user), password}),
+                  0);
+    }
 };
 
 /// What it prints. Events go on meanwhile: it may be calling this program.

@@ -33,8 +33,9 @@ AccountController::AccountController(Cloud& cloud, ContentSwitcher& content, Set
     : m_cloud(cloud), m_content(content) {
     connect(&cloud.account, &HarvoRegistrationManager::changed, this, &AccountController::changed);
     connect(&cloud.account, &HarvoRegistrationManager::alert, this, &AccountController::alert);
+    // Queued: whoever asked hears of the refusal next, and may then wait for the log-in.
     connect(&cloud.account, &HarvoRegistrationManager::loggedOutByService, this,
-            &AccountController::offerLogIn);
+            &AccountController::offerLogIn, Qt::QueuedConnection);
     connect(&cloud.account, &HarvoRegistrationManager::plainOffered, this,
             &AccountController::plainOffered);
     m_observers = {
@@ -119,11 +120,14 @@ void AccountController::showWelcomeView() {
     emit promptChanged();
 }
 
-/// What waited for this log-in must not run after another, days later.
 void AccountController::dismissWelcomeView() {
     if (!std::exchange(m_welcoming, false)) return;
-    if (!isLoggedIn()) m_cloud.account.setCompletionAction(this, [] {});
+    stayGuest();
     emit promptChanged();
+}
+
+void AccountController::stayGuest() {
+    if (!isLoggedIn()) m_cloud.account.dropCompletionAction();
 }
 
 /// The form begins with the name that was logged in.
@@ -131,7 +135,7 @@ void AccountController::offerLogIn(const QString& username) {
     if (HarvoRegistrationManager::usernameOf(typed(kEMail)) != username) {
         AppPreference::setStringValue(username.toStdString(), kEMail);
     }
-    emit logInWanted();
+    emit logInWanted(m_cloud.account.hasCompletionAction());
 }
 
 void AccountController::showForm(const QString& file) {
@@ -142,7 +146,9 @@ void AccountController::showForm(const QString& file) {
 
 void AccountController::closeForm() {
     for (const char* key : {kPassword, kConfirmation}) maskedSettings().erase(key);
-    if (!std::exchange(m_form, {}).isEmpty()) emit promptChanged();
+    if (std::exchange(m_form, {}).isEmpty()) return;
+    if (!m_welcoming) stayGuest();  // else the welcome is shown again
+    emit promptChanged();
 }
 
 void AccountController::submitForm() {
@@ -184,8 +190,11 @@ void AccountController::leaveSettings() {
 // Uploads
 
 void AccountController::uploadPicture(const QByteArray& jpeg) {
-    const auto answered = [this](int status, const QJsonValue&) {
+    const auto answered = [this, jpeg](int status, const QJsonValue&) {
         m_work.end(status == 200 ? "Completed" : "");
+        if (status == 401) {
+            m_cloud.account.setCompletionAction(this, [this, jpeg] { uploadPicture(jpeg); });
+        }
         if (status == 200) return m_cloud.account.loadUserInfo();
         if (status == 0 || status == 401) return m_cloud.account.handleLoftwaveError(status);
         emit alert("User Image", QString("Error occurred with response code: %1. Please check the "
@@ -198,11 +207,18 @@ void AccountController::uploadPicture(const QByteArray& jpeg) {
 }
 
 void AccountController::share(const std::filesystem::path& presetFile) {
-    loggedInCredentialOrPromptUser(this, [presetFile, this] {
-        const auto preset = PresetManager::defaultManager().openAsXmlDocAtPath(presetFile);
-        if (!preset) return emit alert("Share Preset", "The saved preset can't be read.");
-        sharePreset(m_cloud, *preset, {m_work.begin("Uploading Preset"), [this](bool shared) {
-                                           m_work.end(shared ? "Completed" : "");
-                                       }});
+    auto preset = PresetManager::defaultManager().openAsXmlDocAtPath(presetFile);
+    if (!preset) return emit alert("Share Preset", "The saved preset can't be read.");
+    share(std::make_shared<const XmlDocument>(std::move(*preset)));
+}
+
+void AccountController::share(const std::shared_ptr<const XmlDocument>& preset) {
+    const auto answered = [preset, this](bool shared) {
+        m_work.end(shared ? "Completed" : "");
+        if (isLoggedIn()) return;  // else the service has just logged him out
+        m_cloud.account.setCompletionAction(this, [preset, this] { share(preset); });
+    };
+    loggedInCredentialOrPromptUser(this, [preset, answered, this] {
+        sharePreset(m_cloud, *preset, {m_work.begin("Uploading Preset"), answered});
     });
 }

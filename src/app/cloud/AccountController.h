@@ -7,6 +7,7 @@
 #include "app/cloud/CloudWork.h"
 #include "app/settings/SettingsCode.h"
 
+class XmlDocument;
 struct Cloud;
 
 inline constexpr char kLogInForm[] = "Registration.LogIn";
@@ -50,6 +51,9 @@ public:
     Q_INVOKABLE void submitForm();
     Q_INVOKABLE void closeForm();
 
+    /// The player doesn't log in now: what waited for that is dropped.
+    Q_INVOKABLE void stayGuest();
+
     Q_INVOKABLE void logOut();
     /// Takes up the last offer.
     Q_INVOKABLE void usePlainAddress();
@@ -57,6 +61,7 @@ public:
     Q_INVOKABLE void showSettings();
 
     void uploadPicture(const QByteArray& jpeg);
+    /// As it is now, also if the player must log in first.
     void share(const std::filesystem::path& presetFile);
 
 signals:
@@ -68,8 +73,8 @@ signals:
     void plainOffered(const QString& text);
     void settingsWanted();
     void logOutWanted();
-    /// The service has logged the player out.
-    void logInWanted();
+    /// The service has logged the player out. What he was sending may wait for his next log-in.
+    void logInWanted(bool isSending);
     void pictureWanted();
 
 private:
@@ -80,6 +85,7 @@ private:
     void showForm(const QString& file);
     void finishLogIn();
     void leaveSettings();
+    void share(const std::shared_ptr<const XmlDocument>& preset);
 
     Cloud& m_cloud;
     ContentSwitcher& m_content;

@@ -40,6 +40,9 @@ public:
     /// Runs once, after the next log-in or sign-up, if `target` still exists.
     void setCompletionAction(QObject* target, std::function<void()> action);
     void performRegisterCompleteAction();
+    /// The player doesn't log in now: what waited for that must not run days later.
+    void dropCompletionAction() { m_completion = nullptr; }
+    bool hasCompletionAction() const { return m_completion && m_completionTarget; }
 
     // Failures are told by alert(). Deleting the callback's context cancels.
     void logIn(const QString& email, const QString& password, const CloudCallback& done);

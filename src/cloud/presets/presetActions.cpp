@@ -103,9 +103,14 @@ void likePreset(Cloud& cloud, const QString& id) {
 
 void sendComment(Cloud& cloud, const QString& id, const QString& text, const ActionCallback& done) {
     const bool isBlank = text.trimmed().isEmpty();
-    const auto answered = [&cloud, id, done, isBlank](int status, const QJsonValue& comment) {
+    const auto answered = [&cloud, id, text, done, isBlank](int status, const QJsonValue& comment) {
         // A service may refuse a comment without text, and nothing is wrong with the network then.
         if (!isBlank || status != 400) cloud.account.handleLoftwaveError(status);
+        if (status == 401) {
+            cloud.account.setCompletionAction(
+                done.context, [&cloud, id, text, done] { sendComment(cloud, id, text, done); });
+        }
+        if (status == 200) cloud.draft(id).clear();
         if (const auto record = cloud.cache.presetOfId(id); record && status == 200) {
             cloud.cache.updatePreset({{"id", id},
                                       {"num_comments", record->num_comments() + 1},

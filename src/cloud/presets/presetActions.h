@@ -28,6 +28,7 @@ void savePreset(Cloud& cloud, const QString& id, const ActionCallback& done);
 /// Shows in the record at once, and is taken back if it fails. Does nothing for a guest or when the
 /// player likes it already.
 void likePreset(Cloud& cloud, const QString& id);
+/// If the service has logged the player out, the comment is sent after his next log-in.
 void sendComment(Cloud& cloud, const QString& id, const QString& text, const ActionCallback& done);
 /// Name, description and category are the document's own.
 void sharePreset(Cloud& cloud, const XmlDocument& preset, const ActionCallback& done);

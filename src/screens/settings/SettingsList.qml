@@ -19,6 +19,13 @@ ListView {
         forceLayout()
         itemAtIndex(row)?.focusControl()
     }
+    // The first that has no text yet, or the first of all.
+    function focusEmptyRow() {
+        forceLayout()
+        let row = 0
+        while (row < count && itemAtIndex(row)?.cell.text !== "") ++row
+        focusRow(row % count)
+    }
     function showRowOf(item) {
         const row = item ? indexAt(1, item.mapToItem(contentItem, 0, item.height / 2).y) : -1
         if (row >= 0 && item !== root) positionViewAtIndex(row, ListView.Contain)

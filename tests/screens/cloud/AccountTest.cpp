@@ -11,8 +11,9 @@ const QString kNoReply =
 
 class AccountTest : public testing::Test, protected AccountScene {
 protected:
-    void signUp() {
-        app.cloud->account.signUp({"Ada", "ada@example.org", "secret", "secret"}, answer);
+    void signUp(const QString& name = "Ada") {
+        app.cloud->account.signUp({name, name.toLower() + "@example.org", "secret", "secret"},
+                                  answer);
         ASSERT_EQ(answer.status(), 200);
     }
     void load(const std::string& effect) {
@@ -49,7 +50,7 @@ TEST_F(AccountTest, signsUpLogsOutAndInAgainFromTheSettings) {
     tap("Back");
     tap("Sign Up");
     ASSERT_TRUE(comes("Password again"));
-    type("\n\nsecret\nsecret\n");
+    type("secret\nsecret\n");  // the first two rows are filled in
     ASSERT_TRUE(comes("Logged in as: Ada"));
     EXPECT_EQ(app.content.current().id, kChainScreen);
     ASSERT_TRUE(goes("Logged in as: Ada"));
@@ -64,7 +65,7 @@ TEST_F(AccountTest, signsUpLogsOutAndInAgainFromTheSettings) {
 
     app.account->logIn();
     ASSERT_TRUE(comes("Password"));
-    type("\nwrong\n");
+    type("wrong\n");
     ASSERT_TRUE(comes("Log In failed! Please check username and password"));
     tap("OK");
     maskedSettings()["Registration.Password"] = "secret";
@@ -81,8 +82,38 @@ TEST_F(AccountTest, isAGuestAndAskedToLogInAgainWhenTheServiceRefusesThePassword
     ASSERT_TRUE(comes("You have been logged out"));
     tap("Log In");
     ASSERT_TRUE(comes("Password"));
-    type("\nsecret\n");
+    type("secret\n");
     EXPECT_TRUE(comes("Logged in as: Ada"));
+}
+
+TEST_F(AccountTest, aPresetThatARefusedLogInHeldUpIsSharedAfterTheNext) {
+    start();
+    signUp();
+    load("Overdrive");
+    ASSERT_TRUE(app.presets->save(0, "Mine", {"Warm", "Blues"}));
+    const PresetManager& presets = PresetManager::defaultManager();
+    const auto share = [&] {
+        app.account->share(presets.filePathOfPresetNumber(0, app.presets->bank().toStdString()));
+        ASSERT_TRUE(comes("You have been logged out"));
+    };
+    service.changePassword("new");
+    share();
+    tap("Cancel");
+    signUp("Milo");
+    QTest::qWait(200);
+    app.cloud->api.presetById("1", answer);
+    EXPECT_EQ(answer.status(), 404) << "he had given it up";
+
+    service.changePassword("newer", 2);
+    share();
+    ASSERT_TRUE(app.presets->save(0, "Another", {"Warm", "Blues"}));
+    tap("Log In");
+    ASSERT_TRUE(comes("Password"));
+    type("newer\n");
+    ASSERT_TRUE(comes("Completed"));
+    app.cloud->api.presetById("1", answer);
+    ASSERT_EQ(answer.status(), 200);
+    EXPECT_EQ(answer.result["name"].toString(), "Mine");
 }
 
 TEST_F(AccountTest, aSilentServiceCanBeCancelledAndADeadOneIsReported) {

@@ -112,6 +112,37 @@ TEST_F(CloudBrowser, aMemberHearsLikesCommentsAndSavesAPreset) {
     EXPECT_TRUE(comes("Log In") && goes("Latest"));
 }
 
+TEST_F(CloudBrowser, aCommentThatARefusedLogInHeldUpIsSentAfterTheNext) {
+    openAsMember({"Fog"});
+    const auto openPage = [this] {
+        app.presets->play(0);  // else the top bar says "Fog", too
+        tap("Fog");
+    };
+    openPage();
+    tap("Write a comment");
+    type("Warm");
+    service.changePassword("new", 2);
+    type("\n");
+    ASSERT_TRUE(comes("You have been logged out"));
+    tap("Cancel");
+    EXPECT_TRUE(comes("Log In") && goes("Latest"));
+
+    app.cloud->account.logIn("Milo@example.org", "new", answer);
+    ASSERT_EQ(answer.status(), 200);
+    openPage();
+    ASSERT_TRUE(comes("Warm")) << "what he wrote stands there still";
+    tap("Warm");
+    service.changePassword("newer", 2);
+    type("\n");
+    tap("Log In");
+    ASSERT_TRUE(comes("Password"));
+    type("newer\n");
+    ASSERT_TRUE(comes("Logged in as: Milo") && goes("Logged in as: Milo"));
+    openPage();
+    EXPECT_TRUE(pageGets("Warm"));
+    EXPECT_TRUE(comes("Write a comment"));
+}
+
 TEST_F(CloudBrowser, scrollingPagesToTheEndAndAPullBringsWhatIsNew) {
     QStringList names;
     for (int number = 1; number <= 27; ++number) names << QString("Number %1").arg(number);

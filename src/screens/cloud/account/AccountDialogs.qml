@@ -19,9 +19,11 @@ Item {
         function onLogOutWanted() {
             Dialogs.confirm("Log Out", "Are you sure you want to log out?", "Yes", () => CloudAccount.logOut())
         }
-        function onLogInWanted() {
-            Dialogs.confirm("You have been logged out", "The service no longer accepts your log-in. You go on as a guest.", "Log In",
-                            () => CloudAccount.logIn())
+        function onLogInWanted(isSending) {
+            const text = "The service no longer accepts your log-in. "
+                       + (isSending ? "What you wanted to send was not sent. Log in to send it now." : "You go on as a guest.")
+            Dialogs.show({ title: "You have been logged out", text, buttons: [{ text: "Cancel" }, { text: "Log In", look: "next" }] },
+                         (index) => index === 1 ? CloudAccount.logIn() : CloudAccount.stayGuest())
         }
         function onPictureWanted() {
             picture.source = "PictureChooser.qml"

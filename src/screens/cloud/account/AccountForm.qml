@@ -14,7 +14,10 @@ AccountSheet {
     }
 
     title: rows.title
-    onOpened: rows.focusRow(0)
+    onOpened: {
+        column.ensurePolished()      // the list has its rows once it has its height
+        rows.focusEmptyRow()
+    }
     onClosed: CloudAccount.closeForm()
 
     contentItem: Item {

@@ -81,17 +81,21 @@ void Detail::finishLoading(bool isWhole) {
 
 void Detail::like() { likePreset(m_cloud, m_presetId); }
 
-void Detail::sendComment(const QString& text) {
+QString Detail::draft() const { return m_cloud.draft(m_presetId); }
+void Detail::setDraft(const QString& text) { m_cloud.draft(m_presetId) = text; }
+
+void Detail::sendComment() {
     if (m_isSending || !m_cloud.account.loggedInCredential()) return;
     m_isSending = true;
     emit changed();
     // The comment goes out, and a failure is told, also when the page is left meanwhile.
-    ::sendComment(m_cloud, m_presetId, text, {&m_cloud.account, [page = QPointer(this)](bool sent) {
-                                                  if (!page) return;
-                                                  page->m_isSending = false;
-                                                  emit page->changed();
-                                                  if (sent) emit page->commented();
-                                              }});
+    ::sendComment(m_cloud, m_presetId, draft(),
+                  {&m_cloud.account, [page = QPointer(this)](bool sent) {
+                       if (!page) return;
+                       page->m_isSending = false;
+                       emit page->changed();
+                       if (sent) emit page->commented();
+                   }});
 }
 
 QJsonObject Detail::personOf(const QJsonValue& user) {

@@ -13,6 +13,8 @@ class HarvoCloudDetailViewController : public CloudPage {
     Q_PROPERTY(bool isSending MEMBER m_isSending NOTIFY changed)
     // Of the player who is logged in.
     Q_PROPERTY(bool canComment READ canComment NOTIFY changed)
+    /// The comment that he is writing. It outlives the page until it is sent.
+    Q_PROPERTY(QString draft READ draft WRITE setDraft NOTIFY changed)
     Q_PROPERTY(QString ownName READ ownName NOTIFY changed)
     Q_PROPERTY(QString ownPicture READ ownPicture NOTIFY changed)
 
@@ -21,7 +23,8 @@ public:
 
     Q_INVOKABLE void open(const QString& presetId);
     Q_INVOKABLE void like();
-    Q_INVOKABLE void sendComment(const QString& text);
+    /// Sends the draft.
+    Q_INVOKABLE void sendComment();
     /// The player that a link of the page stands for.
     Q_INVOKABLE QJsonObject userOf(const QString& link) const {
         return m_users.value(link.toInt());
@@ -30,6 +33,8 @@ public:
     QString title() const { return cloudPreset().text("name").left(200); }
     bool isLiked() const { return cloudPreset().user_liked(); }
     bool canComment() const { return !ownUser().isEmpty(); }
+    QString draft() const;
+    void setDraft(const QString& text);
     QString ownName() const { return fullNameOf(ownUser()); }
     QString ownPicture() const { return pictureAddressOf(ownUser()); }
 

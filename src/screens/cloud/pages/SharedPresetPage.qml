@@ -9,7 +9,7 @@ CloudSheet {
 
     function send() {
         root.forceActiveFocus()
-        detail.sendComment(comment.text)
+        detail.sendComment()
     }
 
     coversTabs: true
@@ -24,10 +24,7 @@ CloudSheet {
     HarvoCloudDetailViewController {
         id: detail
         shown: root.visible
-        onCommented: {
-            comment.clear()
-            root.needScrollToEnd = true
-        }
+        onCommented: root.needScrollToEnd = true
         onRendered: if (root.needScrollToEnd) {
             root.needScrollToEnd = false
             Qt.callLater(view.toEnd)
@@ -59,6 +56,8 @@ CloudSheet {
             id: comment
             width: root.width - own.width - bar.spacing - (sendButton.visible ? sendButton.width + bar.spacing : 0)
             placeholderText: "Write a comment"
+            text: detail.draft
+            onTextChanged: detail.draft = text
             maximumLength: 4000
             onActiveFocusChanged: if (activeFocus) view.toEnd()
             onAccepted: root.send()
