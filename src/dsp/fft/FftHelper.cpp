@@ -6,6 +6,7 @@
 
 #include "dsp/math/hotLoop.h"
 #include "dsp/math/polar.h"
+#include "dsp/math/sine.h"
 
 namespace {
 
@@ -40,6 +41,26 @@ HOT_LOOP void fromPolar(const float* magnitudes, const float* phases, float* bin
         const SinCos direction = sinCosOf(phases[k]);
         bins[2 * k] = magnitudes[k] * direction.cos;
         bins[2 * k + 1] = magnitudes[k] * direction.sin;
+    }
+}
+
+HOT_LOOP void scaleTo(const float* magnitudes, float* bins, int32_t count) {
+    constexpr float kSilence = 1e-30f;
+    for (int32_t k = 0; k < count; ++k) {
+        const float re = bins[2 * k], im = bins[2 * k + 1];
+        const float was = std::sqrt(re * re + im * im);
+        const float gain = magnitudes[k] / (was > kSilence ? was : kSilence);
+        bins[2 * k] = was > kSilence ? gain * re : magnitudes[k];
+        bins[2 * k + 1] = gain * im;
+    }
+}
+
+HOT_LOOP void turnBy(const float* turns, float* bins, int32_t count) {
+    for (int32_t k = 0; k < count; ++k) {
+        const float re = bins[2 * k], im = bins[2 * k + 1];
+        const float cosine = cosineOfTurns(turns[k]), sine = sineOfTurns(turns[k]);
+        bins[2 * k] = re * cosine - im * sine;
+        bins[2 * k + 1] = re * sine + im * cosine;
     }
 }
 
@@ -84,6 +105,14 @@ void FftHelper::getPhases(float* out, int32_t bins) const noexcept {
 
 void FftHelper::setPolar(const float* magnitudes, const float* phases, int32_t bins) noexcept {
     fromPolar(magnitudes, phases, reinterpret_cast<float*>(m_bins.get()), bins);
+}
+
+void FftHelper::setMagnitudes(const float* magnitudes, int32_t bins) noexcept {
+    scaleTo(magnitudes, reinterpret_cast<float*>(m_bins.get()), bins);
+}
+
+void FftHelper::rotate(const float* turns, int32_t bins) noexcept {
+    turnBy(turns, reinterpret_cast<float*>(m_bins.get()), bins);
 }
 
 void FftHelper::autocorrelate(float* out, int32_t count) noexcept {

@@ -25,6 +25,10 @@ public:
     void getMagnitudes(float* out, int32_t bins) const noexcept;
     void getPhases(float* out, int32_t bins) const noexcept;
     void setPolar(const float* magnitudes, const float* phases, int32_t bins) noexcept;
+    /// Phases stay as they are.
+    void setMagnitudes(const float* magnitudes, int32_t bins) noexcept;
+    /// Adds to the phases: a turn is 2 pi.
+    void rotate(const float* turns, int32_t bins) noexcept;
 
     /// The circular autocorrelation of the windowed frame, for lags of 0 to n - 1 samples. Only
     /// frequencies below bin count / 2 enter. Uses the spectrum up.

@@ -19,37 +19,42 @@ inline float wrapped(float turns) noexcept {
     return turns - ((turns + toInteger) - toInteger);
 }
 
-/// How far each frequency turned between two frames `hop` apart tells where within its bin it is;
-/// so far it has to turn in `stride` samples. Phases are in radians, `pace` is the frequency in
-/// bins, and `frame` a power of two.
-HOT_LOOP void propagate(const float* now, const float* before, float* turned, float* pace, int bins,
-                        int frame, int hop, int stride) noexcept {
+/// How far each frequency turned between two frames `hop` apart tells where within its bin it is.
+/// In the stretched sound these frames lie `stride` apart, and it has to turn by that much more:
+/// `rotations` grow. `pace` is the frequency in bins, phases are in radians, rotations in turns,
+/// and `frame` is a power of two.
+HOT_LOOP void propagate(const float* now, float* before, const float* rotations, float* further,
+                        float* pace, int bins, int frame, int hop, int stride) noexcept {
     const float perFrame = 1.0f / static_cast<float>(frame);
-    const float stretch = static_cast<float>(stride) / static_cast<float>(hop);
-    const float binsPerTurn = static_cast<float>(frame) / static_cast<float>(hop);
+    const float perHop = 1.0f / static_cast<float>(hop);
+    const int longer = stride - hop;
+    const float stretch = static_cast<float>(longer) * perHop;
+    const float binsPerTurn = static_cast<float>(frame) * perHop;
     for (int i = 0; i < bins; ++i) {
         const float expected = perFrame * static_cast<float>((i * hop) & (frame - 1));
         const float more = wrapped((now[i] - before[i]) * kTurns - expected);
         pace[i] = static_cast<float>(i) + more * binsPerTurn;
-        const float advance =
-            perFrame * static_cast<float>((i * stride) & (frame - 1)) + stretch * more;
-        turned[i] = kRadians * wrapped(turned[i] * kTurns + advance);
+        const float centre = perFrame * static_cast<float>((i * longer) & (frame - 1));
+        further[i] = wrapped(rotations[i] + centre + stretch * more);
+        before[i] = now[i];
     }
 }
 
 /// Phase locking, after Laroche and Dolson: neighbouring bins that turn equally fast hear the same
-/// partial, and keep the phases towards its loudest bin that they had when they were heard. Left to
-/// themselves they would cancel each other or add up, as chance has it. `pace` is in bins.
-void lockPartials(const float* magnitudes, const float* pace, const float* now, float* turned,
-                  int bins) noexcept {
+/// partial, and rotate with its loudest bin, so that they keep their phases towards it. Left to
+/// themselves they would cancel each other or add up, as chance has it. A partial is as wide as the
+/// main lobe of a Hann window: two bins either way. All but `locked` have as many before and after.
+HOT_LOOP void lockPartials(const float* magnitudes, const float* pace, const float* rotations,
+                           float* __restrict locked, int bins) noexcept {
     constexpr float kSame = 0.3f;
-    for (int from = 0, to; from < bins; from = to) {
-        int loudest = from;
-        for (to = from + 1; to < bins && std::abs(pace[to] - pace[to - 1]) < kSame; ++to) {
-            if (magnitudes[to] > magnitudes[loudest]) loudest = to;
+    for (int i = 0; i < bins; ++i) {
+        float loudest = magnitudes[i], rotation = rotations[i];
+        for (const int k : {i - 1, i + 1, i - 2, i + 2}) {
+            const bool leads = (magnitudes[k] > loudest) & (std::abs(pace[k] - pace[i]) < kSame);
+            loudest = leads ? magnitudes[k] : loudest;
+            rotation = leads ? rotations[k] : rotation;
         }
-        const float turn = turned[loudest] - now[loudest];
-        for (int i = from; i < to; ++i) turned[i] = now[i] + turn;
+        locked[i] = rotation;
     }
 }
 
@@ -115,7 +120,8 @@ void PitchEngine::reset() noexcept {
     m_hops = 0;
     m_waiting = {};
     m_heard = m_made = {};
-    m_smoothed = m_before = m_turned = {};
+    m_smoothed = m_before = {};
+    m_magnitudes = m_pace = m_free = m_rotations = {};
     m_ready = {};
     m_read = 0;
     m_written = static_cast<std::size_t>(m_traits.reserve);
@@ -190,22 +196,22 @@ void PitchEngine::listen(int32_t stride) noexcept {
 
 void PitchEngine::resynthesise() noexcept {
     const int32_t bins = m_traits.bins;
+    float* const magnitudes = &m_magnitudes[kEdge];
+    float* const rotations = &m_rotations[kEdge];
     m_fft.forward(m_heard.data());
-    m_fft.getPhases(m_phases.data(), bins);
-    m_fft.getMagnitudes(m_magnitudes.data(), bins);
-    Bins pace;
-    propagate(m_phases.data(), m_before.data(), m_turned.data(), pace.data(), bins, kFrame,
-              m_traits.hop, m_stride);
-    if (m_isLocked) {
-        lockPartials(m_magnitudes.data(), pace.data(), m_phases.data(), m_turned.data(), bins);
-    }
-    m_turned[0] = 0.0f;
-    std::copy_n(m_phases.begin(), bins, m_before.begin());
+    m_fft.getMagnitudes(magnitudes, bins);
     if (m_form == Spectral) {
-        follow(m_magnitudes.data(), m_smoothed.data(), bins, m_attack, m_release);
+        follow(magnitudes, m_smoothed.data(), bins, m_attack, m_release);
+        return m_fft.setMagnitudes(m_smoothed.data(), bins);
     }
-    const Bins& magnitudes = m_form == Spectral ? m_smoothed : m_magnitudes;
-    m_fft.setPolar(magnitudes.data(), m_turned.data(), bins);
+    Bins phases;
+    m_fft.getPhases(phases.data(), bins);
+    float* const free = m_isLocked ? &m_free[kEdge] : rotations;
+    propagate(phases.data(), m_before.data(), rotations, free, &m_pace[kEdge], bins, kFrame,
+              m_traits.hop, m_stride);
+    if (m_isLocked) lockPartials(magnitudes, &m_pace[kEdge], free, rotations, bins);
+    rotations[0] = 0.0f;  // it holds two real values, which can't be turned
+    m_fft.rotate(rotations, bins);
 }
 
 void PitchEngine::fadeOver() noexcept {
@@ -247,7 +253,7 @@ void PitchEngine::detectNote() noexcept {
     m_finder->hear(std::span(m_heard).last(static_cast<std::size_t>(m_traits.hop)));
     if (++m_hops % kHopsPerSearch != 0) return;
     const auto isLoud = [&](float magnitude) { return magnitude > m_threshold; };
-    if (std::none_of(m_magnitudes.begin(), m_magnitudes.begin() + m_traits.bins, isLoud)) return;
+    if (std::none_of(m_magnitudes.begin(), m_magnitudes.end(), isLoud)) return;
     if (const auto note = m_finder->find(); note && note->clarity > kLeastClarity) {
         m_detectedHz = note->hz;
         updateHarmonyShift();

@@ -60,6 +60,9 @@ private:
 
     using Frame = std::array<float, kFrame>;
     using Bins = std::array<float, kBins>;
+    static constexpr std::size_t kEdge =
+        2;  // silent bins on either side, so that all have neighbours
+    using EdgedBins = std::array<float, kEdge + kBins + kEdge>;
 
     struct Traits {
         int32_t hop;            // from one analysis frame to the next
@@ -110,7 +113,8 @@ private:
     Frame m_made;  // the blend of all frames so far
     Frame m_rise;  // the crossfade from one frame to the next
     int32_t m_riseLength = 0;
-    Bins m_magnitudes, m_smoothed, m_phases, m_before, m_turned;
+    Bins m_smoothed, m_before;
+    EdgedBins m_magnitudes, m_pace, m_free, m_rotations;
     std::array<float, kReady> m_ready;
     std::size_t m_written = 0, m_read = 0;
 };
