@@ -215,7 +215,7 @@ void AccountController::share(const std::filesystem::path& presetFile) {
 void AccountController::share(const std::shared_ptr<const XmlDocument>& preset) {
     const auto answered = [preset, this](bool shared) {
         m_work.end(shared ? "Completed" : "");
-        if (isLoggedIn()) return;  // else the service has just logged him out
+        if (shared || isLoggedIn()) return;  // else the service has just logged him out
         m_cloud.account.setCompletionAction(this, [preset, this] { share(preset); });
     };
     loggedInCredentialOrPromptUser(this, [preset, answered, this] {
