@@ -12,7 +12,7 @@ class FftHelper {
 public:
     enum Window : int32_t { Hann = 0, Flat = 2 };  // all others keep the window as it was
 
-    /// The only one that allocates. n is a power of two from 2 on.
+    /// The only one that allocates. n is a power of two from 16 on.
     void setup(int32_t n, int32_t window);
     int32_t size() const noexcept { return m_size; }
 
@@ -35,10 +35,12 @@ public:
     void autocorrelate(float* out, int32_t count) noexcept;
 
 private:
+    float* floats() const noexcept { return reinterpret_cast<float*>(m_bins.get()); }
+
     int32_t m_size = 0;
-    AutoBuffer m_window;
+    AutoBuffer m_window, m_twiddles;
     FftwOwned<float*> m_work;
-    FftwOwned<std::complex<float>*> m_bins;  // n / 2 + 1, the last one only while transforming
+    FftwOwned<std::complex<float>*> m_bins;
     FftwOwned<fftwf_plan> m_forward;
     FftwOwned<fftwf_plan> m_inverse;
 };

@@ -60,8 +60,7 @@ private:
 
     using Frame = std::array<float, kFrame>;
     using Bins = std::array<float, kBins>;
-    static constexpr std::size_t kEdge =
-        2;  // silent bins on either side, so that all have neighbours
+    static constexpr std::size_t kEdge = 2;  // silent bins on either side
     using EdgedBins = std::array<float, kEdge + kBins + kEdge>;
 
     struct Traits {
