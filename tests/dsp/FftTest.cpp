@@ -67,3 +67,18 @@ TEST(FftHelper, agreesWithNumpyThereAndBack) {
                numpy("np.fft.irfft(np.append(abs(np.fft.rfft(" + windowed + "))[:32]**2, 0))"),
                1e-5);
 }
+
+TEST(FftHelper, givesNoFaintSoundMoreThanTheMagnitudeThatWasSet) {
+    const std::vector<float> signal = toFloats(numpy(kSignal)), wanted(32, 0.5f);
+    FftHelper fft;
+    fft.setup(64, FftHelper::Flat);
+    for (const float level : {1.0f, 1e-15f, 1e-18f, 1e-20f, 1e-24f, 0.0f}) {
+        SCOPED_TRACE(level);
+        std::vector<float> faint = signal, magnitudes(32);
+        for (float& sample : faint) sample *= level;
+        fft.forward(faint.data());
+        fft.setMagnitudes(wanted.data(), 32);
+        fft.getMagnitudes(magnitudes.data(), 32);
+        expectNear(magnitudes, std::vector<double>(32, 0.5), 1e-4);
+    }
+}

@@ -79,13 +79,14 @@ HOT_LOOP void fromPolar(const float* magnitudes, const float* phases, float* bin
 }
 
 HOT_LOOP void scaleTo(const float* magnitudes, float* bins, int32_t count) {
-    constexpr float kSilence = 1e-30f;
+    constexpr float kSilence = 1e-18f;
     for (int32_t k = 0; k < count; ++k) {
         const float re = bins[2 * k], im = bins[2 * k + 1];
         const float was = std::sqrt(re * re + im * im);
-        const float gain = magnitudes[k] / (was > kSilence ? was : kSilence);
-        bins[2 * k] = was > kSilence ? gain * re : magnitudes[k];
-        bins[2 * k + 1] = gain * im;
+        const bool hasPhase = was > kSilence;  // the square of what is fainter may be 0
+        const float gain = magnitudes[k] / (hasPhase ? was : 1.0f);
+        bins[2 * k] = gain * (hasPhase ? re : 1.0f);
+        bins[2 * k + 1] = gain * (hasPhase ? im : 0.0f);
     }
 }
 
