@@ -65,9 +65,13 @@ void addMetronome(const Group& add, IMetronome& metronome) {
 /// from all slots: the one that had it can then be loaded again.
 void choosePreset(MainController& controller, const std::string& bank, int slot) {
     PresetController& presets = *controller.presets;
-    if (presets.showTabOf(bank)) return presets.play(slot);
-    const auto loaded = controller.chain->loadPreset(PresetSlot{bank, slot});
-    loaded ? presets.play(-1) : tellPlayer(loaded.error());
+    if (presets.showTabOf(bank)) {
+        presets.play(slot);
+    } else if (const auto loaded = controller.chain->loadPreset(PresetSlot{bank, slot}); loaded) {
+        presets.play(-1);
+    } else {
+        tellPlayer(loaded.error());
+    }
 }
 
 void addPresets(const Group& add, MainController& controller) {

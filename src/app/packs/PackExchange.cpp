@@ -54,6 +54,7 @@ PackExchange::PackExchange(SoundFlowController& chain, UsageReports& usage)
     AmpPacker.discardImported();
     DistortionPacker.discardImported();
     OlvexModelTable(chain.model().Manager()).start();
+    emit chain.offersChanged();
 }
 
 PackExchange::~PackExchange() { theExchange = nullptr; }

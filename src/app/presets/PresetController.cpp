@@ -47,7 +47,8 @@ PresetController& presetController() {
     return *thePresetController;
 }
 
-PresetController::PresetController(SoundFlowController& chain) : m_chain(chain) {
+PresetController::PresetController(SoundFlowController& chain)
+    : m_chain(chain), m_places(chain.model().Manager()) {
     assert(!thePresetController);
     thePresetController = this;
     m_tab = std::clamp(AppPreference::intValueOf(kFocusTab, 0), 0, kPresetTabs - 1);
@@ -62,6 +63,8 @@ PresetController::PresetController(SoundFlowController& chain) : m_chain(chain) 
     connect(&chain, &SoundFlowController::loadedFrom, this, &PresetController::followChain);
     connect(&chain, &SoundFlowController::keeping, this, &PresetController::keep);
     connect(&chain, &SoundFlowController::cameBack, this, &PresetController::comeBack);
+    connect(&chain, &SoundFlowController::offersChanged, this,
+            [this] { m_places.showBank(m_places.bank()); });
     m_observers = {
         observeNotification("PresetChangeNotification",
                             [this](const auto& news) { refresh(news); }),
@@ -92,10 +95,11 @@ bool PresetController::isFactory() const { return m_places.bank() == manager().f
 
 // Playing
 
-void PresetController::play(int slot) {
-    if (slot >= 0 && !load(slot)) return;
+bool PresetController::play(int slot) {
+    if (slot >= 0 && !load(slot)) return false;
     setFocus(slot < 0 ? std::nullopt : std::optional(shown(slot)));
     showFocus();
+    return true;
 }
 
 /// What fails is told in a line, as no dialog may stand in the way of the next press.
@@ -116,10 +120,11 @@ bool PresetController::load(int slot) {
     return true;
 }
 
-void PresetController::changeTo(int slot) {
+bool PresetController::changeTo(int slot) {
     if (slot < 0 || slot != sounding() || !m_chain.isPlaying(shown(slot))) return play(slot);
     setFocus(shown(slot));
     showFocus();
+    return true;
 }
 
 int PresetController::indexHere(const std::optional<PresetSlot>& slot) const {

@@ -56,10 +56,10 @@ public:
     void showPage(int page);
 
     /// Loads a preset, also the one that sounds already. Where there is none to play, the player is
-    /// told so, and nothing changes. -1 only takes the focus from all.
-    Q_INVOKABLE void play(int slot);
+    /// told so, nothing changes, and it is false. -1 only takes the focus from all.
+    Q_INVOKABLE bool play(int slot);
     /// The same, but a sound that is already there, and unchanged, plays on without a gap.
-    void changeTo(int slot);
+    bool changeTo(int slot);
 
     // What can't be done is told by failed().
 

@@ -1,5 +1,7 @@
 #include "app/presets/PresetPlaces.h"
 
+#include "engine/presets/PresetEntry.h"
+
 void PresetPlaces::showBank(const std::string& bank) {
     m_bank = bank;
     for (int slot = 0; slot < PresetManager::kSlots; ++slot) {
@@ -13,7 +15,7 @@ void PresetPlaces::refresh(int slot) {
 }
 
 void PresetPlaces::noteSaved(int slot, const std::string& name, const PresetLabels& labels) {
-    put(slot, {QString::fromStdString(name), labels, true, false});
+    put(slot, {QString::fromStdString(name), labels, true, false, true});
 }
 
 void PresetPlaces::put(int slot, Place place) {
@@ -25,14 +27,15 @@ PresetPlaces::Place PresetPlaces::read(int slot) const {
     const PresetManager& manager = PresetManager::defaultManager();
     if (!manager.presetExistWithIndex(slot, m_bank)) return {};
     const auto preset = manager.openAsXmlDocAtPath(manager.filePathOfPresetNumber(slot, m_bank));
-    if (!preset || preset->root().name() != "VoxariPreset") return {{}, {}, true, true};
+    if (!preset || preset->root().name() != "VoxariPreset") return {{}, {}, true, true, false};
     const auto text = [root = preset->root()](const char* attribute, const std::string& otherwise) {
         return root.attribute(attribute).value_or(otherwise);
     };
     return {QString::fromStdString(PresetManager::shownName(text("name", ""))),
             {text("description", ""), text("category", PresetLabels().category)},
             true,
-            false};
+            false,
+            bool(checkPreset(*preset, m_effects))};
 }
 
 int PresetPlaces::rowCount(const QModelIndex& parent) const {

@@ -3,6 +3,7 @@
 #include <QAbstractListModel>
 #include <array>
 
+#include "engine/chain/FxDescriptorManager.h"
 #include "engine/presets/PresetManager.h"
 
 /// What a preset says of itself beside its name.
@@ -18,6 +19,9 @@ class PresetPlaces : public QAbstractListModel {
 public:
     enum Role { LabelRole = Qt::UserRole, NameRole, ExistsRole, DamagedRole };
 
+    /// Which presets can be played depends on the effects that there are.
+    explicit PresetPlaces(IFxDescriptorProvider& effects) : m_effects(effects) {}
+
     const std::string& bank() const { return m_bank; }
     void showBank(const std::string& bank);
     /// Reads its file, which has changed.
@@ -32,7 +36,8 @@ public:
     bool isDamaged(int slot) const { return m_places.at(std::size_t(slot)).isDamaged; }
     /// Also false for a number that no slot has.
     bool isPlayable(int slot) const {
-        return slot >= 0 && slot < PresetManager::kSlots && exists(slot) && !isDamaged(slot);
+        return slot >= 0 && slot < PresetManager::kSlots &&
+               m_places.at(std::size_t(slot)).isPlayable;
     }
 
     int rowCount(const QModelIndex& parent = {}) const override;
@@ -45,10 +50,12 @@ private:
         PresetLabels labels;
         bool exists = false;
         bool isDamaged = false;
+        bool isPlayable = false;
     };
     Place read(int slot) const;
     void put(int slot, Place place);
 
+    IFxDescriptorProvider& m_effects;
     std::string m_bank;
     std::array<Place, PresetManager::kSlots> m_places;
 };

@@ -10,13 +10,16 @@ namespace {
 constexpr int kPages = PresetManager::itemCountOfPresetGroup;
 constexpr int kPageSlots = PresetManager::kSlots / kPages;
 
-/// Goes on to the nearest preset that can be played, past the end of the bank, too.
+/// Goes on to the nearest preset that plays, past the end of the bank, too.
 void step(PresetController& presets, int slot, int by) {
+    bool isEmpty = true;
     for (int tried = 0; tried < PresetManager::kSlots; ++tried) {
         slot = (slot + by + PresetManager::kSlots) % PresetManager::kSlots;
-        if (presets.places()->isPlayable(slot)) return presets.changeTo(slot);
+        if (!presets.places()->exists(slot)) continue;
+        if (presets.changeTo(slot)) return;
+        isEmpty = false;
     }
-    answerPlayer("This bank is empty");
+    if (isEmpty) answerPlayer("This bank is empty");
 }
 void next(PresetController& presets, int) { step(presets, presets.focused(), 1); }
 void previous(PresetController& presets, int) { step(presets, std::max(presets.focused(), 0), -1); }

@@ -114,6 +114,34 @@ TEST_F(PresetControllerTest, whereNothingCanBePlayedALineSaysSoAndNothingChanges
     EXPECT_EQ(toldLine(), "");
 }
 
+TEST_F(PresetControllerTest, stepsGoOnPastWhatCannotBePlayed) {
+    while (!toldLine().empty()) continue;
+    constexpr char kUnknown[] =
+        R"(<VoxariPreset name="New"><Fxs><Fx descriptor="New"/></Fxs></VoxariPreset>)";
+    const auto write = [](int slot, const char* text) {
+        ASSERT_TRUE(writeWhole(manager().filePathOfPresetNumber(slot, "Bank 1"), text));
+    };
+    write(2, kUnknown);
+    manager().postPresetChangeNotification({"Bank 1", 2});
+    write(4, "<broken");  // and nobody has told
+    presets->showPage(0);
+    EXPECT_EQ(presets->playable(), (QList{true, true, false, false}));
+    EXPECT_FALSE(presets->places()->isDamaged(2));
+    presets->play(1);
+    for (const auto& [event, slot] :
+         {std::pair{"Preset.NextPreset", 5}, {"Preset.PrevPreset", 1}}) {
+        fire(event);
+        EXPECT_EQ(presets->focused(), slot);
+        EXPECT_EQ(heard(), slot);
+        EXPECT_EQ(toldLine(), "");
+    }
+    for (const int slot : {0, 1, 5, 9, 31}) write(slot, kUnknown);
+    fire("Preset.NextPreset");
+    EXPECT_EQ(heard(), 1);
+    EXPECT_EQ(toldLine(), "1B can't be played. None of the preset's effects is known here");
+    EXPECT_EQ(toldLine(), "");
+}
+
 TEST_F(PresetControllerTest, goesOnFromItsPlaceAfterTheBanksWereRestored) {
     const auto file = manager().filePathOfPresetNumber(5, "Bank 1");
     const std::string before = *readWhole(file, 1 << 20);
