@@ -7,8 +7,9 @@
 /// Tells which messages of a MIDI switch are presses: the one rule for all events that switches
 /// fire. A latching switch sends 127 and 0 in turn, one at each press. A momentary one sends 127 at
 /// each press, and most send 0 when they are let go. Nothing says which kind it is, but how long it
-/// stays down does: no second press comes within 0.2 s, and nobody stands on a switch for 3 s. What
-/// lies between is judged by the kind that the switch has proved to be.
+/// stays down does: no second press comes within 0.2 s, and hardly anyone stands on a switch for
+/// 3 s. A lost press is better than a second change of the sound, so a 0 is only a press if the
+/// switch has proved to be latching.
 class SwitchPresses {
 public:
     using Clock = std::chrono::steady_clock;
@@ -23,18 +24,21 @@ public:
             m_downAt = now;
             return true;
         }
-        if (before == kUnheard) return value == 0;  // a latching one was left on
-        if (before < 64) return false;
+        if (before < 64) return false;  // a board that was plugged in tells how its switches stand
         const auto held = now - m_downAt;
-        if (held < 200ms) m_isLatching = false;
-        if (held > 3s) m_isLatching = true;
-        return m_isLatching.value_or(held > 500ms);
+        if (held < 200ms) learn(false);
+        if (held > 3s) learn(true);
+        return held >= 200ms && m_isLatching == true;
     }
 
 private:
-    static constexpr int kUnheard = -1;
+    /// What is known changes only when two proofs in a row speak against it.
+    void learn(bool isLatching) {
+        const bool isRepeated = std::exchange(m_lastProof, isLatching) == isLatching;
+        if (!m_isLatching || isRepeated) m_isLatching = isLatching;
+    }
 
-    int m_value = kUnheard;
+    int m_value = 0;
     Clock::time_point m_downAt;
-    std::optional<bool> m_isLatching;
+    std::optional<bool> m_isLatching, m_lastProof;
 };
