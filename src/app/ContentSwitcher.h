@@ -11,13 +11,20 @@ public:
     /// To the screen where the last run ended.
     void restore();
     /// From a screen that is only visited to the one before it.
-    void goBack() { switchToId(m_home); }
+    void goBack() { show(m_home); }
+    /// To the screen where it was opened; nothing while another is shown.
+    void closeTuner();
 
     const ContentScreen& current() const { return *m_current; }
 
     Observers<> changed;
 
 private:
+    void show(int id);
+    void setHome(int id);
+
     const ContentScreen* m_current = contentScreen(kChainScreen);
     int m_home = kChainScreen;
+    int m_beforeTuner = kChainScreen;
+    int m_homeBeforeTuner = kChainScreen;
 };

@@ -69,5 +69,5 @@ void MainEvents::toggleTuner(int how) {
     const int now = m_content.current().id;
     if (now == kLiveScreen) return postNotification({kToggleStageTuner, "", {}});
     const bool show = how == kShowTuner || (how == kToggleTuner && now != kTunerScreen);
-    m_content.switchToId(show ? kTunerScreen : kChainScreen);
+    show ? m_content.switchToId(kTunerScreen) : m_content.closeTuner();
 }

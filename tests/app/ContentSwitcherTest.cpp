@@ -31,6 +31,20 @@ TEST(ContentSwitcher, remembersWhereThePlayerWorks) {
     }
 }
 
+TEST(ContentSwitcher, theTunerClosesToWhereItWasOpened) {
+    ContentSwitcher content;
+    content.switchToId(kSongScreen);
+    content.switchToId(kSettingsScreen);
+    content.switchToId(kTunerScreen);
+    content.switchToId(kLiveScreen);
+    content.goBack();
+    EXPECT_EQ(content.current().id, kTunerScreen);
+    content.closeTuner();
+    EXPECT_EQ(content.current().id, kSettingsScreen);
+    content.goBack();
+    EXPECT_EQ(content.current().id, kSongScreen) << "never to the tuner that was closed";
+}
+
 TEST(ContentSwitcher, startsWithTheChainWhenTheSettingIsUnknown) {
     AppPreference::setIntValue(1234, "Main.InitContentId");
     ContentSwitcher content;

@@ -41,16 +41,17 @@ TEST(MainEvents, controllersMoveTheVolumeAndShowTheTuner) {
     };
     constexpr std::tuple<int, int, int> kSteps[] = {
         // from       how  to
-        {kSongScreen, 1, kTunerScreen},  {kTunerScreen, 1, kTunerScreen},
-        {kTunerScreen, 2, kChainScreen}, {kSongScreen, 2, kTunerScreen},
-        {kTunerScreen, 0, kChainScreen}, {kLiveScreen, 2, kLiveScreen}};
+        {kSongScreen, 1, kTunerScreen},     {kTunerScreen, 1, kTunerScreen},
+        {kTunerScreen, 2, kSongScreen},     {kSettingsScreen, 2, kTunerScreen},
+        {kTunerScreen, 0, kSettingsScreen}, {kSongScreen, 0, kSongScreen},
+        {kLiveScreen, 2, kLiveScreen}};
     for (const auto& [from, how, to] : kSteps) {
         content.switchToId(from);
         toggle(how);
         EXPECT_EQ(content.current().id, to) << from << " " << how;
     }
     content.switchToId(kSongScreen);
-    for (const int to : {kTunerScreen, kChainScreen}) {  // a pedal that sends no value
+    for (const int to : {kTunerScreen, kSongScreen}) {  // a pedal that sends no value
         EventManager::sharedInstance().fireEventDescriptor("Tuner.Toggle");
         EXPECT_EQ(content.current().id, to);
     }
