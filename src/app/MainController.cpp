@@ -22,6 +22,7 @@
 #include "core/AppPreference.h"
 #include "core/SettingsFile.h"
 #include "core/debugOutput.h"
+#include "core/keptFile.h"
 #include "practice/practiceElements.h"
 
 namespace {
@@ -164,6 +165,7 @@ void MainController::close() {
     if (control) control->midi.close();  // a server that hangs holds it up while the sound fades
     engine.stop();
     stopped.call();
+    renewCopies();
 }
 
 void MainController::save() {

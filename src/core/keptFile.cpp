@@ -1,6 +1,7 @@
 #include "core/keptFile.h"
 
-#include <set>
+#include <map>
+#include <utility>
 
 #include "core/events/PlayerNews.h"
 
@@ -8,13 +9,26 @@ namespace {
 
 constexpr std::uintmax_t kKeptLimit = 16 << 20;
 
-/// Once a start: what goes wrong within one may be noticed only at the next.
-void keepCopy(const std::filesystem::path& file, const std::filesystem::path& copy,
-              Readers readers) {
-    static std::set<std::filesystem::path> done;
-    if (!done.insert(file).second) return;
-    const auto now = readWhole(file, kKeptLimit), before = readWhole(copy, kKeptLimit);
-    if (now && (!before || *before != *now)) (void)writeWhole(copy, *now, readers);
+struct KeptFile {
+    DictionaryParser parse;
+    Readers readers;
+    bool isCopied = false;  // once a start: what goes wrong may be noticed only at the next
+};
+
+/// All that were asked for in this start.
+std::map<std::filesystem::path, KeptFile>& keptFiles() {
+    static std::map<std::filesystem::path, KeptFile> files;
+    return files;
+}
+
+std::filesystem::path copyOf(const std::filesystem::path& file) {
+    return file.string() + ".previous";
+}
+
+void renewCopy(const std::filesystem::path& file, const KeptFile& how) {
+    if (readDictionary(file, how.parse).isNull()) return;
+    const auto now = readWhole(file, kKeptLimit), before = readWhole(copyOf(file), kKeptLimit);
+    if (now && (!before || *before != *now)) (void)writeWhole(copyOf(file), *now, how.readers);
 }
 
 }  // namespace
@@ -27,17 +41,24 @@ Json::Value readDictionary(const std::filesystem::path& file, const DictionaryPa
 
 Json::Value readKept(const std::filesystem::path& file, const DictionaryParser& parse,
                      Readers readers, Copies copies) {
+    if (copies == Copies::Kept) keptFiles().try_emplace(file, KeptFile{parse, readers});
     std::error_code ignored;
     if (!std::filesystem::exists(file, ignored)) return {};
-    const std::filesystem::path copy = file.string() + ".previous";
     if (const Json::Value content = readDictionary(file, parse); !content.isNull()) {
-        if (copies == Copies::Kept) keepCopy(file, copy, readers);
+        const auto kept = keptFiles().find(file);
+        if (kept != keptFiles().end() && !std::exchange(kept->second.isCopied, true)) {
+            renewCopy(file, kept->second);
+        }
         return content;
     }
     (void)putAside(file);  // the next change would replace it
-    const Json::Value last = readDictionary(copy, parse);
-    if (!last.isNull()) (void)writeWhole(file, *readWhole(copy, kKeptLimit), readers);
+    const Json::Value last = readDictionary(copyOf(file), parse);
+    if (!last.isNull()) (void)writeWhole(file, *readWhole(copyOf(file), kKeptLimit), readers);
     tellPlayer("\"" + file.filename().string() + "\" was damaged. " +
                (last.isNull() ? "It begins anew." : "The last good copy is used."));
     return last;
+}
+
+void renewCopies() {
+    for (const auto& [file, how] : keptFiles()) renewCopy(file, how);
 }

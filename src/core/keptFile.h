@@ -16,8 +16,11 @@ enum class Copies { Kept, None };
 Json::Value readDictionary(const std::filesystem::path& file, const DictionaryParser& parse);
 
 /// The same for a small file that the player would miss, such as settings and assignments. As it
-/// was at the last start that could read it, it also lies beside itself as "NAME.previous". That
-/// takes the place of a damaged one, which stays as "NAME.broken", and the player is told. Main
-/// thread.
+/// was at the last start or end of the program that found it whole, it also lies beside itself as
+/// "NAME.previous". That takes the place of a damaged one, which stays as "NAME.broken", and the
+/// player is told. Main thread.
 Json::Value readKept(const std::filesystem::path& file, const DictionaryParser& parse,
                      Readers readers = Readers::Everyone, Copies copies = Copies::Kept);
+
+/// When the program closes in order, and all is written.
+void renewCopies();

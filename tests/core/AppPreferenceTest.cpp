@@ -158,6 +158,15 @@ TEST(SettingsFile, comesBackAsAtTheLastStartWhenItIsCutOff) {
     EXPECT_FALSE(std::filesystem::exists(secrets.string() + ".previous"));
 }
 
+TEST(SettingsFile, comesBackAsAtTheEndOfTheFirstStart) {
+    const std::filesystem::path file = tempHome.path / "first.json";
+    SettingsFile(file).set("a", 1);
+    renewCopies();
+    std::filesystem::resize_file(file, 3);
+    renewCopies();  // and a damaged one replaces no copy
+    EXPECT_EQ(SettingsFile(file).value("a").asInt(), 1);
+}
+
 TEST(SettingsFile, triesAgainWhatCouldNotBeWritten) {
     const std::filesystem::path folder = tempHome.path / "late";
     SettingsFile settings(folder / "settings.json");
