@@ -49,7 +49,7 @@ Popover {
             BodyText {
                 width: rows.width
                 wrapMode: Text.Wrap
-                text: "Program changes load the slots of the bank. Every control change fires: a switch that also sends on release fires twice, and belongs on the foot-switch unit."
+                text: "Program changes load the slots of the bank. Switches may be momentary or latching."
                 size: Theme.smallText
                 color: Theme.soft
             }
