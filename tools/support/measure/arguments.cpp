@@ -8,7 +8,11 @@
 Arguments::Arguments(int count, char** texts, std::string usage)
     : m_rest(texts + 1, static_cast<std::size_t>(count - 1)),
       m_program(std::filesystem::path(texts[0]).filename()),
-      m_usage(std::move(usage)) {}
+      m_usage(std::move(usage)) {
+    if (!more() || std::string_view(m_rest[0]) != "--help") return;
+    std::printf("usage: %s\n", m_usage.c_str());
+    std::exit(0);
+}
 
 std::optional<std::string> Arguments::nextOption() {
     if (m_rest.empty() || !std::string_view(m_rest[0]).starts_with("--")) return {};

@@ -5,7 +5,7 @@
 #include <string>
 
 /// Reads a command line from left to right. What is wrong ends the program with one clear line and
-/// status 2.
+/// status 2; "--help" prints the usage, and ends it too.
 class Arguments {
 public:
     Arguments(int count, char** texts, std::string usage);
