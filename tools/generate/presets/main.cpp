@@ -10,6 +10,7 @@
 
 #include "app/chain/SoundFlowController.h"
 #include "chainsound/ChainSound.h"
+#include "measure/arguments.h"
 #include "measure/guitar.h"
 #include "presetBook.h"
 
@@ -87,9 +88,10 @@ void write(const PresetSheet& sheet, const std::filesystem::path& file) {
 
 }  // namespace
 
-int main(int argc, char** argv) try {
-    if (argc != 2) return std::fprintf(stderr, "presets RESOURCES\n"), 2;
-    const std::filesystem::path resources = argv[1];
+int main(int count, char** texts) try {
+    Arguments arguments(count, texts, "presets RESOURCES");
+    const std::filesystem::path resources = arguments.next("the folder of the resources");
+    arguments.end();
     write(factorySheets().front(), resources / "appDefault.Preset");
     const std::filesystem::path bank = resources / "Factory Default Presets";
     std::filesystem::create_directory(bank);
