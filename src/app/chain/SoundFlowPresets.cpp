@@ -1,6 +1,7 @@
 #include "app/chain/SoundFlowController.h"
 #include "app/chain/WorkingChain.h"
 #include "app/chain/damagedPreset.h"
+#include "core/events/PlayerNews.h"
 #include "core/files/files.h"
 #include "core/files/folders.h"
 #include "engine/presets/SigPathPresetHelper.h"
@@ -15,6 +16,7 @@ std::string nameOf(const XmlDocument& preset) {
 
 Result<void> SoundFlowController::apply(const XmlDocument& document) {
     if (auto playable = checkPreset(document, m_model.Manager()); !playable) return playable;
+    answerPlayer("");  // that was about the last sound
     SigPathPresetHelper helper(&m_model.Manager(), &m_model);
     auto preset = helper.PreparePreset(document);
     if (!preset) return Failure{preset.error()};

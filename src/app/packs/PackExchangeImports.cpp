@@ -65,7 +65,7 @@ void PackExchange::store(const Packer& packer, ReplaceOption option) {
 
 void PackExchange::followNews(const Json::Value& news) {
     const std::string text = news["text"].asString();
-    m_troubles ? void(m_troubles->emplace(news["title"].asString(), text)) : tellPlayer(text);
+    m_troubles ? void(m_troubles->emplace(news["title"].asString(), text)) : answerPlayer(text);
 }
 
 void PackExchange::refuse(const std::string& reason) {

@@ -114,7 +114,6 @@ bool PresetController::load(int slot) {
         answerPlayer(place + " can't be played. " + loaded.error());
         return false;
     }
-    answerPlayer("");
     const std::string name = m_places.nameOf(slot).toStdString();
     if (!name.empty()) emit played(m_places.bank(), name);
     return true;

@@ -14,8 +14,8 @@ public:
 
     /// Nothing if the same line is shown or waits already.
     void tell(const std::string& line);
-    /// Why a press did nothing. It is shown at once, in place of the last answer; "" takes that
-    /// away.
+    /// Why a press did nothing, or what the new sound lacks. It is shown at once, in place of the
+    /// last answer; "" takes that away, as the next sound does.
     void answer(const std::string& line);
     /// The one to show now; "" if there is none.
     std::string line() const { return m_lines.empty() ? "" : m_lines.front(); }

@@ -66,7 +66,7 @@ Rectangle {
             readonly property real size: Theme.size(24, 16) * Theme.growth
             visible: sign.text !== "" || News.line !== ""
             x: name.x
-            y: 0.55 * root.bar
+            y: Theme.size(0.55, 0.46) * root.bar    // room for two small lines
             height: root.bar - y
             spacing: root.gap
 

@@ -21,6 +21,7 @@
 #include "support/UsageLog.h"
 
 namespace fs = std::filesystem;
+using namespace std::string_literals;
 
 namespace {
 
@@ -113,13 +114,12 @@ TEST_F(PackExchangeTest, whatAPackLacksIsADialogAtTheImportAndLaterALine) {
     ASSERT_EQ(troubles.size(), 1);
     EXPECT_EQ(news.line(), "");
     const fs::path with = savePreset(1);
-    for (const fs::path& preset : {without, with, without, with}) {
+    const std::string trouble = troubles[0][1].toString().toStdString();
+    for (const auto& [preset, line] : {std::pair{without, ""s}, {with, trouble}, {without, ""s}}) {
         ASSERT_TRUE(flow.loadPreset(preset));
+        EXPECT_EQ(news.line(), line) << "for as long as it sounds";
     }
     EXPECT_EQ(troubles.size(), 1);
-    EXPECT_EQ(news.line(), troubles[0][1].toString().toStdString());
-    news.next();
-    EXPECT_EQ(news.line(), "");
 }
 
 TEST_F(PackExchangeTest, anAmpGoesToTheDesignProgramAndComesBack) {

@@ -114,6 +114,22 @@ TEST_F(MainScreenTest, newsIsSaidOnceInTheTopBarOrOnTheStage) {
     EXPECT_EQ(PlayerNews::sharedInstance().line(), "");
 }
 
+TEST_F(MainScreenTest, newsIsReadToItsEndInTheSmallestWindow) {
+    start({800, 480});
+    constexpr char kNews[] =
+        "This preset contains unsupported module(s). It may sound different from the original "
+        "design.";
+    answerPlayer(kNews);
+    for (const int screen : {kChainScreen, kLiveScreen}) {
+        controller.content.switchToId(screen);
+        ASSERT_TRUE(shows("original design"));
+        QTest::qWait(50);
+        const QQuickItem* line = find(*scene->view().contentItem(), "text", kNews);
+        EXPECT_FALSE(line->property("truncated").toBool()) << screen << " " << line->width();
+    }
+    answerPlayer("");
+}
+
 TEST_F(MainScreenTest, aMessageOffersToViewItsWebPage) {
     start({1280, 800});
     PushMessage message{"News", "Five amps", {}};
