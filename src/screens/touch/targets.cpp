@@ -5,6 +5,13 @@
 
 namespace {
 
+/// The toolkit's overlay covers the window while anything is drawn there, such as the value above a
+/// knob, but takes no finger: a dialog has a shade of its own.
+bool isTouched(const QQuickItem& item) {
+    return (item.acceptTouchEvents() || item.acceptedMouseButtons()) &&
+           !item.inherits("QQuickOverlay");
+}
+
 void collect(QQuickItem& item, QRectF clip, std::vector<Target>& targets) {
     if (!item.isVisible()) return;
     const QRectF seen = clip & item.mapRectToScene({0.0, 0.0, item.width(), item.height()});
@@ -13,8 +20,7 @@ void collect(QQuickItem& item, QRectF clip, std::vector<Target>& targets) {
     std::ranges::stable_sort(children, {}, &QQuickItem::z);
     const auto front = std::ranges::lower_bound(children, 0.0, {}, &QQuickItem::z);
     for (auto child = children.end(); child != front;) collect(**--child, within, targets);
-    const bool isTouched = item.acceptTouchEvents() || item.acceptedMouseButtons();
-    if (isTouched && !seen.isEmpty()) targets.emplace_back(&item, seen);
+    if (isTouched(item) && !seen.isEmpty()) targets.emplace_back(&item, seen);
     for (auto child = front; child != children.begin();) collect(**--child, within, targets);
 }
 

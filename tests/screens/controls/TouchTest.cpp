@@ -49,7 +49,9 @@ TEST(Touch, twoFingersTurnTwoKnobs) {
         Knob { id: a; x: 100; y: 300; onMoved: (to) => value = to }
         Knob { id: b; x: 400; y: 300; onMoved: (to) => value = to }
     })");
+    const TapLaw law(scene.view());
     scene.press({140, 340}, 0);
+    QTest::qWait(100);  // the first one's value has appeared
     scene.press({440, 340}, 1);
     for (int y = 330; y >= 240; y -= 10) {
         scene.move({140, y}, 0);
