@@ -4,6 +4,7 @@
 #include "app/services/recordedServices.h"
 #include "screens/Scene.h"
 #include "screens/chain/picker/FxPicker.h"
+#include "screens/chain/strip/ChainStrip.h"
 #include "screens/findItem.h"
 #include "support/TempHome.h"
 
@@ -82,6 +83,17 @@ TEST_F(ChainScreenTest, tilesAreMovedSidewaysAndLiftedOff) {
     QTest::qWait(300);
     scene->drag(amp - QPoint(0, 60), amp);
     EXPECT_TRUE(model.Fxs().At(2)->active);
+}
+
+TEST_F(ChainScreenTest, aChainThatFitsNeverScrolls) {
+    for (const char* id : {"Noisegate", "Overdrive", "olvex.eq"}) {
+        model.Fxs().Insert(0, model.Manager().FindDescriptor(id)->CreateFx());
+    }
+    auto& strip = *scene->root().findChild<ChainStrip*>();
+    for (int room = 900; room < 1920; ++room) {
+        strip.setRoom(room);
+        EXPECT_LE(strip.length(), room);
+    }
 }
 
 TEST_F(ChainScreenTest, thePanelTurnsAndSwitchesItsEffect) {

@@ -94,8 +94,10 @@ void ChainStrip::setGrowth(qreal growth) {
     arrange();
 }
 
+/// In whole pixels: by a rounding error, tiles that fill the room exactly would seem to scroll.
 qreal ChainStrip::length() const {
-    return m_tiles.empty() ? 0.0 : m_lefts.back() + m_widths.back() + m_lefts.front();
+    if (m_tiles.empty()) return 0.0;
+    return std::round(m_lefts.back() + m_widths.back() + m_lefts.front());
 }
 
 int ChainStrip::current() const { return placeOf(m_flow.selectedFx()); }
