@@ -58,9 +58,10 @@ void TouchKeyboard::followTouch(const QPointerEvent& event) {
         m_left = m_wanted && !isOnField && !qGuiApp->inputMethod()->keyboardRectangle().contains(at)
                      ? field
                      : nullptr;
-    } else if (event.isEndEvent() && m_left &&
-               !hasSlid(finger.globalPressPosition(), finger.globalPosition())) {
-        putAway(m_left);
+    } else if (event.isEndEvent()) {
+        const bool isTap = !hasSlid(finger.globalPressPosition(), finger.globalPosition());
+        if (isTap && m_left) putAway(m_left);
+        if (!isTap && !m_wanted) m_done = field;
     }
 }
 
@@ -84,8 +85,12 @@ bool TouchKeyboard::eventFilter(QObject* watched, QEvent* event) {
     if (!event->spontaneous() || !watched->isWindowType()) return false;
     if (event->isPointerEvent()) followTouch(static_cast<QPointerEvent&>(*event));
     switch (event->type()) {
+        case QEvent::TouchBegin:
         case QEvent::TouchEnd:
-        case QEvent::TouchBegin: m_byFinger = true; break;
+        case QEvent::TouchCancel:
+            m_byFinger = true;
+            m_isDown = event->type() == QEvent::TouchBegin;
+            break;
         case QEvent::KeyPress: m_byFinger = false; break;
         case QEvent::MouseButtonPress:
             if (m_wanted) return false;  // a mouse may press its keys
@@ -99,6 +104,7 @@ bool TouchKeyboard::eventFilter(QObject* watched, QEvent* event) {
 }
 
 void TouchKeyboard::decide() {
+    if (m_isDown && !m_wanted) return;  // it may be about to scroll
     const bool wanted = m_byFinger && qGuiApp->focusObject() != m_done &&
                         QInputMethod::queryFocusObject(Qt::ImEnabled, {}).toBool();
     if (wanted == m_wanted) return;

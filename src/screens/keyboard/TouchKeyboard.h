@@ -8,7 +8,7 @@
 
 class QPointerEvent;
 
-/// Tells when the keyboard on the screen is wanted: a finger, not a mouse or a key, has opened a
+/// Tells when the keyboard on the screen is wanted: a tap by finger, not a mouse or a key, opened a
 /// text field, and Qt Virtual Keyboard is the input method. Return and a tap beside the field put
 /// it away until the field is touched again.
 class TouchKeyboard : public QObject {
@@ -40,5 +40,6 @@ private:
     const QObject* m_left = nullptr;  // the field beside which a finger is down
     const QObject* m_done = nullptr;  // the field for which it was put away
     bool m_byFinger = false;
+    bool m_isDown = false;
     bool m_wanted = false;
 };

@@ -76,7 +76,11 @@ TEST(TouchKeyboard, comesUpForAFingerAndTypesIntoADialog) {
     EXPECT_EQ(key(Qt::Key_Q), nullptr);
 
     QQuickItem& field = *scene.view().activeFocusItem();
-    scene.tap(placeOf(field).center().toPoint());
+    const QPoint onField = placeOf(field).center().toPoint();
+    scene.drag(onField, onField + QPoint(0, 40));  // a form that scrolls
+    QTest::qWait(50);
+    EXPECT_FALSE(scene.root().findChild<TouchKeyboard*>()->property("wanted").toBool());
+    scene.tap(onField);
     ASSERT_TRUE(QTest::qWaitFor([&] { return key(Qt::Key_Q) != nullptr; }, 30'000));
     QTest::qWait(300);
     EXPECT_GE(placeOf(field).top(), 0);
