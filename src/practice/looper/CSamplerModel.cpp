@@ -16,7 +16,9 @@ void CSamplerModel::SetFormat(const SystemParam& newFormat, uint32_t) {
     if (rate == m_rateHz || rate == SystemParam().sampleRate) return;
     finishWithoutBlocks();
     if (m_rateHz.exchange(rate) != 0) return;
-    disk.post(settleTakes);
+    disk.post([] {
+        if (TakeRecorder::completeCutOff()) settleTakes();  // or the next start tries again
+    });
     lookAtTake();
     waitForDisk();
 }
@@ -91,8 +93,7 @@ void CSamplerModel::catchUp() {
 }
 
 void CSamplerModel::endRecording() {
-    // The second of two taps on Record must not cost the loop that was there.
-    if (m_recorder.recorded() * kPacketFrames < m_rateHz / 2) {
+    if (m_recording.isTooShort(m_recorder.recorded())) {
         m_recorder.drop();
         const std::lock_guard held(m_newsLock);
         m_news.wasTooShort = true;

@@ -16,8 +16,8 @@ Result<Take> Take::of(const std::filesystem::path& file) {
     const Take take{head.sampleRate, head.tempo, head.beatsPerMeasure,
                     head.loopSamples / kPacketFrames, head.tailSamples / kPacketFrames};
     const int spare = (*reader)->getLength() / kPacketFrames - take.loopPackets - take.tailPackets;
-    if (!std::isfinite(take.tempo) || take.tempo <= 0.0f || take.beatsPerMeasure < 1 ||
-        take.loopPackets < 1 || take.tailPackets > kMostTailPackets || spare > 1) {
+    if (!take.hasBars() || take.loopPackets < 1 || take.tailPackets > kMostTailPackets ||
+        spare > 1) {
         return Failure{file.filename().string() + " is damaged"};
     }
     return take;
@@ -30,6 +30,10 @@ SamplerFileHead Take::head() const {
             beatsPerMeasure,
             loopPackets * kPacketFrames,
             tailPackets * kPacketFrames};
+}
+
+bool Take::hasBars() const noexcept {
+    return std::isfinite(tempo) && tempo > 0.0f && beatsPerMeasure >= 1;
 }
 
 float Take::packetsPerBar() const noexcept {

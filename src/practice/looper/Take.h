@@ -47,6 +47,13 @@ struct Take {
     Take ofBars(int count) const noexcept;
     /// A recording of so many packets, cut or padded to the nearest bar line.
     Take trimmed(int recordedPackets) const noexcept;
+    /// A recording of under half a second isn't kept: the second of two taps on Record must not
+    /// cost the loop that was there.
+    bool isTooShort(int recordedPackets) const noexcept {
+        return recordedPackets * int64_t{kPacketFrames} < rateHz / 2;
+    }
+    /// Tempo and beats make sense, whoever wrote them.
+    bool hasBars() const noexcept;
 
 private:
     float packetsPerBar() const noexcept;

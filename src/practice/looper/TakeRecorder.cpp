@@ -2,17 +2,35 @@
 
 #include "practice/looper/takeFiles.h"
 
+namespace {
+
+void writeHead(SampleFile& file, const Take& take) {
+    const SamplerFileHead head = take.head();
+    file.write(0, std::as_bytes(std::span(&head, 1)));
+}
+
+void fadeOut(SampleFile& file, int packet) {
+    Packet sound;
+    file.read(offsetOfPacket(packet), sound);
+    for (int i = 0; i < kPacketFrames; ++i) sound[i] *= packetFade(1.0f, 0.0f, i);
+    file.write(offsetOfPacket(packet), sound);
+}
+
+}  // namespace
+
 Result<void> TakeRecorder::writeRecorded() {
-    if (!m_file) m_file.emplace(nextTakePath(), SampleFile::Mode::Create);
+    if (!m_file) {
+        m_file.emplace(nextTakePath(), SampleFile::Mode::Create);
+        writeHead(*m_file, m_take);
+    }
     for (; m_saved < m_recorded; ++m_saved) m_file->write(offsetOfPacket(m_saved), packet(m_saved));
     return m_file->result();
 }
 
 Result<void> TakeRecorder::finish(const Take& take) {
     if (writeRecorded()) {
-        const SamplerFileHead head = take.head();
         m_file->resize(offsetOfPacket(take.loopPackets + take.tailPackets));
-        m_file->write(0, std::as_bytes(std::span(&head, 1)));
+        writeHead(*m_file, take);
         m_file->flush();
     }
     const auto written = m_file->result();
@@ -23,4 +41,22 @@ Result<void> TakeRecorder::finish(const Take& take) {
 void TakeRecorder::drop() {
     m_file.reset();
     removeTake(nextTakePath());
+}
+
+Result<void> TakeRecorder::completeCutOff() {
+    const auto reader = SamplerFileReader::open(nextTakePath());
+    if (!reader || (*reader)->head().loopSamples > 0) return {};
+    const SamplerFileHead& head = (*reader)->head();
+    const Take recording{head.sampleRate, head.tempo, head.beatsPerMeasure};
+    const int recorded = (*reader)->getLength() / kPacketFrames;
+    if (!recording.hasBars() || recording.isTooShort(recorded)) return {};
+
+    const Take take = recording.trimmed(recorded);
+    const int packets = take.loopPackets + take.tailPackets;
+    SampleFile file(nextTakePath(), SampleFile::Mode::Update);
+    file.resize(offsetOfPacket(packets));                 // first: without room it stays as it is
+    if (recorded < packets) fadeOut(file, recorded - 1);  // silence follows
+    writeHead(file, take);
+    file.flush();
+    return file.result();
 }

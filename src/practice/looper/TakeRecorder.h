@@ -8,11 +8,16 @@
 #include "practice/looper/Take.h"
 
 /// A recording on its way to the disk: the audio thread fills a ring of packets, and the disk
-/// thread empties it into the take's sibling.
+/// thread empties it into the take's sibling. That begins with a head whose length is 0, so after a
+/// crash it is no take yet, but can become one.
 class TakeRecorder {
 public:
     // The audio thread.
-    void begin() noexcept { m_recorded = m_saved = 0; }
+    /// Rate, tempo and beats are the take's; its length is 0.
+    void begin(const Take& take) noexcept {
+        m_take = take;
+        m_recorded = m_saved = 0;
+    }
     int recorded() const noexcept { return m_recorded; }
     /// A tail after the next packet would overwrite one that the disk doesn't have yet.
     bool isFull() const noexcept {
@@ -28,8 +33,11 @@ public:
     Result<void> finish(const Take& take);
     /// The take stays as it is.
     void drop();
+    /// Gives what a crash has left of a recording the shape that Stop would have given it then.
+    static Result<void> completeCutOff();
 
 private:
+    Take m_take;
     std::vector<Packet> m_ring = std::vector<Packet>(kRingPackets);
     std::atomic<int> m_recorded = 0;
     std::atomic<int> m_saved = 0;

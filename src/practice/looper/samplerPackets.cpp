@@ -49,7 +49,7 @@ void CSamplerModel::beginRun(std::span<const float> input) noexcept {
     } else if (status == Armed && isTimeToRecord(input)) {
         moveOn(SamplerEvent::Begin);
         m_metronome->setBeatPosition(0.0f);
-        m_recorder.begin();
+        m_recorder.begin(m_recording);
         m_run = Run::Recording;
         m_packetFrame = 0;
         m_stopDelay = kStopDelayPackets;

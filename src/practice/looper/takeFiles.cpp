@@ -50,6 +50,15 @@ Result<void> checkNextTake(const Result<void>& written) {
     return Failure{take.error()};
 }
 
+/// After a change that went wrong: any take is better than none.
+void restoreTake() {
+    std::error_code error;
+    for (const fs::path& file : {nextTakePath(), replacedTakePath()}) {
+        if (!fs::exists(takePath(), error) && Take::of(file)) (void)moveFile(file, takePath());
+    }
+    removeTake(nextTakePath());
+}
+
 }  // namespace
 
 fs::path takePath() { return libPath() / "Sampler.bin"; }
@@ -86,16 +95,13 @@ Result<void> commitRecording(const Result<void>& written) {
     removeTake(undoPath());
     (void)moveFile(takePath(), replacedTakePath());  // there is none before the first recording
     const auto moved = moveFile(nextTakePath(), takePath());
-    if (!moved) settleTakes();
+    if (!moved) restoreTake();
     return moved;
 }
 
 void settleTakes() {
-    std::error_code error;
-    for (const fs::path& file : {nextTakePath(), replacedTakePath()}) {
-        if (!fs::exists(takePath(), error) && Take::of(file)) (void)moveFile(file, takePath());
-    }
-    removeTake(nextTakePath());
+    if (Take::of(nextTakePath())) (void)commitRecording({});
+    restoreTake();
 }
 
 bool keepUndoIfItFits(const Take& take) {
@@ -111,7 +117,7 @@ Result<void> undoTake() {
     auto moved = moveFile(takePath(), nextTakePath());
     if (moved) moved = moveFile(replacedTakePath(), takePath());
     if (moved) moved = moveFile(nextTakePath(), replacedTakePath());
-    if (!moved) settleTakes();
+    if (!moved) restoreTake();
     return moved;
 }
 

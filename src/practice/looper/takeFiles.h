@@ -26,7 +26,8 @@ Result<std::filesystem::path> fullPathOfDoc(const std::string& name);
 Result<void> commitNextTake(const Result<void>& written);
 /// Likewise, but the take becomes the replaced one, which Undo brings back.
 Result<void> commitRecording(const Result<void>& written);
-/// Completes a change of takes that a crash has cut short, and removes a recording that it has.
+/// Completes a change of takes that a crash has cut short. A next take that is whole becomes the
+/// take, and any other is removed.
 void settleTakes();
 /// Removes an undo file of another shape. False when there is none now.
 bool keepUndoIfItFits(const Take& take);

@@ -58,7 +58,7 @@ TEST_P(Looprun, agreesWithNumpy) {
     EXPECT_EQ(std::system((command + GetParam()).c_str()), 0);
 }
 INSTANTIATE_TEST_SUITE_P(Checks, Looprun,
-                         testing::Values("trims", "overdubs", "one_layer", "replaced",
+                         testing::Values("trims", "overdubs", "one_layer", "replaced", "cut_off",
                                          "manual_length", "count_in", "click", "idle", "failures",
                                          "files"),
                          [](const auto& check) { return check.param; });

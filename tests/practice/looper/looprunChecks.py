@@ -164,6 +164,41 @@ def replaced():
         assert take_file().read_bytes() == loop, new
 
 
+def cut_off():
+    """The next start makes a take of what a crash has left of a recording, and Undo goes back."""
+    record(350)
+    old = take_file().read_bytes()
+    growing = take_file().with_name("Sampler.next")
+
+    def becomes(recorded, loop):
+        run((0, "quit"))
+        head, samples = take()
+        assert head == (RATE, P, 90, 3, loop * P, 512), head
+        sound = left[:recorded * P].copy()
+        if recorded < loop:
+            sound[-P:] *= 1 - np.arange(P) / P
+        same(samples, np.pad(sound, (0, 200 * P))[:(loop + 2) * P])
+        assert not growing.exists()
+        run((0, "undo quit"))
+        assert take_file().read_bytes() == old
+
+    for steps, written, loop in (([(520, "kill")], 512, 344), ([(700, "kill")], 640, 690),
+                                 ([(800, "stop"), (802, "kill")], 768, 690)):
+        run((0, "tempo=90 beats=3 start=2 rec"), *steps)
+        left_over = growing.read_bytes()
+        becomes(written, loop)
+    growing.write_bytes(left_over[:-3000])  # in the middle of a packet
+    becomes(765, 690)
+    for part in left_over[:1024 + 80 * 1024], left_over[:100], bytes(len(left_over)):
+        growing.write_bytes(part)  # too short, or no recording
+        run((0, "quit"))
+        assert take_file().read_bytes() == old and not growing.exists()
+    growing.write_bytes(left_over[:641 * 1024])
+    run((0, "quit"), limit=680_000)  # no room for the silence at its end: the next start has some
+    assert take_file().read_bytes() == old
+    becomes(640, 690)
+
+
 def manual_length():
     for bars, n in (1, 344), (4, 1378):
         out, lines = run((0, f"start=2 length=2 bars={bars} rec"), (3 * n + 20, "quit"), block=64)
@@ -208,8 +243,7 @@ def idle():
 def failures():
     record(350)
     good = take_file().read_bytes()
-    for steps in ([(0, "rec"), (9, "kill")], [(0, "start=2 rec"), (600, "kill")],
-                  [(0, "start=2 rec"), (600, "stop"), (602, "kill")], [(0, "play"), (400, "kill")]):
+    for steps in [(0, "rec"), (9, "kill")], [(0, "play"), (400, "kill")]:
         run(*steps)
         assert take_file().read_bytes() == good, steps
     assert "error" in run((0, "start=2 rec"), (1500, "kill"), limit=500_000)[1]
