@@ -45,6 +45,11 @@ void logRow(UsageReports& usage, const QString& key) {
 SamplerFiles::SamplerFiles(SamplerTransport& looper, const AppParts& app, QObject* parent)
     : QObject(parent), m_looper(looper), m_app(app), m_browser(samplerDocPath(), ".sam", this) {
     m_job.progressed = [this](float fraction) { emit progressed(fraction); };
+    m_exchanged = m_looper.exchanged.add([this](bool isRecording) {
+        std::swap(m_title, m_replacedTitle);
+        if (isRecording) m_title = "Untitled";
+        emit changed();
+    });
     addRows();
     setUpBrowser();
 }

@@ -74,9 +74,11 @@ private:
     SamplerTransport& m_looper;
     const AppParts m_app;
     std::string m_title = "Untitled";
+    std::string m_replacedTitle = m_title;  // of the loop that Undo brings back
     QString m_work;
     std::function<void()> m_yes;
     FileManagerController m_browser;
     Registration m_savedLoops;
+    Registration m_exchanged;
     BackgroundJob m_job;
 };

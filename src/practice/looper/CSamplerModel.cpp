@@ -60,7 +60,7 @@ void CSamplerModel::undoStopped() {
 void CSamplerModel::lookAtTake() {
     if (!tell(SamplerEvent::WorkOnFiles)) return;
     disk.post([this] {
-        readTake();
+        readTake(News::Origin::Files);
         rest();
     });
 }
@@ -100,7 +100,7 @@ void CSamplerModel::endRecording() {
         return rest();
     }
     const bool isKept = check(m_recorder.finish(m_recording));
-    if (isKept) readTake();
+    if (isKept) readTake(News::Origin::Recording);
     if (isKept && m_hasOverrun) {
         check(Failure{"The disk was too slow: the recording has ended early."});
     }
@@ -114,7 +114,7 @@ void CSamplerModel::endRecording() {
 void CSamplerModel::keepRecording() {
     m_isStreaming = true;
     const bool isKept = check(m_recorder.finish(m_recording));
-    if (isKept) readTake();
+    if (isKept) readTake(News::Origin::Recording);
     if (!isKept || !check(m_ring.attach())) stop();
 }
 
@@ -137,7 +137,7 @@ void CSamplerModel::endPlaying() {
 
 void CSamplerModel::undoFiles() {
     check(undoTake());
-    readTake();
+    readTake(News::Origin::Undo);
 }
 
 void CSamplerModel::rest() {
@@ -157,10 +157,11 @@ bool CSamplerModel::check(const Result<void>& done) {
     return false;
 }
 
-void CSamplerModel::readTake() {
+void CSamplerModel::readTake(News::Origin origin) {
     auto take = Take::of(takePath());
     const bool hasReplaced = bool(Take::of(replacedTakePath()));
     const std::lock_guard held(m_newsLock);
     m_news.take = std::move(take);
+    m_news.origin = origin;
     m_news.hasReplaced = hasReplaced;
 }

@@ -20,7 +20,10 @@ class CSamplerModel : public qk::audioprocessor::AudioProcessor {
 public:
     /// What the disk thread has to tell.
     struct News {
+        enum class Origin { Files, Recording, Undo };
+
         std::optional<Result<Take>> take;  // the take is another one now
+        Origin origin = Origin::Files;     // of the take
         bool hasReplaced = false;          // with the take: Undo would bring back another one
         bool wasTooShort = false;          // a recording, to be kept
         std::vector<std::string> failures;
@@ -107,7 +110,7 @@ private:
     void undoFiles();
     void rest();
     bool check(const Result<void>& done);
-    void readTake();
+    void readTake(News::Origin origin);
 
     std::atomic<SamplerStatus> m_status = SamplerStatus::NoBuffers;  // changes under the lock
     std::atomic<int> m_rateHz = 0;

@@ -103,6 +103,10 @@ void SamplerTransport::poll() {
         m_take = std::move(*news.take);
         m_hasReplaced = news.hasReplaced;
         if (m_take && m_followsTake) m_barsToRecord = m_take->bars();
+        using Origin = CSamplerModel::News::Origin;
+        const bool isRecording = news.origin == Origin::Recording;
+        const bool isSwapped = news.origin == Origin::Undo && m_hasReplaced;  // a layer leaves none
+        if (isRecording || isSwapped) exchanged.call(isRecording);
     }
     const bool isFirstShown =
         m_isShown && m_status != NoBuffers && !std::exchange(m_wasShown, true);

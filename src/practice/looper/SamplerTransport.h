@@ -47,6 +47,9 @@ public:
     SamplerLengthMode lengthMode = SamplerLengthMode::Auto;
 
     Observers<> statusChanged;
+    /// The take has become the replaced one. In its place stands a recording, or else the one that
+    /// was replaced before.
+    Observers<bool /*isRecording*/> exchanged;
     Observers<std::string> failed;
 
     CSamplerModel& model;

@@ -10,6 +10,7 @@
 #include "core/events/EventManager.h"
 #include "core/files/files.h"
 #include "core/files/folders.h"
+#include "engine/graph/BufferBank.h"
 #include "media/library/MusicItem.h"
 #include "media/wav.h"
 #include "practice/looper/takeFiles.h"
@@ -129,6 +130,29 @@ TEST_F(LooperInTheApp, asksBeforeALoopOrItsExportIsReplacedOrDeleted) {
     EXPECT_TRUE(exists(*fullPathOfDoc("Riff")));
     browser.remove("Riff");
     EXPECT_FALSE(exists(*fullPathOfDoc("Riff")));
+}
+
+TEST_F(LooperInTheApp, aRecordingHasNoNameAndUndoBringsTheOldOneBack) {
+    pasteFromAnotherProgram();
+    AppPreference::setStringValue("Riff", kLoopName);
+    act("Export.Save");
+    EXPECT_EQ(files->title(), "Riff");
+    AppPreference::setIntValue(static_cast<int>(SamplerStartMode::Manual), "SamplerStartMode");
+    AppPreference::announce("SamplerStartMode");
+    AppPreference::removeValueOf("SamplerStartMode");
+    looper->record();
+    BufferBank in, out;
+    for (int c = 0; c < 2; ++c) in[c].resize(256);
+    for (int packet = 0; packet < 200; ++packet) {
+        main.model<CSamplerModel>("sampler").Process(
+            {.channels = 2, .inputs = in.data(), .outputs = out.data()});
+    }
+    looper->stop();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return looper->isIdle(); }, 30000));
+    EXPECT_EQ(files->title(), "Untitled");
+    looper->undo();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return looper->isIdle(); }, 30000));
+    EXPECT_EQ(files->title(), "Riff");
 }
 
 TEST_F(LooperInTheApp, footSwitchesWorkWithoutItsScreenAndClosingEndsTheRun) {
