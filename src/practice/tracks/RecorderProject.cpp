@@ -32,6 +32,11 @@ bool RecorderProject::hasUnsavedWork() const {
     const auto folder = projectPath(m_params.name);
     const auto saved = folder ? RecorderParams::read(*folder, {}) : RecorderParams();
     if (!saved || !m_params.hasSameMixer(*saved)) return true;
+    IMetronome& click = model.metronome();
+    if (saved->tempo > 0.0f && saved->tempo != click.getTempo()) return true;
+    if (saved->beatsPerMeasure > 0 && saved->beatsPerMeasure != click.getBeatsPerMeasure()) {
+        return true;
+    }
     return hasSound() && !(folder && haveSameTracks(m_folder, *folder));
 }
 

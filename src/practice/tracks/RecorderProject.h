@@ -19,7 +19,8 @@ public:
     int rateHz() const;
     bool hasSound(int track) const { return model.framesOf(track) > 0; }
     bool hasSound() const;
-    /// Sound, mixer or names differ from what was saved, or from a new project.
+    /// Sound, mixer or names differ from what was saved, or from a new project; or tempo or beats
+    /// do from what was saved.
     bool hasUnsavedWork() const;
     /// -1 without one.
     int armedTrack() const;

@@ -132,7 +132,17 @@ TEST_F(TracksInTheApp, itAsksBeforeSoundIsLost) {
     EXPECT_TRUE(tracks->strip(0).hasSound());
 
     EXPECT_EQ(act("Save"), "Done");
+    main.practice->metronome.setTempo(97.123456f);
+    EXPECT_EQ(act("New"), leave);
+    answer(false);
+    EXPECT_EQ(act("Save"), "Done");
+    main.practice->metronome.setBeatsPerMeasure(3);
+    EXPECT_EQ(act("New"), leave);
+    answer(false);
+    EXPECT_EQ(act("Save"), "Done");
     EXPECT_EQ(act("New"), "");
+    main.practice->metronome.setTempo(80.0f);
+    EXPECT_EQ(act("New"), "");  // a new project knows no tempo
     EXPECT_FALSE(tracks->strip(0).hasSound());
     EXPECT_EQ(tracks->strip(0).title(), "Track1");
 }
