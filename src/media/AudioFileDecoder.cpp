@@ -55,8 +55,7 @@ Result<std::unique_ptr<AudioFileDecoder>> AudioFileDecoder::open(
     for (const auto step :
          {&AudioFileDecoder::openInput, &AudioFileDecoder::openCodec, &AudioFileDecoder::measure}) {
         if (const auto done = (decoder.get()->*step)(); !done) {
-            std::string reason = "Open audio file failed: ";
-            return Failure{reason.append(file.filename().string()) + ' ' + done.error()};
+            return Failure{'"' + file.filename().string() + "\" " + done.error() + '.'};
         }
     }
     return decoder;

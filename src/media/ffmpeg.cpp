@@ -28,6 +28,9 @@ Result<FfmpegInput> openAudioFile(const std::filesystem::path& file, const char*
     AVFormatContext* input = nullptr;
     const int error = avformat_open_input(&input, url.c_str(), nullptr, &options);
     av_dict_free(&options);
+    if (error == AVERROR(EINVAL) || error == AVERROR_INVALIDDATA) {
+        return Failure{"is damaged, or holds no sound"};
+    }
     if (error < 0) return Failure{"can't be read: " + ffmpegError(error)};
     return FfmpegInput(input);
 }

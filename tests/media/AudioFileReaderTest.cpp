@@ -134,12 +134,13 @@ TEST(AudioFileReader, refusesWhatIsNotWhatItClaims) {
     std::fstream(folder / "rate.wav").seekp(24).write("\0\0\0\0", 4);
     EXPECT_FALSE(AudioFileReader::open(folder / "rate.wav"));
     std::ofstream(folder / "list.mp3") << "#EXTM3U\n#EXTINF:1,\n" << (folder / "a.wav").string();
-    EXPECT_FALSE(AudioFileReader::open(folder / "list.mp3"));
+    EXPECT_EQ(AudioFileReader::open(folder / "list.mp3").error(),
+              "\"list.mp3\" is damaged, or holds no sound.");
     ASSERT_EQ(mkfifo((folder / "pipe.wav").c_str(), 0600), 0);
     EXPECT_FALSE(AudioFileReader::open(folder / "pipe.wav"));
     const auto missing = AudioFileReader::open(folder / "missing.wav");
     ASSERT_FALSE(missing);
-    EXPECT_NE(missing.error().find("Open audio file failed"), std::string::npos);
+    EXPECT_EQ(missing.error(), "\"missing.wav\" can't be read: No such file or directory.");
 }
 
 TEST(AudioFileReader, silencesWhatIsNoNumber) {

@@ -18,6 +18,7 @@ constexpr char kIndexType[] = "com.sonomawireworks.currentPasteboardIndex";
 constexpr char kClearType[] = "com.sonomawireworks.pasteboardClear";
 constexpr char kInfoType[] = "com.sonomawireworks.audioinfo";
 constexpr char kRawType[] = "com.sonomawireworks.16bitrawaudiotype";
+constexpr char kNothingToPaste[] = "There is nothing to paste. Copy a sound first.";
 constexpr int kBoards = 12;
 constexpr int kRateHz = 44100;
 constexpr std::size_t kRawBytes = 2'097'152;
@@ -110,9 +111,11 @@ Result<void> AudioClipExchange::copyClipToGeneralPasteboard(const std::string& w
     return Pasteboard::general().setItems({{"audio/wav", wav}});
 }
 
-std::optional<std::string> AudioClipExchange::generalPasteboardAudio() {
-    auto wav = Pasteboard::general().data("audio/wav");
-    return wav ? wav : Pasteboard::general().data("audio/x-wav");
+Result<std::string> AudioClipExchange::generalPasteboardAudio() {
+    for (const char* type : {"audio/wav", "audio/x-wav"}) {
+        if (auto wav = Pasteboard::general().data(type)) return std::move(*wav);
+    }
+    return Failure{kNothingToPaste};
 }
 
 int AudioClipExchange::currentPasteIndex() {
@@ -125,11 +128,11 @@ Json::Value AudioClipExchange::pasteInfoForIndex(int index) {
     return dictionaryIn(numbered(index), kInfoType);
 }
 
-std::optional<std::string> AudioClipExchange::audioAtIndex(int index) {
+Result<std::string> AudioClipExchange::audioAtIndex(int index) {
     const double channels = finiteIn(pasteInfoForIndex(index)["channels"]);
     std::string samples;
     for (const std::string& block : numbered(index).allData(kRawType)) samples += block;
-    if (samples.empty() || (channels != 1 && channels != 2)) return std::nullopt;
+    if (samples.empty() || (channels != 1 && channels != 2)) return Failure{kNothingToPaste};
     return wavHeader(static_cast<int>(channels), samples.size()) + samples;
 }
 

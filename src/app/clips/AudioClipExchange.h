@@ -1,7 +1,6 @@
 #pragma once
 
 #include <filesystem>
-#include <optional>
 #include <string>
 
 #include "core/formats/json.h"
@@ -26,14 +25,14 @@ struct AudioClipExchange {
                                                     float volumeDb);
     /// Main thread.
     static Result<void> copyClipToGeneralPasteboard(const std::string& wav);
-    /// Main thread.
-    static std::optional<std::string> generalPasteboardAudio();
+    /// The WAV file on the clipboard. Main thread.
+    static Result<std::string> generalPasteboardAudio();
 
     static int currentPasteIndex();
     /// Null without a clip.
     static Json::Value pasteInfoForIndex(int index);
     /// The WAV file that the raw items of a numbered pasteboard make.
-    static std::optional<std::string> audioAtIndex(int index);
+    static Result<std::string> audioAtIndex(int index);
     /// The current clip's information counts only if its length and channels fit this sound.
     static Result<Clip> paste(const std::string& wav);
 };

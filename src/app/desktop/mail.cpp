@@ -67,8 +67,7 @@ std::filesystem::path newAttachment(const std::string& name) {
 void composeMail(const Mail& mail, QObject* context, std::function<void(Result<void>)> done) {
     askCanOpenScheme("mailto", context, [mail, context, done = std::move(done)](bool can) {
         if (!can)
-            return done(
-                Failure{"Please configure your device Mail settings in order to send mail."});
+            return done(Failure{"To send mail, set up a mail program on this computer first."});
         startMailProgram(mail, context, done);
     });
 }

@@ -91,7 +91,7 @@ void SamplerFiles::act(const QString& row) {
     logRow(m_app.usage, row);
     if (row == "Import.AudioPaste") {
         const auto wav = AudioClipExchange::generalPasteboardAudio();
-        wav ? paste([wav] { return wav; }) : fail("No Data");
+        wav ? paste([wav] { return wav; }) : fail(wav.error());
     }
     if (row == "Export.Save") save();
     if (row == "Export.AudioCopy") copy();
@@ -171,12 +171,12 @@ void SamplerFiles::importAs(const std::string& name, const fs::path& song) {
     run("Importing", work, [this, name] { takeArrived(name); });
 }
 
-void SamplerFiles::paste(std::function<std::optional<std::string>()> source) {
+void SamplerFiles::paste(std::function<Result<std::string>()> source) {
     const auto name = std::make_shared<std::string>();
     const Work work = [source, name, rateHz = m_looper.model.rateHz(),
                        tempo = m_looper.metronome.getTempo()](const auto& job) -> Result<void> {
         const auto wav = source();
-        if (!wav) return Failure{"No Data"};
+        if (!wav) return Failure{wav.error()};
         const auto clip = AudioClipExchange::paste(*wav);
         if (!clip) return Failure{clip.error()};
         *name = clip->name;

@@ -62,7 +62,7 @@ private:
     void takeArrived(const std::string& title);
     void load(const std::string& name);
     void importAs(const std::string& name, const std::filesystem::path& song);
-    void paste(std::function<std::optional<std::string>()> source);
+    void paste(std::function<Result<std::string>()> source);
     void save();
     void copy();
     void exportTo(const std::filesystem::path& file, std::function<void()> done);

@@ -30,7 +30,7 @@ void RecorderFiles::importSong(int track, const QVariant& picked) {
 
 void RecorderFiles::pasteTrack(int track) {
     auto offered = AudioClipExchange::generalPasteboardAudio();
-    if (!offered) return fail("No Data");
+    if (!offered) return fail(offered.error());
     const auto wav = std::make_shared<std::string>(std::move(*offered));
     const auto source = [wav]() -> Result<TrackSource> {
         const auto clip = AudioClipExchange::paste(*wav);

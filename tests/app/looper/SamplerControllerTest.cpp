@@ -73,7 +73,7 @@ protected:
 TEST_F(LooperInTheApp, aCopyComesBackAtItsOwnLevel) {
     Pasteboard::general().clear();
     act("Import.AudioPaste");
-    EXPECT_EQ(std::exchange(failure, {}), "No Data");
+    EXPECT_EQ(std::exchange(failure, {}), "There is nothing to paste. Copy a sound first.");
     pasteFromAnotherProgram();
     EXPECT_EQ(Take::of(takePath())->loopPackets, 44100 / 256);
     EXPECT_NEAR(sampleOfTake(), 0.3f, 1e-3f);
@@ -201,6 +201,10 @@ TEST_F(LooperInTheApp, theMailProgramGetsTitleAndFile) {
     act("Export.Email");
     ASSERT_TRUE(QTest::qWaitFor([&] { return exists(programs.folder / "got"); }, 30000));
     EXPECT_EQ(*readWhole(programs.folder / "got", 100), "My $riff|Song.m4a\n");
+    programs.add("xdg-mime", "true");
+    act("Export.Email");
+    ASSERT_TRUE(QTest::qWaitFor([&] { return !failure.isEmpty(); }, 30000));
+    EXPECT_EQ(failure, "To send mail, set up a mail program on this computer first.");
 }
 
 TEST_F(LooperInTheApp, usageEventsTellWhatAPressHasDone) {

@@ -79,7 +79,7 @@ TEST_F(TracksInTheApp, aCopyComesBackAtItsOwnLevel) {
     files->copyTrack(0);
     EXPECT_EQ(heard(), "Failed|Empty Track. Abort Copy!");
     files->pasteTrack(1);
-    EXPECT_EQ(heard(), "Failed|No Data");
+    EXPECT_EQ(heard(), "Failed|There is nothing to paste. Copy a sound first.");
 
     EXPECT_EQ(importSong(0), "Done");
     main.volume.setOutputVolumeToValue(0.5f);
