@@ -74,8 +74,6 @@ void AudioEngine::followSettings() {
 void AudioEngine::useChoice() {
     const SoundChoice choice = SoundChoice::inSettings();
     SoundTrial::begin(choice);
-    m_onTrialSince = std::chrono::steady_clock::now();
-    m_playingSince.reset();
     if (m_audioIO->getBool("active")) m_mainModel->FadeOutAndStop();
     const int32_t rateHz = choice.highQuality ? 44100 : 32000;
     const int32_t frames = choice.ultraLowLatency ? 128 : 256;
@@ -92,6 +90,8 @@ void AudioEngine::useChoice() {
     m_audioIO->set("preferredBufferDuration", static_cast<double>(frames) / rateHz);
     m_audioIO->preferDevice(choice.device);
     m_mainModel->Restart();
+    m_onTrialSince = std::chrono::steady_clock::now();  // what ran before has faded out by now
+    m_playingSince.reset();
 }
 
 void AudioEngine::poll() {
@@ -127,11 +127,8 @@ void AudioEngine::judgeChoice() {
 
 void AudioEngine::stop() {
     saveVolume();
-    if (m_onTrialSince) {
-        const bool hadItsTime = std::chrono::steady_clock::now() - *m_onTrialSince > kProof;
-        if (m_playingSince || !hadItsTime) SoundTrial::breakOff();
-        m_onTrialSince.reset();
-    }
+    if (m_onTrialSince) SoundTrial::breakOff();  // one that failed has been taken back already
+    m_onTrialSince.reset();
     m_mainModel->FadeOutAndStop();
     m_audioIO->release();
 }

@@ -19,7 +19,7 @@ using namespace std::chrono_literals;
 
 constexpr char kGraph[] = VOXARI_SOURCE_DIR "/resources/AudioGraph.xml";
 
-/// An engine on a fake card, which plays on a thread of its own as fast as it can.
+/// An engine on a fake card, which plays on a thread of its own, mostly as fast as it can.
 class AudioEngineTest : public testing::Test {
 protected:
     AudioEngineTest() {
@@ -60,13 +60,14 @@ protected:
 
     std::shared_ptr<FakeAudio> audio = std::make_shared<FakeAudio>();
     std::unique_ptr<AudioEngine> engine;
+    std::atomic<std::chrono::microseconds> pause = 100us;  // between two periods
 
 private:
     std::atomic<bool> m_end = false;
     std::thread m_card{[this] {
         while (!m_end) {
             audio->play(0.25f);
-            std::this_thread::sleep_for(100us);
+            std::this_thread::sleep_for(pause.load());
         }
     }};
 };
@@ -129,7 +130,10 @@ TEST_F(AudioEngineTest, aChoiceWithoutSoundIsTakenBack) {
 TEST_F(AudioEngineTest, aChoiceJustBeforeClosingStays) {
     ASSERT_TRUE(engine->start(kGraph));
     ASSERT_TRUE(plays());
+    pause = 6ms;  // as a real card
+    engine->audioIO().set("fadeOutTime", 1.2);
     change(kUltraLowLatency, true);
+    engine->audioIO().set("fadeOutTime", 0.01);
     restartEngine();
     ASSERT_TRUE(engine->start(kGraph));
     EXPECT_FALSE(isTold());
