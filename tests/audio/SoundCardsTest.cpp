@@ -118,6 +118,8 @@ TEST(SoundCards, onlyABuiltInMicrophoneBesideSpeakersWouldHowl) {
         {{}, {"MicrophoneBuiltIn", "Speaker"}},
         {{"Line Out Jack"}, {"MicrophoneBuiltIn", "Speaker"}},
         {{"Internal Mic Phantom Jack", "Speaker Phantom Jack"}, {"MicrophoneBuiltIn", "Speaker"}},
+        {{"Mic Phantom Jack", "Speaker Phantom Jack"}, {"MicrophoneBuiltIn", "Speaker"}},
+        {{"Mic Phantom Jack", "Line Out Phantom Jack"}, {"USBAudio", "Speaker"}},
         {{"Line Phantom Jack", "Line Out Phantom Jack"}, {"USBAudio", "Speaker"}},
         {{"Line Out Jack", "Line Jack"}, {"USBAudio", "Speaker"}},
         {{"Headphone Jack"}, {"USBAudio", "Headphones"}},

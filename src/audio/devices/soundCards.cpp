@@ -132,11 +132,13 @@ std::vector<std::string> pluggedJacks(int card) {
 AudioRoute builtInRoute(const std::vector<std::string>& pluggedJacks) {
     bool headset = false, headphones = false, cable = false;
     bool tellsOfItself = false, microphone = false;
+    const bool hasSpeaker = std::ranges::count(pluggedJacks, "Speaker Phantom Jack") > 0;
     for (const std::string& jack : pluggedJacks) {
         const auto is = [&jack](const char* word) { return jack.find(word) != jack.npos; };
         if (is("Phantom")) {  // built in, or it can't tell whether anything is plugged in
             tellsOfItself = true;
-            microphone |= is("Internal Mic");
+            // The kernel leaves out "Internal" where there is no other microphone.
+            microphone |= is("Internal Mic") || (hasSpeaker && jack == "Mic Phantom Jack");
             continue;
         }
         headset |= is("Headset");
