@@ -107,6 +107,9 @@ TEST_F(AudioEngineTest, theRouteReachesTheChain) {
     EXPECT_FALSE(engine->mainModel().IsInputMuted());
     audio->plugIn({{"other", "Other card"}});
     EXPECT_TRUE(until([this] { return engine->mainModel().IsInputMuted(); }));
+    audio->isRecorded = true;
+    engine->poll();
+    EXPECT_TRUE(engine->mainModel().IsInputMuted()) << "the speaker plays all the same";
     audio->otherProgram = true;
     EXPECT_TRUE(until([this] { return !engine->mainModel().IsInputMuted(); }));
     EXPECT_EQ(engine->chain().format.routeType, RouteClass::Usb);

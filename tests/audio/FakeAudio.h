@@ -45,6 +45,7 @@ public:
     std::atomic<bool> hangsAtClosing = false;
     std::atomic<int> starts = 0;
     std::atomic<bool> otherProgram = false;
+    std::atomic<bool> isRecorded = false;
     std::atomic<bool> isServer = false;
     std::atomic<int> heapUses = 0;  // by what plays
     DeviceFormat format{44100, 256};
@@ -110,6 +111,7 @@ public:
         if (!m_audio.otherProgram) return {};
         return {{.name = "Drum machine", .sendsSound = true}};
     }
+    bool isRecorded() override { return m_audio.isRecorded; }
 
 private:
     FakeAudio& m_audio;

@@ -107,15 +107,24 @@ const Event kEvents[] = {
      "pulse"},
     {"a program is wired to the ports of a minimised window", "", nothing,
      [](JackServer&, Sound& sound) {
-         EXPECT_TRUE(sound.playsOn("jack"));
-         sound.io.enterBackground();
-         EXPECT_FALSE(sound.io.isPlaying());
          JackLoop other;
-         EXPECT_TRUE(other.wire("Voxari:DedevEzi_Output", "Voxari:DedevEzi_Input"));
-         EXPECT_TRUE(sound.until([&] { return sound.io.isPlaying(); }, 1s));
-         other.unwire();
-         EXPECT_TRUE(sound.until([&] { return !sound.io.isPlaying(); }, 1s));
-         sound.io.becomeActive();
+         const std::pair<const char*, const char*> kWays[] = {
+             {"Voxari:DedevEzi_Output", "Voxari:DedevEzi_Input"},
+             {"Voxari:input", "Voxari:output"},
+         };
+         for (const auto& [into, outOf] : kWays) {
+             EXPECT_TRUE(sound.playsOn("jack"));
+             sound.io.enterBackground();
+             EXPECT_FALSE(sound.io.isPlaying());
+             EXPECT_TRUE(other.wire(into, outOf));
+             EXPECT_TRUE(sound.until([&] { return sound.io.isPlaying(); }, 1s)) << outOf;
+             sound.io.becomeActive();
+             sound.io.enterBackground();
+             EXPECT_TRUE(sound.io.isPlaying()) << outOf;
+             other.unwire();
+             EXPECT_TRUE(sound.until([&] { return !sound.io.isPlaying(); }, 1s)) << outOf;
+             sound.io.becomeActive();
+         }
      },
      "jack"},
 };

@@ -72,6 +72,8 @@ public:
     /// Whether a server stands behind it, which may be back in a moment when it has gone.
     virtual bool mayReturn() const { return isServer(); }
     virtual std::vector<OtherProgram> otherPrograms() { return {}; }
+    /// Whether a program takes the sound where the card does.
+    virtual bool isRecorded() { return false; }
 };
 
 struct DeviceInfo {

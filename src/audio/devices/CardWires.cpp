@@ -156,3 +156,12 @@ AudioRoute CardWires::route() const {
     return {input ? routeOf({*input, output ? *output : *input}).input : wired.input,
             output ? routeOf({input ? *input : *output, *output}).output : wired.output};
 }
+
+bool CardWires::leadToProgram() const {
+    const auto isProgram = [this](const std::string& peer) {
+        const jack_port_t* const port = jack_port_by_name(m_client, peer.c_str());
+        return port && !(jack_port_flags(port) & JackPortIsPhysical);
+    };
+    return std::ranges::any_of(
+        m_out, [&](jack_port_t* port) { return std::ranges::any_of(peersOf(port), isProgram); });
+}

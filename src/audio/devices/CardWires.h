@@ -42,6 +42,8 @@ public:
     void noteNewPorts() noexcept { m_hasNewPorts = true; }
     /// Where the wires lead now. Doesn't wait for the server.
     AudioRoute route() const;
+    /// Whether another program takes what we play, beside a card or in its place. Doesn't wait.
+    bool leadToProgram() const;
 
     // These wait for the server. One thread at a time.
     /// Whether update() would change anything.

@@ -69,6 +69,7 @@ public:
     DeviceComplaint complaint() override;
     bool isServer() const override { return true; }
     std::vector<OtherProgram> otherPrograms() override { return m_otherPrograms; }
+    bool isRecorded() override { return m_isRecorded; }
 
 private:
     bool makePair(StereoPorts& ports, const std::string& name, const char* title,
@@ -99,6 +100,7 @@ private:
     std::vector<OtherProgram> m_otherPrograms;
     bool m_heard = true;
     bool m_hears = true;
+    bool m_isRecorded = false;
 
     // From JACK's threads to ours, and back.
     std::atomic<int32_t> m_rateHz;
@@ -219,6 +221,7 @@ void JackDevice::runErrands() {
 void JackDevice::readWires() {
     const bool isSending = isWired(m_filterOut) || isWired(m_sender);
     m_heard = isSending || isWired(m_out);
+    m_isRecorded = m_wires.leadToProgram();
     m_receives = isWired(m_receiver);
     m_filters = isWired(m_filterIn);
     m_hears = m_receives || m_filters || isWired(m_in);

@@ -215,7 +215,7 @@ bool QKAudioIO::isWanted() const { return isActive(m_state) || m_state == SoundS
 
 void QKAudioIO::enterBackground() {
     m_isInBackground = true;
-    if (getBool("allowBackgroundMode") || anyAudioPluginAgentConnected()) return;
+    if (getBool("allowBackgroundMode") || isNeededByOthers()) return;
     fadeOutAndStop();
     go(SoundEvent::Hide);
 }

@@ -75,6 +75,10 @@ public:
     std::vector<OtherProgram> otherPrograms() const {
         return m_keeper.device() ? m_keeper.device()->otherPrograms() : std::vector<OtherProgram>();
     }
+    /// Whether a program needs the sound, by whatever port: also while the window is minimised.
+    bool isNeededByOthers() const {
+        return !otherPrograms().empty() || (m_keeper.device() && m_keeper.device()->isRecorded());
+    }
 
     /// The window was minimised or closed, and came back.
     void enterBackground();

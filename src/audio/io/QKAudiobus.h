@@ -14,7 +14,7 @@ struct QKAudiobusPortInfo {
 };
 
 /// Other programs that take our sound, send us theirs, or both. The sound runs as long as one is
-/// connected.
+/// connected, or records what the card plays.
 class QKAudiobus : public QKAudioIOPluginAgent {
 public:
     explicit QKAudiobus(QKAudioIO& audioIO) : m_audioIO(audioIO) {}
@@ -24,4 +24,5 @@ public:
 
 private:
     QKAudioIO& m_audioIO;
+    bool m_isNeeded = false;
 };
