@@ -163,6 +163,7 @@ TEST(SoundServer, DISABLED_insidePwJack) {
     Sound sound("jack");
     ASSERT_TRUE(sound.playsOn("jack")) << sound.io.trouble();
     EXPECT_TRUE(sound.until(leadsTo("null")));
+    EXPECT_FALSE(sound.until([&] { return sound.io.isNeededByOthers(); }, 1s)) << "by a card";
     ASSERT_TRUE(succeeds("pactl load-module module-null-sink sink_name=late"));
     ASSERT_TRUE(succeeds("pactl set-default-sink late"));
     EXPECT_TRUE(sound.until(leadsTo("late")));
