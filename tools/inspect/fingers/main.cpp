@@ -91,9 +91,11 @@ private:
     }
     QQuickItem* itemAt(QPoint at) const { return frontTarget(targetsIn(m_window), at); }
 
-    /// A knob, a slider or a tile is there to be dragged. Only a stroke that leaves a knob straight
-    /// sideways means something else.
-    static bool isDragged(const QQuickItem* item, QPoint way) {
+    /// A key in time with the music acts at the press, however the finger goes on. A knob, a slider
+    /// or a tile is there to be dragged; only a stroke that leaves a knob straight sideways means
+    /// something else.
+    static bool mayAct(const QQuickItem* item, QPoint way) {
+        if (item && item->property("inTime").toBool()) return true;
         if (!qobject_cast<const FingerArea*>(item)) return false;
         return !item->inherits("KnobTouch") || std::abs(way.x()) < 4 * std::abs(way.y());
     }
@@ -104,10 +106,10 @@ private:
                          std::lround(length * std::sin(angle)));
         const std::array from{place(), place()};
         QStringList items;
-        bool drags = false;
+        bool isMeant = false;
         for (int i = 0; i < fingers; ++i) {
             const QQuickItem* item = itemAt(from[i]);
-            drags = drags || isDragged(item, way);
+            isMeant = isMeant || mayAct(item, way);
             items << describe(item, from[i]);
         }
         const QString before = state(m_main);
@@ -124,10 +126,10 @@ private:
         for (int i = 0; i < fingers; ++i) touches.release(i, from[i] + way, &m_window);
         touches.commit();
         QTest::qWait(250);
-        return drags || isSame(before, QString("A slide by %1, %2 on %3")
-                                           .arg(way.x())
-                                           .arg(way.y())
-                                           .arg(items.join(" and ")));
+        return isMeant || isSame(before, QString("A slide by %1, %2 on %3")
+                                             .arg(way.x())
+                                             .arg(way.y())
+                                             .arg(items.join(" and ")));
     }
 
     bool tapTwice(QPoint at) {
