@@ -69,9 +69,18 @@ Result<void> WorkingChain::loadLastChain() {
 }
 
 void WorkingChain::loadDefaultChain() {
-    if (m_chain.loadPreset(SoundFlowController::appDefaultFileName())) return;
-    m_chain.model().InsertAllFx();
-    emit m_chain.presetLoaded();
+    if (!m_chain.loadPreset(SoundFlowController::appDefaultFileName())) {
+        m_chain.model().InsertAllFx();
+        return emit m_chain.presetLoaded();
+    }
+    // It is the factory's first preset, too, unless the player has put another one there.
+    const PresetManager& manager = PresetManager::defaultManager();
+    const PresetSlot first{manager.factoryBankName(), 0};
+    if (!m_chain.isPlaying(first)) return;
+    const XmlDocument origin("VoxariPreset");
+    origin.root().set("name", manager.nameOfPresetNumber(0, first.bank));
+    origin.root().set("bank", first.bank).set("slot", "0");
+    emit m_chain.cameBack(origin.root());
 }
 
 std::vector<WorkingChain::Place> WorkingChain::places() const {

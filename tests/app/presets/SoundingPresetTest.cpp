@@ -58,6 +58,24 @@ TEST_F(SoundingPresetTest, theDefaultPresetHasNoSlotAndKeepsItsName) {
     }
 }
 
+TEST_F(SoundingPresetTest, theFirstStartPlaysTheFirstPresetOfTheFactory) {
+    std::filesystem::remove(SoundFlowController::currentStateFileName());
+    const std::string bank = manager().factoryBankName();
+    ASSERT_TRUE(flow.loadPreset(SoundFlowController::appDefaultFileName()));
+    ASSERT_TRUE(flow.savePreset(manager().filePathOfPresetNumber(0, bank), "First Light", "", ""));
+    flow.restoreStatus();
+    EXPECT_EQ(label(), "0 First Light");
+    EXPECT_EQ(presets->tab(), 0);
+    EXPECT_EQ(presets->sounding(), 0);
+    EXPECT_EQ(presets->focused(), 0);
+    EXPECT_FALSE(presets->isEdited());
+
+    fill(0, bank);  // of the player's own
+    flow.restoreStatus();
+    EXPECT_EQ(label(), "-1 First Light");
+    EXPECT_EQ(presets->sounding(), -1);
+}
+
 TEST_F(SoundingPresetTest, knobsReturnToWhatWasSaved) {
     presets->play(9);
     CFx& amp = *model.Fxs().At(0);
