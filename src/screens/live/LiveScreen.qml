@@ -98,6 +98,7 @@ Rectangle {
             height: root.bar
             radius: root.corner
             Accessible.name: "Tap tempo"
+            inTime: true
             onPressed: Metronome.tap()
 
             TitleText {
