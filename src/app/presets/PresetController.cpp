@@ -226,7 +226,7 @@ void PresetController::refresh(const Notification& changed) {
 bool PresetController::save(int slot, const QString& given, const PresetLabels& labels) {
     const std::string name = PresetManager::shownName(given.trimmed().toStdString());
     if (name.empty()) {
-        emit failed("Error", "Please enter preset name");
+        emit failed("Not saved yet", "Give the preset a name.");
         return false;
     }
     const auto file = manager().filePathOfPresetNumber(slot, m_places.bank());
@@ -250,7 +250,7 @@ bool PresetController::save(int slot, const QString& given, const PresetLabels& 
 
 void PresetController::rename(int slot, const QString& given) {
     const std::string name = PresetManager::shownName(given.trimmed().toStdString());
-    if (name.empty()) return emit failed("Error", "Please enter preset name");
+    if (name.empty()) return emit failed("Not saved yet", "Give the preset a name.");
     if (m_places.isDamaged(slot)) return emit failed("Failed to rename", "This preset is damaged.");
     const auto renamed = manager().setName(name, slot, m_places.bank());
     if (!renamed) return emit failed("Failed to rename", reasonOf(renamed));

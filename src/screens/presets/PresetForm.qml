@@ -39,7 +39,7 @@ Popover {
     function save() {
         Qt.inputMethod.commit()
         const fault = sharing.fault(field.text)
-        if (fault) return Dialogs.alert("Error", fault, () => field.forceActiveFocus())
+        if (fault) return Dialogs.alert("Not saved yet", fault, () => field.forceActiveFocus())
         const done = () => finish(() => sharing.save(field.text))
         if (!isOther) return done()
         Dialogs.confirm(`Replace "${name}"?`, "The preset that is there will be lost.", "Replace", done, true)

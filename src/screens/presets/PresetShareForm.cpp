@@ -45,10 +45,10 @@ void PresetShareForm::lookForPacks() {
 }
 
 QString PresetShareForm::fault(const QString& name) const {
-    if (name.trimmed().isEmpty()) return "Please enter preset name";
+    if (name.trimmed().isEmpty()) return "Give the preset a name.";
     if (!m_isShared) return {};
-    if (m_description.trimmed().isEmpty()) return "Please enter preset description for sharing";
-    return m_category < 0 ? "Please select preset category for sharing" : "";
+    if (m_description.trimmed().isEmpty()) return "Describe the preset to those you share it with.";
+    return m_category < 0 ? "Choose a category, so that others find the preset." : "";
 }
 
 void PresetShareForm::save(const QString& name) {

@@ -202,11 +202,11 @@ TEST_F(AccountTest, theSaveFormSharesAfterItsChecks) {
     ASSERT_TRUE(goes("Logged in as: Ada"));
 
     tap("Save and Share");
-    ASSERT_TRUE(comes("Please enter preset description for sharing"));
+    ASSERT_TRUE(comes("Describe the preset to those you share it with."));
     tap("OK");
     tap("Description");
     type("Warm\n");
-    ASSERT_TRUE(comes("Please select preset category for sharing"));
+    ASSERT_TRUE(comes("Choose a category, so that others find the preset."));
     tap("OK");
     EXPECT_EQ(app.presets->places()->nameOf(0), "Old");
     tap("Choose…");
