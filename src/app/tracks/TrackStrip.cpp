@@ -36,8 +36,8 @@ QString TrackStrip::shortFaderText() const {
 }
 
 QString TrackStrip::panText() const {
-    const float pan = m_project.channel(m_track).panchannel;
-    return QString::number(std::abs(static_cast<int>(pan * 50.0f))) + (pan > 0.0f ? 'R' : 'L');
+    const int right = static_cast<int>(m_project.channel(m_track).panchannel * 50.0f);
+    return QString::number(std::abs(right)) + (right > 0 ? " R" : right < 0 ? " L" : "");
 }
 
 void TrackStrip::setFader(qreal position) {

@@ -177,10 +177,10 @@ TEST_F(TracksInTheApp, theMixIsExportedAndMailedUnderTheProjectsName) {
 
 TEST_F(TracksInTheApp, faderAndPanSayTheirValues) {
     TrackStrip& strip = tracks->strip(3);
-    const std::tuple<double, const char*, const char*> kCases[] = {{1.0, "10.00 dB", "50R"},
-                                                                   {0.0, "-99.99 dB", "50L"},
-                                                                   {0.5, "-15.00 dB", "0L"},
-                                                                   {0.75, "-1.11 dB", "25R"}};
+    const std::tuple<double, const char*, const char*> kCases[] = {{1.0, "10.00 dB", "50 R"},
+                                                                   {0.0, "-99.99 dB", "50 L"},
+                                                                   {0.5, "-15.00 dB", "0"},
+                                                                   {0.75, "-1.11 dB", "25 R"}};
     for (const auto& [position, faderText, panText] : kCases) {
         strip.setFader(position);
         strip.setPan(position);
