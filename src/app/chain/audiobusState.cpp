@@ -46,7 +46,8 @@ Result<void> loadStateFromAudiobusStateDictionary(const Json::Value& state, cons
     if (!state[kPreset].isNull()) {
         if (auto loaded = loadChain(state[kPreset].asString()); !loaded) return loaded;
     }
-    if (!state[kMainVolume].isNull()) app.volume.setOutputVolumeToValue(state[kMainVolume].asFloat());
+    if (!state[kMainVolume].isNull())
+        app.volume.setOutputVolumeToValue(state[kMainVolume].asFloat());
     if (!state[kTempo].isNull()) {
         IMetronome& metronome = app.practice.metronome;
         metronome.setTempo(state[kTempo].asFloat());

@@ -56,7 +56,8 @@ void PackExchange::store(const Packer& packer, ReplaceOption option) {
     m_troubles.emplace();
     const auto id = packer.processAnyImported(option);
     if (id) &packer == &AmpPacker ? loadOlvexAmp(*id) : loadOlvexDistortion(*id);
-    const auto troubles = std::exchange(m_troubles, {}).value_or(std::map<std::string, std::string>());
+    const auto troubles =
+        std::exchange(m_troubles, {}).value_or(std::map<std::string, std::string>());
     if (!id) return refuse(id.error());
     for (const auto& [title, text] : troubles) {
         emit troubleFound(QString::fromStdString(title), QString::fromStdString(text));

@@ -8,10 +8,9 @@ void CurrentPreset::set(SoundingPreset value) {
     emit changed();
     const std::string name = nameText().toStdString();
     postNotification({"PresetNameChanged", "", jsonObject({{"presetName", name}})});
-    postNotification(
-        {"PresetNameAndIndexChanged", "",
-         jsonObject({{"presetName", name},
-                     {"presetIndex", m_value.slot ? m_value.slot->index : -1}})});
+    postNotification({"PresetNameAndIndexChanged", "",
+                      jsonObject({{"presetName", name},
+                                  {"presetIndex", m_value.slot ? m_value.slot->index : -1}})});
 }
 
 QString CurrentPreset::slotText() const {

@@ -12,10 +12,10 @@ struct SoundingPreset {
 };
 
 /// Which preset sounds: the one place that says so, to C++ as presetController().current and to QML
-/// as CurrentPreset. It is stored in the file of the working chain, so that both come back together.
+/// as CurrentPreset. It is stored in the working chain's file, so that both come back together.
 ///
 /// Three slots are easily taken for one:
-/// - The one that sounds is lit. Loading a chain sets it, whoever asks for that, and so does saving.
+/// - The one that sounds is lit. Loading a chain sets it, whoever asks for that, and saving too.
 ///   It goes with its preset when that is moved.
 /// - The one with the focus is framed: steps go on from there. It is the one that was loaded last,
 ///   also when its preset was deleted since.

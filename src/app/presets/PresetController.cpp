@@ -65,13 +65,12 @@ PresetController::PresetController(SoundFlowController& chain)
     connect(&chain, &SoundFlowController::cameBack, this, &PresetController::comeBack);
     connect(&chain, &SoundFlowController::offersChanged, this,
             [this] { m_places.showBank(m_places.bank()); });
-    m_observers = {
-        observeNotification("PresetChangeNotification",
-                            [this](const auto& news) { refresh(news); }),
-        observeNotification("PresetRestoreCompleteNotification", [this](auto&) {
-            fillTabs();
-            checkSlot();
-        })};
+    m_observers = {observeNotification("PresetChangeNotification",
+                                       [this](const auto& news) { refresh(news); }),
+                   observeNotification("PresetRestoreCompleteNotification", [this](auto&) {
+                       fillTabs();
+                       checkSlot();
+                   })};
 
     m_quickSwitch.setInterval(100);
     m_quickSwitch.callOnTimeout(this, [this] { play(QRandomGenerator::global()->bounded(4)); });

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "audio/devices/alsa/AlsaDevice.h"
 #include "audio/devices/JackDevice.h"
 #include "audio/devices/PulseDevice.h"
+#include "audio/devices/alsa/AlsaDevice.h"
 #include "audio/devices/cardUse.h"
 
 namespace {

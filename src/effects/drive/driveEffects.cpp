@@ -7,8 +7,8 @@
 namespace {
 
 template <const CircuitDesign& design>
-constexpr EffectEntry pedal(const char* key, const char* name, const char* kind,
-                            const char* figure, std::span<const StartValue> start = {}) {
+constexpr EffectEntry pedal(const char* key, const char* name, const char* kind, const char* figure,
+                            std::span<const StartValue> start = {}) {
     return {key, make<CircuitFx, design>, "STOMP", name, kind, figure, true, start};
 }
 

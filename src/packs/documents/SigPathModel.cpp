@@ -133,8 +133,8 @@ Result<void> SigPathModel::deserializeJson(const Json::Value& json) {
     if (!trouble.empty()) postNews("Signal Path Error", trouble);
     if (factory.missedOne) {
         postNews("Unsupported Module",
-                   "This preset contains unsupported module(s). It may sound different from the "
-                   "original design.");
+                 "This preset contains unsupported module(s). It may sound different from the "
+                 "original design.");
     }
     return {};
 }

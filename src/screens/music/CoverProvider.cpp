@@ -19,7 +19,8 @@ void CoverProvider::addTo(QQmlEngine& engine) {
 }
 
 QString CoverProvider::addressOf(const std::filesystem::path& song) {
-    return "image://" + kCovers + '/' + QByteArray(song.c_str()).toHex();  // a name may be any bytes
+    return "image://" + kCovers + '/' +
+           QByteArray(song.c_str()).toHex();  // a name may be any bytes
 }
 
 QImage CoverProvider::requestImage(const QString& id, QSize* size, const QSize& wanted) {

@@ -26,8 +26,8 @@ namespace {
 
 /// All that a player would miss.
 QString state(MainController& main) {
-    QString text =
-        QString::fromStdString(audiobusStateDictionaryForCurrentState(main.parts())["presetData"].asString());
+    QString text = QString::fromStdString(
+        audiobusStateDictionaryForCurrentState(main.parts())["presetData"].asString());
     for (const auto& file : std::filesystem::recursive_directory_iterator(docPath() / "Preset")) {
         if (!file.is_regular_file()) continue;
         text += QString("\n%1 %2")

@@ -124,8 +124,7 @@ private:
     void setTap(int tap) noexcept {
         const auto at = [&](TapParam which) { return value(tap * PerTap + which); };
         // Like the loop's head, a tap counts the sample being written.
-        m_taps.setTap(
-            tap, {samplesOf(at(TapMs)) - 1.0, turned(at(TapLevel)), turned(at(TapPan))});
+        m_taps.setTap(tap, {samplesOf(at(TapMs)) - 1.0, turned(at(TapLevel)), turned(at(TapPan))});
     }
     void apply(int param, float given) override {
         if (param < LengthMs) return setTap(param / PerTap);

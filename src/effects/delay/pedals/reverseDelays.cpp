@@ -59,8 +59,7 @@ private:
             case Mix: return m_mix.set(value);
             case Feedback: m_line.expectFeedback(value); return m_feedback.set(value);
             case Tone:
-                return m_cutoff.set(
-                    FiltOnePole::lowPassCoefficient(6000.0f * value + 500.0f));
+                return m_cutoff.set(FiltOnePole::lowPassCoefficient(6000.0f * value + 500.0f));
             default: return setTime();
         }
     }

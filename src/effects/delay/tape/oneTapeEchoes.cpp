@@ -83,8 +83,7 @@ private:
     }
     void apply(int param, float given) override {
         switch (param) {
-            case Time:
-                return m_tape.setTarget(3.0 * spaceSeconds(turned(given)) * g_sampleRate);
+            case Time: return m_tape.setTarget(3.0 * spaceSeconds(turned(given)) * g_sampleRate);
             case Bass:
             case Treble: return m_shelves.design(value(Treble), value(Bass));
             case Spring: return m_spring.setParameter(springrevb::WetMix, turned(given));

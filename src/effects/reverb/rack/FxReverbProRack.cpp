@@ -76,9 +76,7 @@ private:
             default: return designShelves();
         }
     }
-    void tune() {
-        m_offset.resize(kOffsetSeconds + 0.01f, g_sampleRate);
-    }
+    void tune() { m_offset.resize(kOffsetSeconds + 0.01f, g_sampleRate); }
     void toEngines(FDNReverb::Param param, float value) {
         for (Side& side : m_sides) side.engine.setParameter(param, value);
     }

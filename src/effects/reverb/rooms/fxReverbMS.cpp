@@ -2,8 +2,8 @@
 #include <utility>
 
 #include "dsp/delay/DelayLine.h"
-#include "dsp/envelopes/PeakMeter.h"
 #include "dsp/envelopes/Glide.h"
+#include "dsp/envelopes/PeakMeter.h"
 #include "dsp/fades/StepSound.h"
 #include "effects/frame/MeteredFx.h"
 #include "effects/frame/SteppedFx.h"
@@ -122,7 +122,8 @@ private:
     }
 
     void plan() noexcept override {
-        for (Glide* glide : {&m_preDelay, &m_size, &m_early, &m_tail, &m_dry, &m_wet, &m_dryIsHeard})
+        for (Glide* glide :
+             {&m_preDelay, &m_size, &m_early, &m_tail, &m_dry, &m_wet, &m_dryIsHeard})
             glide->plan();
         m_model.setRoomSize(m_size.value());
     }
