@@ -14,6 +14,7 @@ PushButton {
     readonly property bool lit: control.isLit && !control.isAction
     readonly property real unit: Math.min(width / 238, height / 200)
 
+    inTime: true
     opacity: isEmpty ? 0.38 : 1
     radius: 32 * unit
     text: place >= 0 ? "ABCD".charAt(place) : arrow ? "Page" : control.title || "None"
