@@ -51,10 +51,13 @@ Result<void> TakeRecorder::completeCutOff() {
     const int recorded = (*reader)->getLength() / kPacketFrames;
     if (!recording.hasBars() || recording.isTooShort(recorded)) return {};
 
-    const Take take = recording.trimmed(recorded);
+    Take take = recording.trimmed(recorded);
+    // Nobody has chosen this end, so no sound is cut off for the nearest bar line.
+    if (take.loopPackets + take.tailPackets < recorded) take = take.ofBars(take.bars() + 1);
     const int packets = take.loopPackets + take.tailPackets;
     SampleFile file(nextTakePath(), SampleFile::Mode::Update);
-    file.resize(offsetOfPacket(packets));                 // first: without room it stays as it is
+    file.resize(offsetOfPacket(recorded));                // a part of a packet would click
+    file.resize(offsetOfPacket(packets));                 // without room it stays as it is
     if (recorded < packets) fadeOut(file, recorded - 1);  // silence follows
     writeHead(file, take);
     file.flush();

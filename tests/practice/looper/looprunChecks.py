@@ -177,18 +177,18 @@ def cut_off():
         sound = left[:recorded * P].copy()
         if recorded < loop:
             sound[-P:] *= 1 - np.arange(P) / P
-        same(samples, np.pad(sound, (0, 200 * P))[:(loop + 2) * P])
+        same(samples, np.pad(sound, (0, 350 * P))[:(loop + 2) * P])
         assert not growing.exists()
         run((0, "undo quit"))
         assert take_file().read_bytes() == old
 
-    for steps, written, loop in (([(520, "kill")], 512, 344), ([(700, "kill")], 640, 690),
-                                 ([(800, "stop"), (802, "kill")], 768, 690)):
+    for steps, written, loop in (([(520, "kill")], 512, 690), ([(700, "kill")], 640, 690),
+                                 ([(800, "stop"), (802, "kill")], 768, 1034)):
         run((0, "tempo=90 beats=3 start=2 rec"), *steps)
         left_over = growing.read_bytes()
         becomes(written, loop)
     growing.write_bytes(left_over[:-3000])  # in the middle of a packet
-    becomes(765, 690)
+    becomes(765, 1034)
     for part in left_over[:1024 + 80 * 1024], left_over[:100], bytes(len(left_over)):
         growing.write_bytes(part)  # too short, or no recording
         run((0, "quit"))
