@@ -33,7 +33,7 @@ public:
     Result<void> finish(const Take& take);
     /// The take stays as it is.
     void drop();
-    /// Gives what a crash has left of a recording the shape that Stop would have given it then.
+    /// Makes whole bars of what a crash has left of a recording. No sound of it is cut off.
     static Result<void> completeCutOff();
 
 private:

@@ -17,6 +17,13 @@ float sharpestStep(const Sound& sound) {
     return static_cast<float>(most);
 }
 
+struct ShownText {
+    const char* key;
+    int index;
+    float value;
+    const wchar_t* text;
+};
+
 }  // namespace
 
 TEST_F(StudioControls, switchesAndListsFade) {
@@ -56,14 +63,8 @@ TEST_F(StudioControls, switchesAndListsFade) {
 }
 
 TEST_F(StudioControls, showTheirTexts) {
-    struct Case {
-        const char* key;
-        int index;
-        float value;
-        const wchar_t* text;
-    };
     // clang-format off
-    constexpr Case kCases[] = {
+    constexpr ShownText kCases[] = {
         {"Ulvo2.MixerStereoOut", 0, 0.76f, L"+0.0 dB"}, {"Ulvo2.MixerStereoOut", 3, 0, L"-inf"},
         {"Ulvo2.MixerStereoOut", 0, 1, L"+12 dB"},      {"Ulvo2.Mixer", 0, 1, L"+6.0dB"},
         {"Ulvo2.Mixer", 1, 0.25f, L"25L"},  {"Ulvo2.Mixer", 4, 0.505f, L"0"}, {"Ulvo2.Mixer", 1, 1, L"50R"},
@@ -103,13 +104,7 @@ TEST_F(StudioControls, showTheirTexts) {
 }
 
 TEST_F(StudioControls, panelsTellWhatActs) {
-    struct Case {
-        const char* key;
-        int index;
-        float value;
-        const wchar_t* text;
-    };
-    constexpr Case kCases[] = {
+    constexpr ShownText kCases[] = {
         {"mastering.multiComp", 3, 1, L"10.0:1"}, {"Ulvo2.ISPDecimator", 0, 0, L"-100dB"},
         {"Ulvo2.ISPDecimator", 0, 1, L"-60dB"},   {"XD.PreDist", 8, 0.004f, L"Tube"},
         {"XD.PostDist", 5, 0, L"Choking"},        {"olvex.cab", 0, 0.003f, L"2x12 Green25"},
