@@ -19,7 +19,7 @@ namespace {
 
 /// Some routing effects read and write two pairs of channels, whatever they are called with.
 constexpr int32_t kPairs = 4;
-constexpr int32_t kSettleFrames = 32;  // in a call
+constexpr int32_t kSettleCalls = 500, kSettleFrames = 32;
 
 /// A mistake of the caller stops the program and says where it was made.
 void expect(bool holds, const char* message,
@@ -80,6 +80,12 @@ void MultiChannelFx::setEnabled(bool on) {
     for (const auto& fx : m_pBaseFx) fx->setEnabled(on);
 }
 
+void MultiChannelFx::standBy() {
+    const ScopeLock held(m_lock);
+    m_bEnabled = false;
+    for (const auto& fx : m_pBaseFx) fx->standBy();
+}
+
 void MultiChannelFx::setTempo(float bpm) {
     const ScopeLock held(m_lock);
     for (const auto& fx : m_pBaseFx) fx->setTempo(bpm);
@@ -126,8 +132,7 @@ void MultiChannelFx::clear() {
     fresh.settle();
     if (!m_bEnabled) {
         if (fresh.m_broken.exchange(false)) fresh.m_pBaseFx = copies(m_pBaseFx.size());
-        fresh.setEnabled(false);
-        fresh.settle(kFadeFrames / kSettleFrames);
+        fresh.standBy();
     }
     const ScopeLock held(m_lock);
     m_pBaseFx.swap(fresh.m_pBaseFx);
@@ -136,11 +141,11 @@ void MultiChannelFx::clear() {
     m_broken = fresh.isBroken();
 }
 
-void MultiChannelFx::settle(int32_t calls) noexcept {
+void MultiChannelFx::settle() noexcept {
     const FlushDenormals flushed;
     std::array<std::array<float, kSettleFrames>, 2> in, out;
     std::array<float*, 2> ins{in[0].data(), in[1].data()}, outs{out[0].data(), out[1].data()};
-    for (int i = 0; i < calls; ++i) {
+    for (int i = 0; i < kSettleCalls; ++i) {
         in = {};
         processAndSpread({2, kSettleFrames, ins.data(), outs.data(), ins.data()});
     }

@@ -58,6 +58,7 @@ public:
     /// As many channels as setChannels was told.
     void process(const ProcessParam& param) override;
     void setEnabled(bool on) override;
+    void standBy() override;
     float getTempo() override { return first().getTempo(); }
     void setTempo(float bpm) override;
     void onTempoChanged() override {}
@@ -93,7 +94,7 @@ public:
     /// Any number of channels: those that have no instance get a copy of the last one's sound.
     void processAndSpread(const ProcessParam& param) noexcept;
     /// Runs over silence until glides and switch have arrived, while nobody plays through it.
-    void settle() noexcept { settle(500); }
+    void settle() noexcept;
 
     /// Starts afresh, as if it had only ever heard silence: no sound remembered, every glide at its
     /// target. A new effect with the same values takes the place of the old one; it costs the main
@@ -115,7 +116,6 @@ private:
     void runEach(const ProcessParam& param);
     void runWithSpares(const ProcessParam& param);
     void guard(const ProcessParam& param) noexcept;
-    void settle(int32_t calls) noexcept;
 
     static constexpr int32_t kFadeFrames = 1024;  // longer than a switch needs at any rate
 

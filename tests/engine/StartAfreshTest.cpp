@@ -70,7 +70,7 @@ TEST_P(StartAfresh, whateverItWasPlayed) {
     static const std::vector<float> guitar = testGuitar(g_sampleRate);
     const std::span<const float> chord = std::span(guitar).subspan(639450, 44100);
     for (int trial = 0; trial < 3; ++trial) {
-        Played played(GetParam()), fresh(GetParam());
+        Played played(GetParam()), fresh(GetParam()), steady(GetParam());
         const int count = played.fx->GetParameterCount();
         played.fx->ActivateFx();
         played.play(chord, 0.6f);
@@ -78,7 +78,11 @@ TEST_P(StartAfresh, whateverItWasPlayed) {
         played.play(chord.subspan(26460), 0.05f);
         const int turned = count ? static_cast<int>(m_random() % count) : 0;
         if (count) played.fx->SetParameter(turned, anyValue(*played.fx, turned));
-        for (int i = 0; i < count; ++i) fresh.fx->SetParameter(i, played.fx->GetParameter(i));
+        for (int i = 0; i < count; ++i) {
+            for (Played* other : {&fresh, &steady}) {
+                other->fx->SetParameter(i, played.fx->GetParameter(i));
+            }
+        }
 
         std::vector<float> silence[2], sound[2];
         for (Played* each : {&played, &fresh}) {
@@ -89,8 +93,10 @@ TEST_P(StartAfresh, whateverItWasPlayed) {
         }
         SCOPED_TRACE(testing::Message() << "parameter " << turned << " at "
                                         << (count ? played.fx->GetParameter(turned) : 0.0f));
-        const float hum = peakOf(silence[1]);  // of effects that sound by themselves
-        EXPECT_LT(peakOf(silence[0]), std::max(0.001f, 1.1f * hum));
+        steady.fx->ActivateFx();
+        steady.play({}, 1.0f);
+        const float hum = peakOf(steady.play({}, 0.1f));  // of effects that sound by themselves
+        for (const auto& heard : silence) EXPECT_LT(peakOf(heard), std::max(0.001f, 1.5f * hum));
         constexpr std::size_t kWindow = 2205;
         for (std::size_t at = 1323; at + kWindow <= sound[0].size(); at += kWindow) {
             const float db = rmsDb(std::span(sound[0]).subspan(at, kWindow));

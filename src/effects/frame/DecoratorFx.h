@@ -33,6 +33,7 @@ public:
     void applySampleRate() override { m_pInner->applySampleRate(); }
     void process(const ProcessParam& param) override { m_pInner->process(param); }
     void setEnabled(bool on) override { m_pInner->setEnabled(on); }
+    void standBy() override { m_pInner->standBy(); }
     float getTempo() override { return m_pInner->getTempo(); }
     void setTempo(float bpm) override { m_pInner->setTempo(bpm); }
     void onTempoChanged() override {}  // the inner effect has its own

@@ -27,6 +27,11 @@ void FxCommon::setEnabled(bool on) {
     m_iRampPos = static_cast<int32_t>(m_rampTable.size()) - 1;
 }
 
+void FxCommon::standBy() {
+    m_bBypassed = m_standsBy = true;
+    m_bRampDown = m_bRampUp = m_bRequestedOn = false;
+}
+
 void FxCommon::buildRamp() {
     const auto length = static_cast<float>(static_cast<double>(g_sampleRate.load()) * 0.003);
     const auto samples = static_cast<std::size_t>(std::max(1.0f, std::floor(length)));
@@ -68,7 +73,8 @@ void FxCommon::fadeOut(float** out, int32_t frames, int32_t channels) noexcept {
             m_bRampDown = false;
             m_bRampUp = true;
             m_bBypassed = !m_bRequestedOn;
-            m_bResetPending = true;
+            m_bResetPending = !(m_bRequestedOn && m_standsBy);
+            m_standsBy = false;
             if (m_bRequestedOn) {
                 m_bFadeIn = true;
                 m_iFadeInPos = 0;

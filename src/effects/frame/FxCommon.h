@@ -7,8 +7,8 @@
 #include "effects/frame/IFxCommon.h"
 
 /// The base class of nearly every effect: neutral answers to everything, and a bypass switch that
-/// never clicks. A switch fades the sound out over 3 ms, resets the effect in the silence and fades
-/// in again.
+/// never clicks. A switch fades the sound out over 3 ms, resets the effect in the silence, unless it
+/// stood by, and fades in again.
 class FxCommon : public LibCommon, public IFxCommon {
 public:
     FxCommon() { buildRamp(); }
@@ -29,6 +29,7 @@ public:
     /// For effects that work on the first channel only, or on a fixed pair.
     virtual void process(float** /*in*/, float** /*out*/, int32_t /*frames*/) {}
     void setEnabled(bool on) override;
+    void standBy() override;
 
     float getTempo() override { return m_fTempo; }
     void setTempo(float bpm) override;
@@ -73,6 +74,7 @@ private:
     float m_fTempo = 60.0f;
     bool m_bRequestedOn = false;
     bool m_bBypassed = true;
+    bool m_standsBy = false;
     bool m_bRampUp = false;
     bool m_bRampDown = false;
     int32_t m_iRampPos = 0;  // shared by both output ramps

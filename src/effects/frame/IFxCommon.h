@@ -58,6 +58,9 @@ public:
     virtual void applySampleRate() = 0;
     virtual void process(const ProcessParam& param) = 0;
     virtual void setEnabled(bool on) = 0;
+    /// Off at once. What it has settled to is how it goes on when it is switched on: a reset would
+    /// have it thump until its circuit has found its bias again.
+    virtual void standBy() = 0;
 
     virtual float getTempo() = 0;
     virtual void setTempo(float bpm) = 0;
