@@ -88,15 +88,9 @@ TEST(ClassicAmp, keepsSilenceAndStaysWithinBounds) {
 
 TEST(ClassicAmp, switchesWithoutAClick) {
     const FxPlayer::Channels tone{sineTone(100.0f, 0.2f, 44100.0f, 0.1f)};  // 20 periods
-    // The sharpest corner of the wave: a step of the sound is as high as itself.
     const auto play = [&](FxPlayer& player) {
         const std::vector<float> out = player.play(tone, 64)[0];
-        float corner = 0.0f, peak = 0.0f;
-        for (std::size_t i = 2; i < out.size(); ++i) {
-            corner = std::max(corner, std::abs(out[i] - 2.0f * out[i - 1] + out[i - 2]));
-            peak = std::max(peak, std::abs(out[i]));
-        }
-        return std::pair{corner, peak};
+        return std::pair{sharpestBend(out), peakOf(out)};
     };
     for (const EffectEntry& entry : ampEffects()) {
         FxPlayer player(entry.key);
@@ -108,10 +102,10 @@ TEST(ClassicAmp, switchesWithoutAClick) {
                 play(player);
                 const float before = play(player).first;
                 player.fx().setParameter(i, to);
-                const auto [corner, peak] = play(player);
+                const auto [bend, peak] = play(player);
                 play(player);
                 const float after = play(player).first;
-                EXPECT_LT(corner, std::max(1.5f * std::max(before, after), 0.2f * peak))
+                EXPECT_LT(bend, std::max(1.5f * std::max(before, after), 0.2f * peak))
                     << entry.key << ", " << rows[i].label << " to " << to;
             }
             player.fx().setParameter(i, rows[i].initial);

@@ -8,6 +8,7 @@
 
 #include "engine/graph/BufferBank.h"
 #include "measure/HeapWatch.h"
+#include "measure/tone.h"
 #include "media/TempFolder.h"
 #include "media/wav.h"
 #include "song/CVrillModel.h"
@@ -90,13 +91,4 @@ inline double levelDb(std::span<const float> sound) {
     double power = 1e-20;
     for (const float sample : sound) power += 2.0 * sample * sample / double(sound.size());
     return 10.0 * std::log10(power / (0.25 * 0.25));
-}
-
-/// The largest second difference: 0.001 for sineAt(440) at 44,100 Hz, the height of a step for one.
-inline float sharpestBend(std::span<const float> sound) {
-    float bend = 0.0f;
-    for (std::size_t i = 2; i < sound.size(); ++i) {
-        bend = std::max(bend, std::abs(sound[i] - 2.0f * sound[i - 1] + sound[i - 2]));
-    }
-    return bend;
 }

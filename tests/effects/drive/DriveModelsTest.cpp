@@ -164,15 +164,6 @@ TEST(DriveModels, playNothingOldWhenACircuitOrAnOctaveStartsAgain) {
     }
 }
 
-/// The sharpest corner in a wave: its largest second difference.
-float sharpness(const std::vector<float>& sound, std::size_t from, std::size_t to) {
-    float most = 0.0f;
-    for (std::size_t i = from; i < to; ++i) {
-        most = std::max(most, std::abs(sound[i] - 2.0f * sound[i - 1] + sound[i - 2]));
-    }
-    return most;
-}
-
 TEST(DriveModels, switchWithoutAClick) {
     g_sampleRate = kRate;
     constexpr std::size_t kPart = 16400;  // 41 periods; the switch is thrown near a crest
@@ -195,9 +186,11 @@ TEST(DriveModels, switchWithoutAClick) {
                 player.fx().setParameter(i, stop);
                 heard.erase(heard.begin(), heard.end() - 2000);
                 std::ranges::copy(player.play(part, 64)[0], std::back_inserter(heard));
+                const std::span all(heard);
                 const float steady =
-                    std::max(sharpness(heard, 2, 2000), sharpness(heard, kPart, heard.size()));
-                EXPECT_LT(sharpness(heard, 2000, kPart), 2.0f * steady + 0.02f * peakOf(heard))
+                    std::max(sharpestBend(all.first(2000)), sharpestBend(all.subspan(kPart)));
+                const float turned = sharpestBend(all.subspan(1998, kPart - 1998));
+                EXPECT_LT(turned, 2.0f * steady + 0.02f * peakOf(heard))
                     << key << ", " << rows[i].label << " to " << stop;
             }
         }

@@ -50,15 +50,7 @@ TEST_F(Harmonizer, anotherOctaveMakesNoClick) {
     constexpr int kOctave = Interval + 1;
     const Sound out = play(kKey, {{Mix, 1.0f}}, sine(329.6f, 1.2f),
                            {{0.4f, kOctave, 1.0f}, {0.5f, kOctave, 0.0f}, {0.6f, kOctave, 1.0f}});
-    const auto sharpestCorner = [&](float from, float to) {
-        const auto sound = part(out, from, to);
-        float most = 0.0f;
-        for (std::size_t i = 2; i < sound.size(); ++i) {
-            most = std::max(most, std::abs(sound[i] - 2.0f * sound[i - 1] + sound[i - 2]));
-        }
-        return most;
-    };
-    EXPECT_LT(sharpestCorner(0.4f, 0.8f), 2.5f * sharpestCorner(0.8f, 1.2f));
+    EXPECT_LT(sharpestBend(part(out, 0.4f, 0.8f)), 2.5f * sharpestBend(part(out, 0.8f, 1.2f)));
 }
 
 TEST_F(Harmonizer, tapsLieAtQuartersOfTheTime) {

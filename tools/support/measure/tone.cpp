@@ -14,6 +14,14 @@ std::vector<float> sineTone(float hz, float seconds, float sampleRate, float amp
     return sound;
 }
 
+float sharpestBend(std::span<const float> sound) {
+    float most = 0.0f;
+    for (std::size_t i = 2; i < sound.size(); ++i) {
+        most = std::max(most, std::abs(sound[i] - 2.0f * sound[i - 1] + sound[i - 2]));
+    }
+    return most;
+}
+
 float toneLevel(std::span<const float> sound, double hz, double sampleRate) {
     const double length = static_cast<double>(sound.size());
     std::complex<double> sum = 0.0;

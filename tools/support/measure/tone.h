@@ -10,5 +10,8 @@ std::vector<float> sineTone(float hz, float seconds, float sampleRate, float amp
 /// than 4 periods of the whole sound away.
 float toneLevel(std::span<const float> sound, double hz, double sampleRate);
 
+/// The largest second difference: as high as a step in the sound, and next to nothing in a tone.
+float sharpestBend(std::span<const float> sound);
+
 /// The frequency of the strongest tone within a semitone of `aroundHz`, as cents from there.
 float centsFrom(std::span<const float> sound, double aroundHz, double sampleRate);
