@@ -7,7 +7,7 @@
 #include "dsp/filters/FiltBiquad.h"
 #include "dsp/math/gain.h"
 #include "dsp/response.h"
-#include "effects/registry.h"
+#include "measure/tone.h"
 
 namespace {
 
@@ -94,6 +94,12 @@ TEST(FxWahHD, sweepsEachVoiceOverItsRange) {
             EXPECT_NEAR(toe.db, type == 0.0f ? lowPassDb : 18.0, 0.5);
         }
     }
+}
+
+TEST(FxWahHD, startsItsBoostWithoutAClick) {
+    FxPlayer wah = playerOf("Ulvo2.WahHD", {{6, 0.0f}, {7, 0.0f}});
+    const FxPlayer::Channels tone{sineTone(196.0f, 1.0f, 44100.0f, 0.1f)};
+    EXPECT_LT(sharpestBend(wah.play(tone, 64, {{0.5f, 6, 1.0f}})[0]), 0.001f);
 }
 
 TEST(FxWahHD, isMovedByAWaveOrByThePlaying) {

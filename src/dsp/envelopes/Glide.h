@@ -54,8 +54,10 @@ public:
     /// of a step while it moves, all of it at rest. For filters that are designed from value().
     template <class Work>
     void inSteps(std::span<float> block, Work&& work) noexcept;
-    /// It stands at 0: what it would multiply needn't be computed.
-    bool isSilent() noexcept { return hasArrived() && m_target == 0.0f; }
+    /// It stands still at this value: a gain of 1 or 0 can be left out. That counts as heard, so it
+    /// glides to what is set next.
+    bool restsAt(float value) noexcept { return hasArrived() && m_target == value; }
+    bool isSilent() noexcept { return restsAt(0.0f); }
 
     float target() const noexcept { return m_target; }
     float value() const noexcept { return m_target + m_left; }

@@ -24,6 +24,8 @@ struct MixGlide {
         dry.arrive();
         wet.arrive();
     }
+    /// The sound stays as it came in: the effect's own needn't be computed.
+    bool isDry() noexcept { return dry.restsAt(1.0f) && wet.isSilent(); }
     /// Goes on from the sound as it came in.
     void startDry() noexcept {
         dry.startFrom(1.0f);

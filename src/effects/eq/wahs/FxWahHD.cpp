@@ -209,7 +209,7 @@ void FxWahHD::sweep(Choice chosen, SweptFilter& filter, std::span<float> sound,
 
 /// A tube in front of the filter. It turns the sound upside down.
 void FxWahHD::boost(std::span<float> sound) noexcept {
-    if (m_boost.wet.isSilent()) return;
+    if (m_boost.isDry()) return;
     const auto frames = static_cast<int32_t>(sound.size());
     SweptFilter::Curve driven;
     std::ranges::copy(sound, driven.begin());

@@ -83,7 +83,7 @@ void SpringTank::kick() noexcept { m_kick.strike(static_cast<int32_t>(m_length.t
 
 void SpringTank::readSpring(std::span<float> out) noexcept {
     const double early = m_dispersion.latency();
-    if (m_length.value() == m_length.target()) {
+    if (m_length.restsAt(m_length.target())) {
         return m_line.readAhead(m_length.target() - early, 0.0, out);
     }
     Block length;
