@@ -46,7 +46,7 @@ int CFx::Process(const ProcessBuffers& buffers) noexcept {
 
 void CFx::ApplyTrim(const ProcessBuffers& buffers) noexcept {
     m_trimHeard.set(active ? m_trim.load() : 1.0f);
-    if (m_trimHeard.target() == 1.0f && m_trimHeard.value() == 1.0f) return;
+    if (m_trimHeard.restsAt(1.0f)) return;
     const bool isStereo = buffers.channels > 1;
     m_trimHeard.scale(buffers.outputs[0].span(),
                       isStereo ? buffers.outputs[1].span() : std::span<float>());
@@ -116,8 +116,7 @@ void CFx::SetChannels(int channels) {
 void CFx::Settle() {
     if (m_effect && m_changed) m_effect->settle();
     m_changed = false;
-    m_trimHeard.set(active ? m_trim.load() : 1.0f);
-    m_trimHeard.startFrom(m_trimHeard.target());
+    m_trimHeard.arrive();
 }
 
 void CFx::Mend() {

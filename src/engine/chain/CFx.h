@@ -28,10 +28,7 @@ class CFx : public qk::audioprocessor::AudioProcessor, public Observable<IFxObse
 public:
     /// `descriptor` outlives the effect. Without `effect` the sound passes unchanged.
     CFx(IFxDescriptor* descriptor, std::unique_ptr<DSPLib::MultiChannelFx> effect)
-        : m_descriptor(descriptor), m_effect(std::move(effect)) {
-        m_trimHeard.set(1.0f);
-        m_trimHeard.startFrom(1.0f);
-    }
+        : m_descriptor(descriptor), m_effect(std::move(effect)) {}
 
     /// Switches on afresh, with a short fade; Deactivate switches off. Activate of the base class
     /// only sets the flag.

@@ -10,14 +10,10 @@ int CSamplerModel::Process(const ProcessBuffers& buffers) noexcept {
     m_blockFrame = 0;
     if (m_run == Run::None) beginRun(buffers.inputs[0].span());
 
-    const float guitar = active ? guitarLevel.load() : 1.0f;
-    m_guitar.set(guitar);
+    m_guitar.set(active ? guitarLevel.load() : 1.0f);
     m_track.set(trackLevel);
     if (m_run != Run::Playing) m_track.arrive();
-    if (m_run == Run::None && guitar == 1.0f && m_guitar.value() == 1.0f) {
-        m_guitar.startFrom(1.0f);  // it is heard as it comes
-        return 0;
-    }
+    if (m_run == Run::None && m_guitar.restsAt(1.0f)) return 0;  // it is heard as it comes
     const int frames = buffers.frames();
     for (int c = 0; c < buffers.channels; ++c) buffers.outputs[c].resize(frames);
     while (m_blockFrame < frames) {
