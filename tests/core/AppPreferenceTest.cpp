@@ -12,7 +12,6 @@
 #include "core/SettingsFile.h"
 #include "core/events/PlayerNews.h"
 #include "core/files/files.h"
-#include "core/text/numbers.h"
 #include "support/TempHome.h"
 
 TEST(AppPreference, convertsWhatIsStored) {

@@ -24,18 +24,16 @@ protected:
 
 TEST(DelayLine, readsWhatWasWritten) {
     DelayLine line;
-    EXPECT_EQ(line.readCubic(3.0), 0.0f);
+    EXPECT_EQ(line.readLinear(3.0), 0.0f);
     line.resize(0.01f, 1000.0f);  // 10 samples, far less than it will hold
     for (int i = 0; i <= 100; ++i) line.write(static_cast<float>(i));
     EXPECT_EQ(line.read(0), 100.0f);
     EXPECT_EQ(line.read(7), 93.0f);
     EXPECT_FLOAT_EQ(line.readLinear(2.25), 97.75f);
-    EXPECT_FLOAT_EQ(line.readCubic(2.25), 97.75f);
 
     const float oldest = 100.0f - static_cast<float>(line.length() - 2);
     for (const double tooLong : {1e3, 1e30, std::numeric_limits<double>::infinity()}) {
         EXPECT_EQ(line.readLinear(tooLong), oldest);
-        EXPECT_EQ(line.readCubic(tooLong), oldest);
     }
     for (const double none : {-1.0, std::numeric_limits<double>::quiet_NaN()}) {
         EXPECT_EQ(line.readLinear(none), 100.0f);

@@ -5,7 +5,6 @@
 
 #include "core/threads/FlushDenormals.h"
 #include "dsp/sampleRate.h"
-#include "effects/registry.h"
 #include "effects/reverb/ambient/AmbientDelay.h"
 #include "effects/reverb/rack/FDNReverb.h"
 #include "effects/reverb/tanks/RevmodelDnSample.h"

@@ -1,5 +1,4 @@
 #include "EffectTest.h"
-#include "dsp/math/gain.h"
 #include "effects/registry.h"
 #include "measure/guitar.h"
 #include "measure/loudness.h"

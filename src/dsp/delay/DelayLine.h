@@ -40,21 +40,6 @@ public:
         const float newer = at(whole);
         return newer + share * (at(whole + 1) - newer);
     }
-    /// Reads a fractional delay with cubic interpolation through four samples, which keeps the
-    /// treble of a moving delay.
-    float readCubic(double delay) const noexcept {
-        const double held = within(delay);
-        const auto whole = static_cast<int32_t>(held);
-        const auto t = static_cast<float>(held - whole);
-        const float a = at(std::max(0, whole - 1));
-        const float b = at(whole);
-        const float c = at(whole + 1);
-        const float d = at(whole + 2);
-        const float slope = 0.5f * (c - a);
-        const float bend = a - 2.5f * b + 2.0f * c - 0.5f * d;
-        const float twist = 0.5f * (d - a) + 1.5f * (b - c);
-        return b + t * (slope + t * (bend + t * twist));
-    }
 
     /// The echo of a block that is not written yet: out[i] sounded `delay + slope * i` samples
     /// before the i-th sample to come, along a straight line. Every delay must be longer than

@@ -84,30 +84,21 @@ HOT_LOOP void designBandPass(const SweptFilter::Path& __restrict path, int frame
 }  // namespace
 
 void SweptFilter::processPeaking(float* sound, int frames, const Path& path) noexcept {
-    Design design;
-    designPeaking(path, frames, halfAnglePerHz(), design);
-    run(sound, frames, design);
+    run(sound, frames, path, designPeaking);
 }
-
 void SweptFilter::processLowPass(float* sound, int frames, const Path& path) noexcept {
-    Design design;
-    designLowPass(path, frames, halfAnglePerHz(), design);
-    run(sound, frames, design);
+    run(sound, frames, path, designLowPass);
 }
-
 void SweptFilter::processHighPass(float* sound, int frames, const Path& path) noexcept {
-    Design design;
-    designHighPass(path, frames, halfAnglePerHz(), design);
-    run(sound, frames, design);
+    run(sound, frames, path, designHighPass);
 }
-
 void SweptFilter::processBandPass(float* sound, int frames, const Path& path) noexcept {
-    Design design;
-    designBandPass(path, frames, halfAnglePerHz(), design);
-    run(sound, frames, design);
+    run(sound, frames, path, designBandPass);
 }
 
-void SweptFilter::run(float* sound, int frames, const Design& design) noexcept {
+void SweptFilter::run(float* sound, int frames, const Path& path, Designer designer) noexcept {
+    Design design;
+    designer(path, frames, halfAnglePerHz(), design);
     double s1 = m_s1, s2 = m_s2;
     for (int i = 0; i < frames; ++i) {
         const double x = sound[i];

@@ -31,7 +31,8 @@ public:
     void clear() noexcept { m_s1 = m_s2 = 0.0; }
 
 private:
-    void run(float* sound, int frames, const Design& design) noexcept;
+    using Designer = void (*)(const Path& path, int frames, float perHz, Design& to) noexcept;
+    void run(float* sound, int frames, const Path& path, Designer designer) noexcept;
 
     double m_s1 = 0.0;
     double m_s2 = 0.0;

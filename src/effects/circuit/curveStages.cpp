@@ -10,7 +10,6 @@
 #include "dsp/envelopes/Glide.h"
 #include "dsp/fades/Crossfade.h"
 #include "dsp/math/hotLoop.h"
-#include "dsp/math/inParts.h"
 #include "effects/circuit/PedalClipper.h"
 #include "effects/circuit/envelopeCurves.h"
 
@@ -169,8 +168,8 @@ public:
             curve->setPowerTube(static_cast<int32_t>(type));
         }
         tubes.push.setInputGain(drive);
-        tubes.pull.setInputGain(-drive *
-                                isPair);  // a tube alone only loses what it makes of silence
+        // A tube alone only loses what it makes of silence.
+        tubes.pull.setInputGain(-drive * isPair);
         m_tubes.choose(tubes);
         m_bias.set(bias);
     }

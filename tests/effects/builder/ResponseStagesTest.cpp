@@ -6,7 +6,6 @@
 
 #include "dsp/cabinets/cabinets.h"
 #include "dsp/filters/FiltBiquad.h"
-#include "dsp/math/gain.h"
 #include "dsp/response.h"
 #include "dsp/sampleRate.h"
 #include "effects/registry.h"

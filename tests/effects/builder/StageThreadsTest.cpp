@@ -6,7 +6,6 @@
 #include <thread>
 
 #include "effects/MultiChannelFx.h"
-#include "effects/registry.h"
 #include "measure/guitar.h"
 
 namespace {

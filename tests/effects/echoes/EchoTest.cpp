@@ -7,7 +7,6 @@
 
 #include "core/threads/FlushDenormals.h"
 #include "dsp/sampleRate.h"
-#include "effects/registry.h"
 #include "measure/FxPlayer.h"
 
 namespace {

@@ -6,7 +6,7 @@
 
 #include "dsp/math/gain.h"
 #include "dsp/math/inParts.h"
-#include "effects/builder/rows.h"
+#include "effects/frame/knobLaws.h"
 
 void ClassicMicrophone::onSampleRateChanged() noexcept {
     m_offAxis.designHighShelf(-6.0f, 4500.0f, 4.0f);

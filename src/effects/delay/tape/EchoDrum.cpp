@@ -1,7 +1,7 @@
 #include "effects/delay/tape/EchoDrum.h"
 
 #include "dsp/sampleRate.h"
-#include "effects/delay/EchoTime.h"
+#include "effects/frame/knobLaws.h"
 
 namespace {
 

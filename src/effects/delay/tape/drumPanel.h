@@ -54,9 +54,6 @@ constexpr ParamRow knob(const char* label, float initial, const char* card,
                         ParamText shown = text::tenths) {
     return knobRow(label, initial).shownAs(shown).inCard(card);
 }
-constexpr ParamRow selector(const char* label, float initial, ParamText text) {
-    return switchRow(label, initial, text);
-}
 
 // clang-format off
 inline constexpr ParamRow kRows[] = {
@@ -66,11 +63,11 @@ inline constexpr ParamRow kRows[] = {
     knob("Right Tone", 0.5f, "Right", toneText), knob("Right Level", 0.5f, "Right"),
     knob("Drive", 0.5f, "Both"),                 knob("Repeat", 0.65f, "Both"),
     knob("Tone", 0.5f, "Both", toneText),        knob("Level", 0.5f, "Both"),
-    selector("Left", 0.0f, linkText<0>).inCard("Link"),
-    selector("Right", 0.0f, linkText<1>).inCard("Link"),
-    selector("Link", 1.0f, linkText<2>).inCard("Link"),
+    switchRow("Left", 0.0f, linkText<0>).inCard("Link"),
+    switchRow("Right", 0.0f, linkText<1>).inCard("Link"),
+    switchRow("Link", 1.0f, linkText<2>).inCard("Link"),
     listRow("Note", 0, noteTypeText, 3).inCard("Time"),
-    selector("Sync", 0.0f, tempoModeText).inCard("Time"),
+    switchRow("Sync", 0.0f, tempoModeText).inCard("Time"),
     switchRow("Free Time", 1.0f, timeModeText).as(Control::Hidden),
     knobRow("Time", 0.5f).inCard("Time"),
     knobRow("Wow", 0.5f).inCard("Time"),

@@ -5,8 +5,9 @@
 
 #include "dsp/math/gain.h"
 #include "dsp/math/inParts.h"
+#include "dsp/math/toInt.h"
+#include "effects/frame/knobLaws.h"
 #include "effects/pitch/guitar/guitarRows.h"
-#include "effects/pitch/pitchRows.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 #include "core/text/formatWide.h"
 #include "dsp/delay/DelayBPM.h"
 #include "effects/frame/SteppedFx.h"
+#include "effects/frame/knobLaws.h"
 #include "effects/pitch/harmonizer/HarmonyVoice.h"
 #include "effects/pitch/harmonizer/harmonizerRows.h"
-#include "effects/pitch/pitchRows.h"
 #include "effects/pitch/units.h"
 
 namespace {

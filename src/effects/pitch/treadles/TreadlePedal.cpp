@@ -1,6 +1,7 @@
 #include "effects/pitch/treadles/TreadlePedal.h"
 
-#include "effects/pitch/pitchRows.h"
+#include "dsp/math/toInt.h"
+#include "effects/frame/knobLaws.h"
 
 namespace {
 

@@ -60,7 +60,6 @@ private:
     void apply(int32_t index) noexcept;
     void playChunk(const float* in, float* out, int32_t frames) noexcept;
     void hearCombs(const float* in, float* early, int32_t frames) noexcept;
-    void delay(std::span<float> wet) noexcept;
 
     Values m_values;
     FixedDelays<6> m_combs;
