@@ -15,11 +15,11 @@ std::string nameOf(const XmlDocument& preset) {
 }  // namespace
 
 Result<void> SoundFlowController::apply(const XmlDocument& document) {
-    if (auto playable = checkPreset(document, m_model.Manager()); !playable) return playable;
+    auto preset = readPlayablePreset(document, m_model.Manager());
+    if (!preset) return Failure{preset.error()};
     answerPlayer("");  // that was about the last sound
     SigPathPresetHelper helper(&m_model.Manager(), &m_model);
-    auto preset = helper.PreparePreset(document);
-    if (!preset) return Failure{preset.error()};
+    helper.BuildMissing(*preset);
     m_model.FadeOutAndWait();
     helper.ApplyPreset(std::move(*preset));
     m_model.FadeIn();

@@ -35,7 +35,7 @@ PresetPlaces::Place PresetPlaces::read(int slot) const {
             {text("description", ""), text("category", PresetLabels().category)},
             true,
             false,
-            bool(checkPreset(*preset, m_effects))};
+            bool(readPlayablePreset(*preset, m_effects))};
 }
 
 int PresetPlaces::rowCount(const QModelIndex& parent) const {

@@ -36,9 +36,8 @@ Result<XmlDocument> checkedPreset(const Cloud& cloud, const QString& text) {
         return Failure{"This is not a preset, or it has no effects."};
     }
     if (document->text().size() > kMostPresetBytes) return Failure{"This preset is too large."};
-    if (const auto playable = checkPreset(*document, cloud.effects); !playable) {
-        return Failure{playable.error()};
-    }
+    const auto playable = readPlayablePreset(*document, cloud.effects);
+    if (!playable) return Failure{playable.error()};
     return document;
 }
 

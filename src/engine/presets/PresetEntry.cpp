@@ -86,9 +86,9 @@ Result<ReadyPreset> readPreset(const XmlDocument& document, IFxDescriptorProvide
     return preset;
 }
 
-Result<void> checkPreset(const XmlDocument& document, IFxDescriptorProvider& provider) {
-    const auto preset = readPreset(document, provider);
-    if (!preset) return Failure{preset.error()};
-    if (preset->empty()) return Failure{"None of the preset's effects is known here"};
-    return {};
+Result<ReadyPreset> readPlayablePreset(const XmlDocument& document,
+                                       IFxDescriptorProvider& provider) {
+    auto preset = readPreset(document, provider);
+    if (preset && preset->empty()) return Failure{"None of the preset's effects is known here"};
+    return preset;
 }

@@ -37,6 +37,7 @@ std::vector<XmlElement> presetElements(const XmlDocument& document);
 IFxDescriptor* descriptorOf(const XmlElement& entry, IFxDescriptorProvider& provider);
 /// Reads a preset; effects that nobody knows are left out. Builds nothing.
 Result<ReadyPreset> readPreset(const XmlDocument& document, IFxDescriptorProvider& provider);
-/// Whether a chain can play it: at least one of its effects is known. What fails here is neither
-/// played nor put into a place of a bank.
-Result<void> checkPreset(const XmlDocument& document, IFxDescriptorProvider& provider);
+/// The same for one that a chain can play: at least one of its effects is known. What fails here is
+/// neither played nor put into a place of a bank.
+Result<ReadyPreset> readPlayablePreset(const XmlDocument& document,
+                                       IFxDescriptorProvider& provider);

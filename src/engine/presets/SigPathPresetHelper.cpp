@@ -76,11 +76,15 @@ Result<ReadyPreset> SigPathPresetHelper::PreparePresetFile(const std::filesystem
 
 Result<ReadyPreset> SigPathPresetHelper::PreparePreset(const XmlDocument& document) {
     auto preset = readPreset(document, *m_provider);
-    if (!preset) return preset;
+    if (preset) BuildMissing(*preset);
+    return preset;
+}
+
+void SigPathPresetHelper::BuildMissing(ReadyPreset& preset) {
     const Chain playing = chainOf(m_sigPath->Fxs());
     Chain chain = playing;  // goes the way that the real one will go
-    for (int i = 0; i < static_cast<int>(preset->size()); ++i) {
-        PresetEntry& entry = (*preset)[static_cast<std::size_t>(i)];
+    for (int i = 0; i < static_cast<int>(preset.size()); ++i) {
+        PresetEntry& entry = preset[static_cast<std::size_t>(i)];
         const int found = findPlace(chain, i, entry.descriptor);
         if (found == static_cast<int>(chain.size())) {
             chain.insert(chain.begin() + i, nullptr);
@@ -93,7 +97,6 @@ Result<ReadyPreset> SigPathPresetHelper::PreparePreset(const XmlDocument& docume
                             std::ranges::find(playing, entry.descriptor) != playing.end();
         if (!isThere && !isBusy) build(entry);
     }
-    return preset;
 }
 
 void SigPathPresetHelper::ApplyPreset(ReadyPreset preset) {

@@ -20,6 +20,8 @@ public:
     /// Reads a preset and builds the effects that the chain lacks.
     Result<ReadyPreset> PreparePresetFile(const std::filesystem::path& path);
     Result<ReadyPreset> PreparePreset(const XmlDocument& document);
+    /// The same for one that was read already.
+    void BuildMissing(ReadyPreset& preset);
     void ApplyPreset(ReadyPreset preset);
     /// Whether the chain sounds as this preset does: nothing was turned, switched or moved since.
     bool IsPlaying(const XmlDocument& preset) const;
