@@ -43,6 +43,7 @@ void FxTrial::bringBack() {
     switchTo(*m_heard, m_wasOn);
     CFx* const cabinet = cabinetBehind(m_chain.model().Fxs(), m_chain.placeOf(*m_heard));
     if (cabinet) m_wasCabinetOn ? cabinet->ActivateFx() : cabinet->Deactivate();
+    m_heard->SetTrim(m_firstValues.trim);  // it made up for the cabinet of the trial
 }
 
 void FxTrial::replace(IFxDescriptor& descriptor, bool isOn, CabinetSwitch cabinet) {

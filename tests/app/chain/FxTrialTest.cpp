@@ -45,6 +45,7 @@ TEST_F(FxTrialTest, eachEffectKeepsItsValuesAndTheFirstComesBackAsItWas) {
     EXPECT_EQ(at(1).GetParameter(2), 0.9f);
     EXPECT_EQ(flow.defaultParameter(at(1), 2), 0.3f);
     EXPECT_FALSE(at(2).active);
+    EXPECT_EQ(at(1).Trim(), 1.0f) << "as loud as before";
 }
 
 TEST_F(FxTrialTest, isHeardInAPlaceThatIsOff) {
