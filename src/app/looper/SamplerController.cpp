@@ -7,6 +7,7 @@
 #include "app/PracticeTools.h"
 #include "app/services/OutsideServices.h"
 #include "app/valueLabel.h"
+#include "app/withUnits.h"
 #include "core/events/EventManager.h"
 #include "core/files/failureReason.h"
 #include "dsp/math/gain.h"
@@ -148,9 +149,7 @@ QString SamplerController::startText() const {
 }
 
 QString SamplerController::levelText(float gain) {
-    if (gain < 0.001f) return "Off";
-    const float db = gainToDb(gain);
-    return (db < -0.05f ? "−" : "") + QString::number(std::abs(db), 'f', 1) + " dB";
+    return gain < 0.001f ? "Off" : withUnits(QString::number(gainToDb(gain), 'f', 1) + "dB");
 }
 
 void SamplerController::stepBars(int by) {
