@@ -116,7 +116,8 @@ void SoundFlowController::replaceFx(int place, IFxDescriptor& descriptor, bool i
 }
 
 FxValues SoundFlowController::valuesOf(CFx& fx) const {
-    FxValues values{.trim = fx.Trim()};
+    FxValues values;
+    values.trim = fx.Trim();
     for (int i = 0; i < fx.GetParameterCount(); ++i) {
         values.now.push_back(fx.GetParameter(i));
         values.defaults.push_back(defaultParameter(fx, i));

@@ -95,8 +95,6 @@ public:
     /// From now on, those are the values that the chain has now.
     void updatePresetDefaultParameters();
 
-    /// Of the loaded preset: they aren't here, but are saved with the chain.
-    int missingEffectCount() const { return m_missing.count(); }
     /// Adds those of a preset that has no others to the chain. False for any other.
     bool keepMissingEffectsOf(const XmlDocument& preset);
 

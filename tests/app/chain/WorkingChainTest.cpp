@@ -4,7 +4,6 @@
 #include <QTest>
 
 #include "app/chain/SoundFlowController.h"
-#include "core/events/notifications.h"
 #include "core/files/files.h"
 #include "core/files/folders.h"
 #include "engine/presets/PresetEntry.h"

@@ -2,7 +2,6 @@
 
 #include "app/presets/PresetsTest.h"
 #include "core/events/EventManager.h"
-#include "core/files/folders.h"
 
 namespace {
 
