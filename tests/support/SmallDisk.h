@@ -6,14 +6,15 @@
 #include <filesystem>
 #include <string>
 
-/// A disk of 64 KB that is easily full.
+/// A disk that is easily full.
 class SmallDisk {
 public:
-    SmallDisk() {
+    explicit SmallDisk(int kilobytes = 64) {
         std::string folder =
             (std::filesystem::temp_directory_path() / "voxari-disk-XXXXXX").string();
         path = mkdtemp(folder.data());
-        m_mounted = mount("tmpfs", path.c_str(), "tmpfs", 0, "size=64k") == 0;
+        const std::string size = "size=" + std::to_string(kilobytes) + "k";
+        m_mounted = mount("tmpfs", path.c_str(), "tmpfs", 0, size.c_str()) == 0;
     }
     ~SmallDisk() {
         if (m_mounted) umount2(path.c_str(), MNT_DETACH);

@@ -40,7 +40,7 @@ void SampleFile::write(int64_t offset, std::span<const std::byte> bytes) {
 
 void SampleFile::resize(int64_t bytes) {
     if (m_error == 0) check(ftruncate(m_descriptor, bytes) == 0);
-    if (m_error == 0 && bytes > 0) m_error = posix_fallocate(m_descriptor, 0, bytes);
+    if (m_error == 0 && bytes > 0) (void)posix_fallocate(m_descriptor, 0, bytes);
 }
 
 void SampleFile::flush() { check(fdatasync(m_descriptor) == 0); }

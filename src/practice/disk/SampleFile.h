@@ -23,7 +23,8 @@ public:
         write(offset, std::as_bytes(samples));
     }
     void write(int64_t offset, std::span<const std::byte> bytes);
-    /// Cuts the file, or fills it up with silence for which the disk has room.
+    /// Cuts the file, or fills it up with silence. On a full disk that is a hole, which takes no
+    /// room until something is written there.
     void resize(int64_t bytes);
     /// Returns when all is on the disk.
     void flush();

@@ -96,15 +96,14 @@ void CSamplerModel::endRecording() {
     if (m_recording.isTooShort(m_recorder.recorded())) {
         m_recorder.drop();
         const std::lock_guard held(m_newsLock);
-        m_news.wasTooShort = true;
+        m_news.wasTooShort = m_lastFailure.empty();
         return rest();
     }
-    const bool isKept = check(m_recorder.finish(m_recording));
-    if (isKept) readTake(News::Origin::Recording);
-    if (isKept && m_hasOverrun) {
+    const bool isWhole = makeTake();
+    if (isWhole && m_hasOverrun) {
         check(Failure{"The disk was too slow: the recording has ended early."});
     }
-    if (isKept && m_playsNext && tell(SamplerEvent::PlayRecording)) {
+    if (isWhole && m_playsNext && tell(SamplerEvent::PlayRecording)) {
         return openTake(m_recording, SamplerEvent::OpenToPlay);
     }
     rest();
@@ -113,9 +112,16 @@ void CSamplerModel::endRecording() {
 /// The first pass is already playing from memory.
 void CSamplerModel::keepRecording() {
     m_isStreaming = true;
-    const bool isKept = check(m_recorder.finish(m_recording));
-    if (isKept) readTake(News::Origin::Recording);
-    if (!isKept || !check(m_ring.attach())) stop();
+    if (!makeTake() || !check(m_ring.attach())) stop();
+}
+
+/// The recording becomes the take: whole, or else as much of it as the disk has.
+bool CSamplerModel::makeTake() {
+    const bool isWhole = check(m_recorder.finish(m_recording));
+    if (!isWhole && !TakeRecorder::completeCutOff()) return false;  // the next start tries again
+    const auto made = commitRecording();
+    if (made) readTake(News::Origin::Recording);
+    return isWhole && check(made);
 }
 
 void CSamplerModel::openTake(const Take& take, SamplerEvent opened) {

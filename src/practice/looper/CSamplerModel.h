@@ -105,6 +105,7 @@ private:
     void catchUp();
     void endRecording();
     void keepRecording();
+    bool makeTake();
     void openTake(const Take& take, SamplerEvent opened);
     void endPlaying();
     void undoFiles();

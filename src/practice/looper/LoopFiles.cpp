@@ -79,7 +79,7 @@ Result<void> LoopFiles::close() {
     m_file.reset();
     m_undoFile.reset();
     if (std::exchange(m_hasLostUndo, false) && written) {
-        return Failure{"The undo file could not be written: the overdub can't be undone."};
+        return Failure{"The undo file could not be written: Undo has nothing to bring back."};
     }
     return written;
 }

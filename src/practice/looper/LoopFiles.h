@@ -17,6 +17,8 @@ public:
     void write(const LoopChange& change);
     /// As it lies in memory, whatever was written before.
     void replace(int packet, const LoopSlot& slot, int lastLayer);
+    /// Undo works in memory only.
+    bool hasLostUndo() const { return m_hasLostUndo; }
     Result<void> result() const;
     Result<void> close();
 

@@ -24,18 +24,21 @@ Result<void> TakeRecorder::writeRecorded() {
         writeHead(*m_file, m_take);
     }
     for (; m_saved < m_recorded; ++m_saved) m_file->write(offsetOfPacket(m_saved), packet(m_saved));
-    return m_file->result();
+    const auto written = m_file->result();
+    if (!written) return Failure{"The recording has ended early: " + written.error()};
+    return {};
 }
 
 Result<void> TakeRecorder::finish(const Take& take) {
-    if (writeRecorded()) {
+    auto written = writeRecorded();
+    if (written) {
         m_file->resize(offsetOfPacket(take.loopPackets + take.tailPackets));
         writeHead(*m_file, take);
         m_file->flush();
+        written = m_file->result();
     }
-    const auto written = m_file->result();
     m_file.reset();
-    return commitRecording(written);
+    return written;
 }
 
 void TakeRecorder::drop() {
@@ -56,8 +59,8 @@ Result<void> TakeRecorder::completeCutOff() {
     if (take.loopPackets + take.tailPackets < recorded) take = take.ofBars(take.bars() + 1);
     const int packets = take.loopPackets + take.tailPackets;
     SampleFile file(nextTakePath(), SampleFile::Mode::Update);
-    file.resize(offsetOfPacket(recorded));                // a part of a packet would click
-    file.resize(offsetOfPacket(packets));                 // without room it stays as it is
+    file.resize(offsetOfPacket(recorded));  // a part of a packet would click
+    file.resize(offsetOfPacket(packets));
     if (recorded < packets) fadeOut(file, recorded - 1);  // silence follows
     writeHead(file, take);
     file.flush();

@@ -90,8 +90,8 @@ Result<void> commitNextTake(const Result<void>& written) {
     return moveFile(nextTakePath(), takePath());
 }
 
-Result<void> commitRecording(const Result<void>& written) {
-    if (const auto checked = checkNextTake(written); !checked) return checked;
+Result<void> commitRecording() {
+    if (const auto checked = checkNextTake({}); !checked) return checked;
     removeTake(undoPath());
     (void)moveFile(takePath(), replacedTakePath());  // there is none before the first recording
     const auto moved = moveFile(nextTakePath(), takePath());
@@ -100,7 +100,7 @@ Result<void> commitRecording(const Result<void>& written) {
 }
 
 void settleTakes() {
-    if (Take::of(nextTakePath())) (void)commitRecording({});
+    if (Take::of(nextTakePath())) (void)commitRecording();
     restoreTake();
 }
 

@@ -25,7 +25,7 @@ Result<std::filesystem::path> fullPathOfDoc(const std::string& name);
 /// Nothing is left to undo.
 Result<void> commitNextTake(const Result<void>& written);
 /// Likewise, but the take becomes the replaced one, which Undo brings back.
-Result<void> commitRecording(const Result<void>& written);
+Result<void> commitRecording();
 /// Completes a change of takes that a crash has cut short. A next take that is whole becomes the
 /// take, and any other is removed.
 void settleTakes();

@@ -10,6 +10,7 @@
 #include "practice/looper/SamplerTransport.h"
 #include "practice/looper/takeFiles.h"
 #include "practice/stallDisk.h"
+#include "support/SmallDisk.h"
 #include "support/TempHome.h"
 #include "support/sanitized.h"
 
@@ -38,6 +39,11 @@ protected:
     void catchUp() {
         model.waitForDisk();
         looper.poll();
+    }
+    static float sampleOfTake(int packet) {
+        float sample = 0.0f;
+        SampleFile(takePath(), SampleFile::Mode::Read).read(offsetOfPacket(packet), {&sample, 1});
+        return sample;
     }
 
     BufferBank in, out;
@@ -89,11 +95,6 @@ TEST_F(Looper, aLateDiskEndsARecordingAndLeavesALoopInTime) {
 }
 
 TEST_F(Looper, aDiskThatIsLongLateLosesNoLayerAndNoUndo) {
-    const auto sampleOfTake = [] {
-        float sample = 0.0f;
-        SampleFile(takePath(), SampleFile::Mode::Read).read(offsetOfPacket(50), {&sample, 1});
-        return sample;
-    };
     looper.record();
     render(104);
     looper.finish();
@@ -104,11 +105,43 @@ TEST_F(Looper, aDiskThatIsLongLateLosesNoLayerAndNoUndo) {
         render(24 * 104);
     }
     looper.finish();
-    EXPECT_FLOAT_EQ(sampleOfTake(), 25 * 0.25f);
+    EXPECT_FLOAT_EQ(sampleOfTake(50), 25 * 0.25f);
     looper.undo();
     catchUp();
-    EXPECT_EQ(sampleOfTake(), 0.25f);
+    EXPECT_EQ(sampleOfTake(50), 0.25f);
     EXPECT_EQ(failures, std::vector<std::string>());
+}
+
+TEST_F(Looper, aFullDiskCostsNoSoundThatWasThere) {
+    const SmallDisk disk(480);
+    if (!disk) GTEST_SKIP() << "mounting isn't allowed";
+    setenv("XDG_DATA_HOME", disk.path.c_str(), 1);
+    looper.record();
+    render(310);
+    looper.finish();
+    looper.overdub();  // without room for an undo file
+    catchUp();
+    render(99);
+    model.undoPlaying();
+    looper.finish();
+    EXPECT_EQ(sampleOfTake(50), 0.25f);
+    EXPECT_EQ(failures.size(), 1u);
+
+    looper.record();
+    render(400);
+    catchUp();
+    render(4);
+    catchUp();
+    EXPECT_EQ(looper.status(), Stopped);
+    EXPECT_EQ(failures.back(), "The recording has ended early: No space left on device");
+    EXPECT_EQ(looper.takeBars(), 2);
+    EXPECT_EQ(sampleOfTake(150), 0.25f);
+    EXPECT_EQ(sampleOfTake(190), 0.0f);
+    looper.undo();
+    catchUp();
+    EXPECT_EQ(looper.takeBars(), 3);
+    EXPECT_EQ(failures.size(), 2u);
+    setenv("XDG_DATA_HOME", tempHome.path.c_str(), 1);
 }
 
 TEST_F(Looper, twoTapsOnUndoTakeARecordingBackOnce) {

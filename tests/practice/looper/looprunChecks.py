@@ -247,6 +247,9 @@ def failures():
         run(*steps)
         assert take_file().read_bytes() == good, steps
     assert "error" in run((0, "start=2 rec"), (1500, "kill"), limit=500_000)[1]
+    run((0, "quit"))  # what there was room for is the take now
+    assert take()[0][4] == 690 * P
+    run((0, "undo quit"))
     assert "high sound quality on" in run((0, "play quit"), rate=32000, silent=True, status=1)[1]
     patched = lambda at, kind, value: good[:at] + struct.pack(kind, value) + good[at + 4:]
     for bad in patched(8, "<f", 0), patched(16, "<i", 0), patched(20, "<i", 100 * P), good[:-2000]:
