@@ -90,6 +90,15 @@ void CSamplerModel::finishWithoutBlocks() {
 void CSamplerModel::catchUp() {
     m_isDiskCalled = false;
     if (!check(m_isStreaming ? m_ring.catchUp() : m_recorder.writeRecorded())) stop();
+    if (!check(m_ring.takeRefusal())) refuseLayer();
+}
+
+/// The loop plays on as it was before.
+void CSamplerModel::refuseLayer() {
+    m_lastFailure.clear();  // the next layer is answered, too
+    const ScopeLock held(m_lock);
+    if (m_status == SamplerStatus::Overdubbing) moveOn(SamplerEvent::Overdub);
+    if (m_status == SamplerStatus::Playing) m_isUndoWanted = true;
 }
 
 void CSamplerModel::endRecording() {

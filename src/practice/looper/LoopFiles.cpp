@@ -1,7 +1,5 @@
 #include "practice/looper/LoopFiles.h"
 
-#include <utility>
-
 #include "practice/looper/takeFiles.h"
 
 Result<void> LoopFiles::open(const Take& take) {
@@ -28,6 +26,7 @@ void LoopFiles::write(const LoopChange& change) {
         return;
     }
     if (std::exchange(m_layer, change.layer) != change.layer) beginLayer();
+    if (!m_undoFile) return;
     m_file->write(offsetOfPacket(change.packet), change.sound);
     m_differs[change.packet] = true;
 }
@@ -41,7 +40,6 @@ void LoopFiles::replace(int packet, const LoopSlot& slot, int lastLayer) {
 /// The undo file catches up with the take. Meanwhile it has no valid head, so after a crash nobody
 /// takes it for a loop.
 void LoopFiles::beginLayer() {
-    if (m_hasLostUndo) return;
     const SamplerFileHead head = m_take.head(), none = {};
     if (!m_undoFile) {
         removeTake(replacedTakePath());
@@ -51,7 +49,12 @@ void LoopFiles::beginLayer() {
     m_undoFile->write(0, std::as_bytes(std::span(&none, 1)));
     copyDifferences(*m_file, *m_undoFile);
     m_undoFile->write(0, std::as_bytes(std::span(&head, 1)));
-    if (!m_undoFile->result()) loseUndo();
+    if (const auto copied = m_undoFile->result(); !copied) {
+        m_refusal = Failure{"There is no room for another layer: " + copied.error()};
+        m_undoFile.reset();
+        removeTake(undoPath());
+        m_differs.assign(m_differs.size(), true);
+    }
 }
 
 void LoopFiles::copyDifferences(SampleFile& from, SampleFile& to) {
@@ -65,21 +68,11 @@ void LoopFiles::copyDifferences(SampleFile& from, SampleFile& to) {
     }
 }
 
-/// Without room for the undo file the loop still plays, and is overdubbed.
-void LoopFiles::loseUndo() {
-    m_hasLostUndo = true;
-    m_undoFile.reset();
-    removeTake(undoPath());
-}
-
 Result<void> LoopFiles::result() const { return m_file ? m_file->result() : Result<void>(); }
 
 Result<void> LoopFiles::close() {
-    const auto written = result();
+    const auto written = result(), layered = takeRefusal();
     m_file.reset();
     m_undoFile.reset();
-    if (std::exchange(m_hasLostUndo, false) && written) {
-        return Failure{"The undo file could not be written: Undo has nothing to bring back."};
-    }
-    return written;
+    return written ? layered : written;
 }

@@ -1,13 +1,15 @@
 #pragma once
 
 #include <optional>
+#include <utility>
 #include <vector>
 
 #include "practice/disk/SampleFile.h"
 #include "practice/looper/LoopSlot.h"
 
 /// The take and its undo file while the loop plays. The undo file is the loop as it was before its
-/// last layer, and whole at any time: what a crash can cost is that Undo does nothing. Disk thread.
+/// last layer, and whole at any time: what a crash can cost is that Undo does nothing. Without room
+/// for it the take stays as it is. Disk thread.
 class LoopFiles {
 public:
     Result<void> open(const Take& take);
@@ -17,20 +19,19 @@ public:
     void write(const LoopChange& change);
     /// As it lies in memory, whatever was written before.
     void replace(int packet, const LoopSlot& slot, int lastLayer);
-    /// Undo works in memory only.
-    bool hasLostUndo() const { return m_hasLostUndo; }
     Result<void> result() const;
+    /// Why a layer isn't written, once.
+    Result<void> takeRefusal() { return std::exchange(m_refusal, {}); }
     Result<void> close();
 
 private:
     void beginLayer();
     void copyDifferences(SampleFile& from, SampleFile& to);
-    void loseUndo();
 
     Take m_take;
     std::optional<SampleFile> m_file;
     std::optional<SampleFile> m_undoFile;
     std::vector<bool> m_differs;  // by packet: whether the two files may do so
     int m_layer = 0;
-    bool m_hasLostUndo = false;
+    Result<void> m_refusal;
 };

@@ -56,8 +56,7 @@ void LoopRing::writeChanges() {
 
 Result<void> LoopRing::close() {
     writeChanges();
-    const bool isFileBehind = m_hasMissedChanges.exchange(false) || m_files.hasLostUndo();
-    if (isFileBehind && m_files.isOpen() && !isStreamed()) {
+    if (m_hasMissedChanges.exchange(false) && m_files.isOpen() && !isStreamed()) {
         for (int packet = 0; packet < m_take.loopPackets; ++packet) {
             m_files.replace(packet, slot(packet), m_lastLayer);
         }

@@ -36,6 +36,8 @@ public:
     Result<void> attach() { return m_files.open(m_take); }
     /// Writes what has changed, and reads what follows.
     Result<void> catchUp();
+    /// Why there is no room for the last layer, once.
+    Result<void> takeRefusal() { return m_files.takeRefusal(); }
     Result<void> close();
 
 private:

@@ -119,13 +119,16 @@ TEST_F(Looper, aFullDiskCostsNoSoundThatWasThere) {
     looper.record();
     render(310);
     looper.finish();
-    looper.overdub();  // without room for an undo file
+    looper.overdub();  // no room for a layer that can be undone
     catchUp();
-    render(99);
-    model.undoPlaying();
+    render(130);
+    catchUp();
+    EXPECT_EQ(looper.status(), Playing);
+    EXPECT_EQ(failures.size(), 1u);
+    render(310);
+    EXPECT_EQ(out[1].span()[9], 0.375f);
     looper.finish();
     EXPECT_EQ(sampleOfTake(50), 0.25f);
-    EXPECT_EQ(failures.size(), 1u);
 
     looper.record();
     render(400);
