@@ -42,19 +42,18 @@ void LoopFiles::replace(int packet, const LoopSlot& slot, int lastLayer) {
 void LoopFiles::beginLayer() {
     const SamplerFileHead head = m_take.head(), none = {};
     if (!m_undoFile) {
-        removeTake(replacedTakePath());
         m_undoFile.emplace(undoPath(), SampleFile::Mode::Create);
         m_undoFile->resize(offsetOfPacket(m_take.loopPackets + m_take.tailPackets));
     }
     m_undoFile->write(0, std::as_bytes(std::span(&none, 1)));
     copyDifferences(*m_file, *m_undoFile);
     m_undoFile->write(0, std::as_bytes(std::span(&head, 1)));
-    if (const auto copied = m_undoFile->result(); !copied) {
-        m_refusal = Failure{"There is no room for another layer: " + copied.error()};
-        m_undoFile.reset();
-        removeTake(undoPath());
-        m_differs.assign(m_differs.size(), true);
-    }
+    const auto copied = m_undoFile->result();
+    if (copied) return removeTake(replacedTakePath());
+    m_refusal = Failure{"There is no room for another layer: " + copied.error()};
+    m_undoFile.reset();
+    removeTake(undoPath());
+    m_differs.assign(m_differs.size(), true);
 }
 
 void LoopFiles::copyDifferences(SampleFile& from, SampleFile& to) {
