@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numeric>
 
+#include "dsp/response.h"
 #include "dsp/sampleRate.h"
 #include "effects/amps/bodies.h"
 #include "effects/registry.h"
@@ -61,6 +62,27 @@ TEST(AcousticBody, isChosenByCode) {
     old->setParameter(6, 0.003f);
     old->applySampleRate();
     EXPECT_EQ(old->getParameter(6), 0.003f);
+}
+
+TEST(AcousticBody, jumboNeitherBoomsNorHissesOutOfAnElectricGuitar) {
+    FxPlayer player("AcousticPro");
+    player.fx().setParameter(5, 0.003f);
+    player.settle();
+    std::vector<float> impulse(4096);
+    impulse[0] = 0.01f;
+    const std::vector<float> response = player.play({impulse}, 64)[0];
+    const auto levelDb = [&](double fromHz, double toHz) {
+        constexpr int kTones = 40;
+        double power = 0.0;
+        for (int i = 0; i < kTones; ++i) {
+            const double hz = fromHz * std::pow(toHz / fromHz, (i + 0.5) / kTones);
+            power += std::pow(gainAt(response, hz, 44100.0), 2.0);
+        }
+        return 10.0 * std::log10(power / kTones);
+    };
+    const double middle = levelDb(200.0, 1000.0);
+    EXPECT_NEAR(levelDb(80.0, 120.0) - middle, 5.0, 3.0);
+    EXPECT_LT(levelDb(5000.0, 8000.0) - middle, 17.0);
 }
 
 TEST(AcousticBody, leavesTheSoundAloneWithoutBlend) {

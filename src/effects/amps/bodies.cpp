@@ -37,6 +37,8 @@ constexpr Wood kDreadnought = {kDreadnoughtModes,  0, 1000, 1.0};
 constexpr Wood kOrchestra =   {kOrchestraModes,    0, 1000, 1.0};
 constexpr Wood kConcert =     {kConcertModes,      4,  700, 0.7};
 constexpr Wood kJumbo =       {kJumboModes,       -5,  570, 0.5};
+// A simulator's own filters lift the lows and highs: this one leaves those alone.
+constexpr Wood kFullJumbo =   {kJumboModes,       12,  700, 1.2};
 constexpr Wood kPiezo =       {kPiezoModes,        5, 2100, 0.6};
 constexpr Wood kBluegrass =   {kBluegrassModes,    0, 1000, 1.0};
 
@@ -62,7 +64,7 @@ constexpr Body kSimulators[kBodies] = {
     {kDreadnought,  4, -0.9431,  89, 0.22142,  4},
     {kOrchestra,    4, -0.9441, 116, 0.28581,  4},
     {kConcert,      4, -0.9692, 115, 0.26615,  4},
-    {kJumbo,        5, -0.9447,  57, 0.15383,  4},
+    {kFullJumbo,    5, -0.9447, 941, 0.12201,  4},
     kImagers[0],
     kImagers[5],
 };

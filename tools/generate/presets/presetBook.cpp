@@ -176,7 +176,7 @@ const PresetSheet kFactory[] = {
         {Motion,  "Ulvo2.AcousticChorus", {{"Mix", 0.25f}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.35f}, {"Type", kHall}}}}},
     {"Acoustic Stage", "Acoustic", "A large guitar in a large room", "Volume", {
-        {Amp,     "AcousticPro", {{"Guitar", kJumbo}, {"Body", 0.1f}, {"Top", 0.3f}, {"Strings", 0.1f}}},
+        {Amp,     "AcousticPro", {{"Guitar", kJumbo}, {"Top", 0.2f}, {"Strings", 0.2f}}},
         {Echo,    "Ulvo2.Delay", {{"Time", 0.38f}, {"Feedback", 0.3f}, {"Level", 0.4f}}},
         {Room,    "Ulvo2.AcousticReverb", {{"Type", 0.5f}}}}},
     {"Acoustic Pickup", "Acoustic", "Gives an acoustic guitar its wood back", "Volume", {
