@@ -30,6 +30,7 @@ TEST(PitchEngine, isInTuneAtEveryShift) {
     } kCases[] = {
         {PitchEngine::Upward, 0, 0},         {PitchEngine::Upward, 5, 5},
         {PitchEngine::Upward, 12, 12},       {PitchEngine::Upward, 23.9f, 23.9f},
+        {PitchEngine::OctaveUp, 5, 5},       {PitchEngine::OctaveUp, 13, 12},
         {PitchEngine::Downward, -5, -5},     {PitchEngine::Downward, -30, -24},
         {PitchEngine::Downward, 5, 0},       {PitchEngine::Harmonic, -5, -5},
         {PitchEngine::Harmonic, 2.3f, 2.3f}, {PitchEngine::Harmonic, 30, 24},

@@ -96,11 +96,12 @@ HOT_LOOP void readAlong(const float* __restrict sound, float start, float step,
 
 // clang-format off
 const PitchEngine::Traits PitchEngine::kTraits[] = {
-    // hop  bins       lowest  highest  reserve  skipped  gain
-    {  64,  kBins,       0.0f,  24.0f,  256,       0,     0.3f},  // Upward
-    {  64,  kBins,       0.0f,   0.0f,  256,       0,     1.0f},  // Spectral: its phases are as heard
-    { 256,  kBins,     -24.0f,   0.0f,  255,     192,     0.3f},  // Downward
-    {  64,  kBins / 4, -24.0f,  24.0f,   63,     128,     0.3f},  // Harmonic
+    // first  hop  bins       lowest  highest  reserve  skipped  gain
+    {  true,   64,  kBins,       0.0f,  24.0f,  256,       0,     0.3f},  // Upward
+    {  true,  128,  kBins,       0.0f,  12.0f,  256,       0,     0.3f},  // OctaveUp
+    { false,   64,  kBins,       0.0f,   0.0f,  256,       0,     1.0f},  // Spectral: its phases are as heard
+    { false,  256,  kBins,     -24.0f,   0.0f,  255,     192,     0.3f},  // Downward
+    { false,   64,  kBins / 4, -24.0f,  24.0f,   63,     128,     0.3f},  // Harmonic
 };
 // clang-format on
 
@@ -150,7 +151,7 @@ void PitchEngine::glide() noexcept {
 }
 
 int32_t PitchEngine::samplesNeeded() const noexcept {
-    return m_form == Upward ? static_cast<int32_t>(std::ceil(reach())) : m_traits.hop;
+    return m_traits.isFastFirst ? static_cast<int32_t>(std::ceil(reach())) : m_traits.hop;
 }
 
 void PitchEngine::process(const float* in, float* out, int32_t frames) noexcept {
@@ -182,14 +183,14 @@ void PitchEngine::hop() noexcept {
 void PitchEngine::listen(int32_t stride) noexcept {
     const int32_t hop = m_traits.hop;
     float* const newest = std::copy(m_heard.begin() + hop, m_heard.end(), m_heard.begin());
-    if (m_form == Upward) {
+    if (m_traits.isFastFirst) {
         // Played faster: the pitch is up, and the time too short for now.
         readAlong(m_waiting.data(), static_cast<float>(m_remainder + m_ratio - 1.0),
                   static_cast<float>(m_ratio), newest, hop);
     } else {
         std::copy_n(m_waiting.begin(), hop, newest);
     }
-    const int32_t taken = m_form == Upward ? stride : hop;
+    const int32_t taken = m_traits.isFastFirst ? stride : hop;
     std::copy(m_waiting.begin() + taken, m_waiting.begin() + m_waitingCount, m_waiting.begin());
     m_waitingCount -= taken;
 }
@@ -232,7 +233,7 @@ void PitchEngine::emit(int32_t stride) noexcept {
     const float* sound = &m_made[m_traits.skipped];
     int32_t frames = stride;
     std::array<float, kLongestHop> played;
-    if (m_form != Upward) {
+    if (!m_traits.isFastFirst) {
         frames = m_traits.hop;
         readAlong(sound, static_cast<float>(m_remainder), static_cast<float>(m_ratio),
                   played.data(), frames);

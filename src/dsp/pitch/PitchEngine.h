@@ -17,6 +17,7 @@ class PitchEngine {
 public:
     enum Form {
         Upward,    // by up to two octaves
+        OctaveUp,  // by up to one octave, at half the cost
         Spectral,  // stays where it is, but rises and fades at a pace of its own
         Downward,  // by up to two octaves, at a quarter of the cost
         Harmonic,  // two octaves either way, by a fixed shift or following the notes in a key
@@ -64,6 +65,7 @@ private:
     using EdgedBins = std::array<float, kEdge + kBins + kEdge>;
 
     struct Traits {
+        bool isFastFirst;       // played at its new pace before it is stretched, not after
         int32_t hop;            // from one analysis frame to the next
         int32_t bins;           // that are shifted; those above stay as they are
         float lowest, highest;  // semitones

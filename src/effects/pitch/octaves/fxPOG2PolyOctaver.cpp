@@ -140,7 +140,7 @@ private:
 
     std::array<PitchVoice, 4> m_octaves{{{PitchEngine::Downward, -24.0f, 32},
                                          {PitchEngine::Downward, -12.0f, 64},
-                                         {PitchEngine::Upward, 12.0f, 0},
+                                         {PitchEngine::OctaveUp, 12.0f, 128},
                                          {PitchEngine::Upward, 24.0f, 192}}};
     PitchVoice m_swell{PitchEngine::Spectral, 0.0f};
     std::array<Glide, 5> m_levels;

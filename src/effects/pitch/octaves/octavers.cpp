@@ -68,7 +68,7 @@ constexpr ParamRow kRows[] = {knobRow("Dry", 0.5f), knobRow("Oct Down", 0.5f),
 class FxOctaver final : public Octaver {
 public:
     FxOctaver() : Octaver(kRows) {
-        m_octaves.emplace_back(PitchEngine::Upward, 12.0f, 0);
+        m_octaves.emplace_back(PitchEngine::OctaveUp, 12.0f, 0);
         setDefaults();
     }
 
