@@ -75,6 +75,15 @@ TEST_F(Octaves, areAsLoudAsTheNotesThatWerePlayed) {
     }
 }
 
+TEST_F(Octaves, highsThatTheSecondOctaveCantHoldDontFoldBack) {
+    for (const float rate : kRates) {
+        g_sampleRate = rate;
+        const float hz = 0.24f * rate;  // four times as fast, it would be heard at 0.04 of the rate
+        const Sound out = play(kPoly, only(4, 5), sine(hz, 0.5f));
+        EXPECT_LT(peakOf(part(out, 0.2f, 0.5f)), 0.02f) << rate;
+    }
+}
+
 TEST_F(Octaves, keepAllNotesOfAChord) {
     constexpr float kChord[] = {261.63f, 329.63f, 392.0f};
     Sound in(framesOf(1.5f));

@@ -52,6 +52,7 @@ public:
 
     void onSampleRateChanged() override {
         m_detune.onSampleRateChanged();
+        m_unfolding.designLowPass(0.0f, 2500.0f, 0.8f);
         reset();
         applyAll();
     }
@@ -117,7 +118,10 @@ private:
         sum = {};
         for (const int v : {first, first + 1}) {
             StepBuffer octave;
-            m_octaves[v - TwoDown].play(in, octave.data(), at);
+            std::ranges::copy(in, octave.begin());
+            // Played four times as fast, all above an eighth of the rate would fold back.
+            if (v == TwoUp) m_unfolding.process(octave.data(), octave.data(), frames);
+            m_octaves[v - TwoDown].play({octave.data(), in.size()}, octave.data(), at);
             for (int i = 0; i < frames; ++i) {
                 sum[i] += PitchVoice::kMakeUpGain * m_levels[v].at(at + i) * octave[i];
             }
@@ -146,7 +150,7 @@ private:
     std::array<Glide, 5> m_levels;
     std::array<Glide, 4> m_dryStages;  // how far the dry voice passes each
     MixGlide m_swelling;               // of the sound that the octaves are made from
-    FiltBiquad m_dryFilter, m_downFilter, m_upFilter;
+    FiltBiquad m_dryFilter, m_downFilter, m_upFilter, m_unfolding;
     Detune m_detune;
 };
 
