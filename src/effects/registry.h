@@ -56,10 +56,13 @@ constexpr EffectEntry startingWith(std::span<const StartValue> values, EffectEnt
     return entry;
 }
 
-/// The same row, softer when it is picked: for an effect that is loud and has no knob for it.
+/// The same row, softer or louder when it is picked: for what no knob can set right.
 constexpr EffectEntry startingSofter(float byDb, EffectEntry entry) {
     entry.startDb = -byDb;
     return entry;
+}
+constexpr EffectEntry startingLouder(float byDb, EffectEntry entry) {
+    return startingSofter(-byDb, entry);
 }
 
 /// A new effect, switched off and with its default values; null for a key that nobody knows.

@@ -32,18 +32,24 @@ TEST_F(StartValues, noPickIsAShock) {
         const std::string_view category = entry.category, key = entry.key;
         // Amps and their cabinet are measured in a chain.
         if (!entry.offered || category == "Amp" || entry.cabinet != CabinetRole::None) continue;
-        EXPECT_LT(std::abs(gainDb(entry, 0, 24)), 8.0) << key;
+        // Drives push what follows them, and a wah has a peak.
+        const bool isMeantToRaise = category == "STOMP" || key == "Ulvo2.CryWah";
+        EXPECT_LT(std::abs(gainDb(entry, 0, 24)), isMeantToRaise ? 8.0 : 3.5) << key;
     }
 }
 
 TEST_F(StartValues, areAsLoudAsTheGuitar) {
     const std::pair<const char*, Values> cases[] = {
         {"VANTLE.TrebleBooster", {}},
+        {"Ulvo2.TrebleBooster", {}},
         {"TrebleBooster", {}},
         {"OlvexDelay.CustomBeat", {}},
         {"Ulvo2.ReverseDelay", {}},
         {"Ulvo2.RedComp", {}},
         {"Ulvo2.GuitarModeling", {}},
+        {"Ulvo2.DigitechWhammy", {}},
+        {"Ulvo2.DigitechWhammy", {{3, 0}}},             // as a shifter
+        {"Ulvo2.DigitechWhammy", {{3, 0}, {2, 1.0f}}},  // and at the toe
         {"Whammy", {}},
         {"Whammy", {{2, 0}, {3, 0.1f}}},  // off the heel of the shifter
     };

@@ -27,6 +27,7 @@ constexpr StartValue kRawBite[] =     {{2, 0.24f}};
 constexpr StartValue kDesk[] =        {{0, 0.16f}};
 constexpr StartValue kBassGrit[] =    {{1, 0.28f}};
 constexpr StartValue kTrebleBoost[] = {{0, 0.85f}};
+constexpr StartValue kEdgeBoost[] =   {{0, 0.25f}};
 constexpr StartValue kThinBoost[] =   {{0, 0.20f}};
 
 constexpr EffectEntry
@@ -91,7 +92,7 @@ constexpr EffectEntry kPedals[] = {
     pedal<FxBooster>(            "Booster",              "Warm Boost",   "Booster, one knob",                   "boost"),
     pedal<FxTrebleBooster>(      "VANTLE.TrebleBooster", "Treble Boost", "Booster for the highs",               "boost", kTrebleBoost),
     kValveTone,    alsoAs("VANTLE.VoxV810", kValveTone),
-    pedal<FxTrebleBoosterVantle2>("Ulvo2.TrebleBooster", "Edge Boost",   "Booster, upper middle with an edge",  "boost"),
+    pedal<FxTrebleBoosterVantle2>("Ulvo2.TrebleBooster", "Edge Boost",   "Booster, upper middle with an edge",  "boost", kEdgeBoost),
     pedal<FxBoosterTreble>(      "TrebleBooster",       "Thin Boost",   "Booster, clean and thin highs",       "boost", kThinBoost),
     kCleanBoost,   alsoAs("VANTLE.Booster", kCleanBoost),
     kSpark,        alsoAs("VANTLE.SparkBooster", kSpark),

@@ -18,14 +18,18 @@ constexpr EffectEntry gate(const char* key, const char* name, const char* kind,
 }
 
 // clang-format off
-constexpr StartValue kRedLevel[] = {{0, 0.1f}};  // as loud as the guitar
+// Levels that make them as loud as the guitar.
+constexpr StartValue kRedLevel[] =   {{0, 0.10f}};
+constexpr StartValue kClearLevel[] = {{1, 0.65f}};
+constexpr StartValue kFastLevel[] =  {{0, 0.30f}};
+constexpr StartValue kSoftLevel[] =  {{0, 0.42f}};
 
 constexpr EffectEntry
     kRedComp =     startingWith(kRedLevel, compressor<FxRedComp>("Ulvo2.RedComp", "Red Squeeze", "Compressor, singing sustain")),
     kOpticalComp = compressor<fxBBEOpticalComp>("Ulvo2.BBEOpticalComp", "Light Squeeze", "Compressor, slow and soft"),
     kBlueComp =    compressor<FxBlueCompVantle>("Ulvo2.BlueComp",       "Blue Squeeze",  "Compressor with tone and attack"),
     kBlendComp =   compressor<FxComp>(          "Ulvo2.Compressor",     "Blend Squeeze", "Compressor, mixed with the dry sound"),
-    kClearComp =   compressor<fxKeeleyComp>(    "Ulvo2.KeeleyComp",     "Clear Squeeze", "Compressor with an input gain"),
+    kClearComp =   startingWith(kClearLevel, compressor<fxKeeleyComp>("Ulvo2.KeeleyComp", "Clear Squeeze", "Compressor with an input gain")),
     kBasicGate =   gate<fxNoisegateBasic>(      "Ulvo2.NoiseGate",      "Still",         "Gate, mutes or only reduces"),
     kOneKnobGate = gate<fxISPDecimatorG>(       "Ulvo2.ISPDecimator",   "Dead Quiet",    "Gate with one knob"),
     kBassComp =    {"Ulvo2.BassComp", make<FxBassComp>, "NG", "Bass Squeeze", "Compressor for basses", "compressor"},
@@ -38,9 +42,9 @@ constexpr EffectEntry kEffects[] = {
     kBassComp,    alsoAs("VANTLE.BassComp", kBassComp),
     kBlendComp,   alsoAs("VANTLE.Compressor", kBlendComp),
     kClearComp,   alsoAs("VANTLE.KeeleyComp", kClearComp),
-    compressor<fxCompressor>("Compressor", "Fast Squeeze",  "Compressor, holds every peak"),
-    compressor<FxBlueComp>(  "BlueComp",   "Soft Squeeze",  "Compressor, keeps some of the touch"),
-    compressor<FxLA2AComp>(  "LA2AComp",   "Studio Squeeze", "Compressor, even and unnoticed"),
+    startingWith(kFastLevel, compressor<fxCompressor>("Compressor", "Fast Squeeze", "Compressor, holds every peak")),
+    startingWith(kSoftLevel, compressor<FxBlueComp>("BlueComp", "Soft Squeeze", "Compressor, keeps some of the touch")),
+    compressor<FxLA2AComp>("LA2AComp", "Studio Squeeze", "Compressor, even and unnoticed"),
     gate<fxNoisegate>(        "Noisegate",       "Quiet",       "Gate in three bands"),
     gate<fxOlvexAmpNoisegate>("olvex.noisegate", "Quiet Amp",   "Gate for amplifiers that players build", false),
     gate<fxNoisegateOrrel>(   "NoisegateOrrel",  "Keyed Quiet", "Gate, listens to the clean guitar"),

@@ -212,11 +212,14 @@ private:
     OlvexDelayDelayBPM m_bpm;
 };
 
+constexpr StartValue kHeadsLevel[] = {{12, 0.4f}};
+constexpr StartValue kRibbonLevel[] = {{9, 0.4f}};
+
 // clang-format off
 constexpr EffectEntry kEffects[] = {
-    {"VANTLE.DelayEchoTape",      make<FxDelayEchoTape>,        "DLY", "Three Heads",  "Delay, tape, three heads", "echo"},
-    {"Ulvo2.DelayEchoTape",       make<FxDelayEchoTapeVantle2>, "DLY", "Worn Heads",   "Delay, worn tape, stereo", "echo"},
-    {"OlvexDelay.MultiHeadDelay", make<fxOlvexDelayMultiHead>,  "DLY", "Triple Ribbon", "Delay, tape, in notes",   "echo"},
+    startingWith(kHeadsLevel, {"VANTLE.DelayEchoTape", make<FxDelayEchoTape>, "DLY", "Three Heads", "Delay, tape, three heads", "echo"}),
+    {"Ulvo2.DelayEchoTape", make<FxDelayEchoTapeVantle2>, "DLY", "Worn Heads", "Delay, worn tape, stereo", "echo"},
+    startingWith(kRibbonLevel, {"OlvexDelay.MultiHeadDelay", make<fxOlvexDelayMultiHead>, "DLY", "Triple Ribbon", "Delay, tape, in notes", "echo"}),
 };
 // clang-format on
 

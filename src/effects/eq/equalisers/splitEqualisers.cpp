@@ -102,10 +102,12 @@ private:
     std::array<Glide, 3> m_gains;
 };
 
+constexpr StartValue kMostlyDirect[] = {{2, 0.9f}};
+
 // clang-format off
 constexpr EffectEntry kEffects[] = {
     {"GraphicalEQ7", make<fxGraphicalEQ7>, "FILT", "Soft Bands",    "Equaliser, four gentle bands",        "equaliser"},
-    {"AttackEQ",     make<fxEQAttack>,     "FILT", "Thump & Click", "Equaliser, adds deep lows and attack", "equaliser"},
+    startingWith(kMostlyDirect, {"AttackEQ", make<fxEQAttack>, "FILT", "Thump & Click", "Equaliser, adds deep lows and attack", "equaliser"}),
 };
 // clang-format on
 

@@ -138,13 +138,13 @@ constexpr EffectEntry filter(const char* key, const char* name, const char* kind
 }
 
 constexpr EffectEntry
-    kFunk = filter<FxMuTronIII>(         "Ulvo2.MuTronIII",          "Funk Touch", "Envelope filter, keeps the lows"),
+    kFunk = startingSofter(4, filter<FxMuTronIII>("Ulvo2.MuTronIII", "Funk Touch", "Envelope filter, keeps the lows")),
     kBass = filter<FxBassEnvelopeFilter>("Ulvo2.BassEnvelopeFilter", "Bass Touch", "Envelope filter for basses");
 constexpr EffectEntry kEffects[] = {
     kFunk, alsoAs("VANTLE.MuTronIII", kFunk),
     kBass, alsoAs("VANTLE.BassEnvelopeFilter", kBass),
-    filter<FxMuTron>("MuTron", "Old Funk", "Envelope filter, the early one"),
-    filter<FxQtron>( "QTron",  "Quack",    "Envelope filter, sweeps the whole sound"),
+    startingSofter(4, filter<FxMuTron>("MuTron", "Old Funk", "Envelope filter, the early one")),
+    filter<FxQtron>("QTron", "Quack", "Envelope filter, sweeps the whole sound"),
 };
 // clang-format on
 

@@ -105,11 +105,12 @@ private:
     FilterChain<1> m_tone;
 };
 
-constexpr StartValue kWholeBass[] = {{0, 0.8f}, {1, 0.7f}};  // Direct and Octave
+constexpr StartValue kWholeBass[] = {{0, 1.0f}, {1, 0.8f}};  // Direct and Octave
+constexpr StartValue kMostlyDry[] = {{0, 0.75f}, {1, 0.9f}, {2, 0.75f}};
 
 // clang-format off
 constexpr EffectEntry kEffects[] = {
-    {"Octave", make<FxOctave>, "MOD", "Cellar", "Octave divider, growls two below", "divider"},
+    startingWith(kMostlyDry, {"Octave", make<FxOctave>, "MOD", "Cellar", "Octave divider, growls two below", "divider"}),
     startingWith(kWholeBass, {"BassOctaveEBS", make<FxBassOctave>, "MOD", "Sub Floor", "Octave divider for bass, round", "divider round"}),
 };
 // clang-format on

@@ -105,7 +105,8 @@ private:
 };
 
 // clang-format off
-constexpr EffectEntry kOctaverEntry = {"Ulvo2.Octaver", make<FxOctaver>, "MOD", "Up and Under", "Octaver for chords, up and down", "octave pair"};
+constexpr StartValue kAllThree[] = {{0, 0.7f}, {1, 0.7f}, {2, 0.7f}};  // together as loud as the guitar
+constexpr EffectEntry kOctaverEntry = startingWith(kAllThree, {"Ulvo2.Octaver", make<FxOctaver>, "MOD", "Up and Under", "Octaver for chords, up and down", "octave pair"});
 constexpr StartValue kBeside[] = {{2, 0.6f}};  // the octave no louder than the bass
 constexpr EffectEntry kBassOctaverEntry = startingWith(kBeside, {"Ulvo2.BassOctaver", make<FxBassOctaver>, "MOD", "Deep Water", "Octaver for bass, clean and deep", "octave below"});
 constexpr EffectEntry kEffects[] = {

@@ -57,8 +57,11 @@ private:
     MixGlide m_mix;
 };
 
+// Level: a harmony is heard beside the dry sound, and both modes are as loud as the guitar.
+constexpr StartValue kBesideDry[] = {{1, 0.75f}};
+
 // clang-format off
-constexpr EffectEntry kGlideEntry = {"Ulvo2.DigitechWhammy", make<fxDigitechWhammy>, "MOD", "Sky Hook", "Pitch pedal, smooth and glassy", "pitch sweep"};
+constexpr EffectEntry kGlideEntry = startingLouder(4, startingWith(kBesideDry, {"Ulvo2.DigitechWhammy", make<fxDigitechWhammy>, "MOD", "Sky Hook", "Pitch pedal, smooth and glassy", "pitch sweep"}));
 constexpr EffectEntry kEffects[] = {
     kGlideEntry, alsoAs("VANTLE.DigitechWhammy", kGlideEntry),
 };

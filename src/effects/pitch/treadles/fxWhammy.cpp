@@ -73,11 +73,12 @@ private:
     MixGlide m_mix;
 };
 
-constexpr StartValue kWhole[] = {{1, 1.0f}};  // Level: off the heel as loud as on it
+// Level: off the heel about as loud as on it, and a harmony keeps some of the dry sound.
+constexpr StartValue kNearlyWhole[] = {{1, 0.87f}};
 
 // clang-format off
 constexpr EffectEntry kEffects[] = {
-    startingWith(kWhole, {"Whammy", make<fxWhammy>, "MOD", "Dive Bomb", "Pitch pedal, three octaves deep", "pitch dive"}),
+    startingWith(kNearlyWhole, {"Whammy", make<fxWhammy>, "MOD", "Dive Bomb", "Pitch pedal, three octaves deep", "pitch dive"}),
 };
 // clang-format on
 

@@ -160,8 +160,10 @@ private:
     float m_dryPeak = 0.0f, m_wetPeak = 0.0f;
 };
 
+constexpr StartValue kWholeDry[] = {{4, 1.0f}, {5, 0.3f}};  // Dry and Wet
 constexpr EffectEntry kEffects[] = {
-    {"mastering.Reverb", make<fxReverbMS>, "RVB", "Last Coat", "Reverb, for a whole mix", "hall"},
+    startingWith(kWholeDry, {"mastering.Reverb", make<fxReverbMS>, "RVB", "Last Coat",
+                             "Reverb, for a whole mix", "hall"}),
 };
 
 }  // namespace

@@ -186,10 +186,12 @@ private:
     }
 };
 
+constexpr StartValue kQuarterWet[] = {{0, 0.25f}};
+
 // clang-format off
 constexpr EffectEntry kEffects[] = {
-    {"Ulvo2.SpringReverbHD", make<FxSpringReverbHD>,  "RVB", "Long Tank", "Reverb, spring, all controls", "spring"},
-    {"Ulvo2.63Spring",       make<Fx63SpringVantle2>, "RVB", "Wet Surf",  "Reverb, spring, dripping",     "spring"},
+    startingWith(kQuarterWet, {"Ulvo2.SpringReverbHD", make<FxSpringReverbHD>, "RVB", "Long Tank", "Reverb, spring, all controls", "spring"}),
+    {"Ulvo2.63Spring", make<Fx63SpringVantle2>, "RVB", "Wet Surf", "Reverb, spring, dripping", "spring"},
 };
 // clang-format on
 
