@@ -80,7 +80,7 @@ TEST_F(Octaves, highsThatTheSecondOctaveCantHoldDontFoldBack) {
         g_sampleRate = rate;
         const float hz = 0.24f * rate;  // four times as fast, it would be heard at 0.04 of the rate
         const Sound out = play(kPoly, only(4, 5), sine(hz, 0.5f));
-        EXPECT_LT(peakOf(part(out, 0.2f, 0.5f)), 0.02f) << rate;
+        EXPECT_LT(peakOf(part(out, 0.2f, 0.5f)), 0.005f) << rate;
     }
 }
 

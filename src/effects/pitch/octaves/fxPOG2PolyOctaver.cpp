@@ -1,5 +1,6 @@
 #include "core/text/formatWide.h"
 #include "dsp/filters/FiltBiquad.h"
+#include "dsp/fir/Convolver.h"
 #include "dsp/math/gain.h"
 #include "effects/frame/SteppedFx.h"
 #include "effects/pitch/PitchVoice.h"
@@ -15,6 +16,10 @@ enum DryStages { None, WithAttack, WithLowPass, WithDetune };
 
 constexpr float kStops[] = {0.0f, 0.3f, 0.6f, 1.0f};
 constexpr float kQs[] = {0.7f, 1.0f, 2.0f, 4.0f};
+/// Passes nothing at a quarter of the rate and at half: played four times as fast, that would fold
+/// back among the notes.
+constexpr float kAntiAlias[] = {1 / 16.0f, 2 / 16.0f, 3 / 16.0f, 4 / 16.0f,
+                                3 / 16.0f, 2 / 16.0f, 1 / 16.0f};
 
 int stopOf(float value) { return value < 0.2f ? 0 : value < 0.5f ? 1 : value < 0.8f ? 2 : 3; }
 std::wstring pathText(float value) {
@@ -52,7 +57,6 @@ public:
 
     void onSampleRateChanged() override {
         m_detune.onSampleRateChanged();
-        m_unfolding.designLowPass(0.0f, 2500.0f, 0.8f);
         reset();
         applyAll();
     }
@@ -119,9 +123,9 @@ private:
         for (const int v : {first, first + 1}) {
             StepBuffer octave;
             std::ranges::copy(in, octave.begin());
-            // Played four times as fast, all above an eighth of the rate would fold back.
-            if (v == TwoUp) m_unfolding.process(octave.data(), octave.data(), frames);
-            m_octaves[v - TwoDown].play({octave.data(), in.size()}, octave.data(), at);
+            const std::span<float> sound = std::span(octave).first(in.size());
+            if (v == TwoUp) m_antiAlias.process(sound);
+            m_octaves[v - TwoDown].play(sound, octave.data(), at);
             for (int i = 0; i < frames; ++i) {
                 sum[i] += PitchVoice::kMakeUpGain * m_levels[v].at(at + i) * octave[i];
             }
@@ -150,7 +154,8 @@ private:
     std::array<Glide, 5> m_levels;
     std::array<Glide, 4> m_dryStages;  // how far the dry voice passes each
     MixGlide m_swelling;               // of the sound that the octaves are made from
-    FiltBiquad m_dryFilter, m_downFilter, m_upFilter, m_unfolding;
+    FiltBiquad m_dryFilter, m_downFilter, m_upFilter;
+    Convolver m_antiAlias{kAntiAlias};  // before the second octave up
     Detune m_detune;
 };
 
