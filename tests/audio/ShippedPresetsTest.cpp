@@ -86,8 +86,8 @@ TEST(ShippedPresets, aGuitarPlayedHardDoesntClipAtTheOutput) {
     std::vector<float> guitar = testGuitar(44100.0f);
     for (float& sample : guitar) sample *= 3.162f;  // peaks at full scale
     SoundFlowModel chain;
-    const auto acoustic = shippedPresets().at(31);
-    ASSERT_TRUE(SigPathPresetHelper(&chain.Manager(), &chain).LoadPresetFile(acoustic));
+    const auto surf = shippedPresets().at(6);
+    ASSERT_TRUE(SigPathPresetHelper(&chain.Manager(), &chain).LoadPresetFile(surf));
     ChainSound sound = ChainSound::of(chain, guitar);
     ASSERT_GT(sound.peakDb() + volumeToDb(AudioEngine().volume()), 1.0) << "nothing to limit";
     playOut(sound.channels);
