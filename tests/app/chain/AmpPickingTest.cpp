@@ -69,7 +69,7 @@ TEST_F(AmpPickingTest, theSoundStaysAsLoudWhateverThePlayerDoesWithTheCabinet) {
     if (kSanitized) GTEST_SKIP() << "too long; other tests run the same code";
     const std::vector<float> whole = playedGuitar(44100.0f);
     const std::vector<float> guitar(whole.begin() + 8 * 44100, whole.begin() + 18 * 44100);
-    constexpr int kCabinet = 5;
+    constexpr int kCabinet = 5, kLevel = 2;
     int heads = 0;
     for (int slot = 0; slot < PresetManager::kSlots; ++slot) {
         const std::string file = "Preset." + std::to_string(slot) + ".VoxariPreset";
@@ -78,6 +78,7 @@ TEST_F(AmpPickingTest, theSoundStaysAsLoudWhateverThePlayerDoesWithTheCabinet) {
             flow.loadPreset(PresetManager::defaultManager().factoryDefaultPresetDir() / file));
         CFx& cabinet = *model.Fxs().At(kCabinet);
         const bool isHead = cabinet.active;
+        EXPECT_EQ(cabinet.GetParameter(kLevel), 0.75f) << "not 0 dB, for which heads are levelled";
         const double before = ChainSound::of(model, guitar).lufs();
         flow.toggleFx(cabinet);
         EXPECT_FALSE(cabinet.active);
@@ -118,10 +119,10 @@ TEST_F(AmpPickingTest, everyAmpIsAsLoudAsThePresetAndNoneClips) {
     if (kSanitized) GTEST_SKIP() << "too long; other tests run the same code";
     const std::vector<float> guitar = playedGuitar(44100.0f);
     const double volumeDb = volumeToDb(AudioEngine().volume());
-    // Its amp has a cabinet of its own, so that the chain's was never levelled.
-    const auto hardRock =
-        PresetManager::defaultManager().factoryDefaultPresetDir() / "Preset.10.VoxariPreset";
-    ASSERT_TRUE(flow.loadPreset(hardRock));
+    // Its head is turned up so far that something behind must be far down: not the cabinet.
+    const auto edgeOfClean =
+        PresetManager::defaultManager().factoryDefaultPresetDir() / "Preset.6.VoxariPreset";
+    ASSERT_TRUE(flow.loadPreset(edgeOfClean));
     const double presetLufs = ChainSound::of(model, guitar).lufs();
     for (IFxDescriptor* amp : model.Manager().FindCategory("Amp")->GetDescriptors()) {
         const std::string id = toUtf8(amp->GetId());

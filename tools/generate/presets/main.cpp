@@ -48,9 +48,8 @@ void build(SoundFlowModel& model, const PresetSheet& sheet) {
 struct Trial {
     Trial(const PresetSheet& sheet, float position) {
         build(model, sheet);
-        CFx& cabinet = *model.Fxs().At(Cabinet);
-        CFx& fx = cabinet.active ? cabinet : *model.Fxs().At(Amp);
-        fx.SetParameter(parameter(fx, sheet.level), position);
+        CFx& amp = *model.Fxs().At(Amp);
+        amp.SetParameter(parameter(amp, sheet.level), position);
     }
     ChainSound play() {
         static const std::vector<float> guitar = playedGuitar(44100.0f);

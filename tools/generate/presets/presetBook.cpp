@@ -23,45 +23,45 @@ constexpr float kCap = 0.5f, kNearCap = 0.35f, kRibbon = 0.003f;
 const std::vector<Knob> kStops = {{"Threshold", 0.6f}, {"Speed", 1.0f}};
 
 const PresetSheet kFactory[] = {
-    {"First Light", "Clean", "Clean and open, with everything at hand", "Level", {
+    {"First Light", "Clean", "Clean and open, with everything at hand", "Master", {
         {Gate,    "Noisegate", kStops},
-        {Amp,     "Ulvo2.TwinYsk", {{"Master", 0.3f}}},
+        {Amp,     "Ulvo2.TwinYsk"},
         {Cabinet, "olvex.cab2"},
         {Room,    "Ulvo2.DigitalReverb"}}},
-    {"Warm Jazz", "Clean", "Round and dark, for the neck pickup", "Level", {
-        {Amp,     "Ulvo2.JC120Brannt", {{"Volume", 0.45f}, {"Treble", 0.1f}, {"Middle", 0.7f}, {"Bass", 0.55f}}},
+    {"Warm Jazz", "Clean", "Round and dark, for the neck pickup", "Volume", {
+        {Amp,     "Ulvo2.JC120Brannt", {{"Treble", 0.1f}, {"Middle", 0.7f}, {"Bass", 0.55f}}},
         {Cabinet, "olvex.cab2", {{"Cabinet", kTweedLux}, {"Mic 1", kRibbon}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.25f}, {"Type", kRoom}}}}},
-    {"Touch Funk", "Clean", "The filter follows the pick", "Level", {
+    {"Touch Funk", "Clean", "The filter follows the pick", "Master", {
         {Squeeze, "Ulvo2.RedComp", {{"Compress", 0.55f}}},
         {Wah,     "Ulvo2.MuTronIII"},
         {Amp,     "Ulvo2.TwinYsk", {{"Volume", 0.4f}, {"Bass", 0.4f}, {"Treble", 0.65f}}},
         {Cabinet, "olvex.cab2", {{"Cabinet", kBlackLux}, {"Mic 1 Across", kCap}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.15f}, {"Type", kRoom}}}}},
-    {"Chorus Clean", "Clean", "Glassy, with a wide chorus", "Level", {
+    {"Chorus Clean", "Clean", "Glassy, with a wide chorus", "Volume", {
         {Squeeze, "Ulvo2.BlueComp", {{"Threshold", 0.4f}}},
-        {Amp,     "Ulvo2.JC120Brannt", {{"Volume", 0.45f}, {"Treble", 0.4f}, {"Middle", 0.6f}, {"Bass", 0.5f}}},
+        {Amp,     "Ulvo2.JC120Brannt", {{"Treble", 0.4f}, {"Middle", 0.6f}, {"Bass", 0.5f}}},
         {Cabinet, "olvex.cab2", {{"Cabinet", kJazzClean}, {"Mic 1 Across", kCap}}},
         {Motion,  "Ulvo2.ChorusStereo", {{"Rate", 0.3f}, {"Depth", 0.5f}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.35f}, {"Type", kHall}}}}},
 
-    {"Country Twang", "Clean", "Snappy, with a short echo", "Level", {
+    {"Country Twang", "Clean", "Snappy, with a short echo", "Master", {
         {Squeeze, "Ulvo2.RedComp", {{"Compress", 0.6f}}},
         {Amp,     "Ulvo2.TwinYsk", {{"Volume", 0.5f}, {"Bass", 0.4f}, {"Middle", 0.45f}, {"Treble", 0.7f}, {"Bright", 1.0f}}},
         {Cabinet, "olvex.cab2", {{"Cabinet", kAlnico}, {"Mic 1 Across", kCap}}},
         {Echo,    "Ulvo2.Delay", {{"Time", 0.11f}, {"Feedback", 0.15f}, {"Level", 0.55f}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.2f}, {"Type", kRoom}}}}},
-    {"Surf Tremolo", "Clean", "Pulsing, with a dripping spring", "Level", {
-        {Amp,     "Ulvo2.TwinYsk", {{"Volume", 0.5f}, {"Bass", 0.45f}, {"Middle", 0.5f}, {"Treble", 0.7f}, {"Master", 0.45f}}},
+    {"Surf Tremolo", "Clean", "Pulsing, with a dripping spring", "Master", {
+        {Amp,     "Ulvo2.TwinYsk", {{"Volume", 0.5f}, {"Bass", 0.45f}, {"Middle", 0.5f}, {"Treble", 0.7f}}},
         {Cabinet, "olvex.cab2", {{"Cabinet", kBlackLux}, {"Mic 1 Across", kNearCap}}},
         {Motion,  "Ulvo2.TremoloStereo", {{"Depth", 0.6f}, {"Speed", 0.55f}, {"Phase", 0.0f}}},
-        {Room,    "Ulvo2.63Spring", {{"Dwell", 0.6f}, {"Mix", 0.45f}, {"Tone", 0.6f}}}}},
-    {"Edge Of Clean", "Crunch", "Clean when played softly, rough when not", "Level", {
-        {Amp,     "Ulvo2.TwinYsk", {{"Volume", 0.85f}, {"Bass", 0.4f}, {"Treble", 0.75f}, {"Master", 0.8f}}},
+        {Room,    "Ulvo2.63Spring", {{"Dwell", 0.6f}, {"Mix", 0.3f}, {"Tone", 0.6f}}}}},
+    {"Edge Of Clean", "Crunch", "Clean when played softly, rough when not", "Master", {
+        {Amp,     "Ulvo2.TwinYsk", {{"Volume", 0.85f}, {"Bass", 0.4f}, {"Treble", 0.75f}}},
         {Cabinet, "olvex.cab2", {{"Cabinet", kBlackLux}, {"Mic 1 Across", kNearCap}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.3f}, {"Type", kChamber}}}}},
     {"Slow Blues", "Crunch", "Warm drive that sings on single notes", "Master", {
-        {Drive,   "VANTLE.VoodooBlues", {{"Drive", 0.5f}, {"Tone", 0.5f}, {"Level", 0.65f}}},
+        {Drive,   "VANTLE.VoodooBlues", {{"Drive", 0.5f}, {"Tone", 0.5f}, {"Level", 0.5f}}},
         {Amp,     "SexyChannel", {{"Gain", 0.5f}, {"Middle", 0.6f}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.35f}, {"Type", kChamber}}}}},
 
@@ -90,12 +90,12 @@ const PresetSheet kFactory[] = {
         {Amp,     "OrangeAD30", {{"Gain", 0.4f}, {"Bass", 0.55f}, {"Middle", 0.6f}, {"Treble", 0.55f}}},
         {Motion,  "Ulvo2.Octaver", {{"Dry", 0.8f}, {"Oct Down", 0.8f}, {"Oct Up", 0.15f}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.15f}, {"Type", kRoom}}}}},
-    {"Tight Metal", "Metal", "Palm mutes that stop at once", "Level", {
+    {"Tight Metal", "Metal", "Palm mutes that stop at once", "Master", {
         {Gate,    "Noisegate", kStops},
-        {Drive,   "Ulvo2.TS9", {{"Drive", 0.1f}, {"Tone", 0.55f}, {"Level", 0.75f}}},
+        {Drive,   "Ulvo2.TS9", {{"Drive", 0.1f}, {"Tone", 0.55f}, {"Level", 0.5f}}},
         {Amp,     "Ulvo2.ENGLOrrel", {{"Gain", 0.55f}, {"Bass", 0.4f}, {"Middle", 0.5f}, {"Treble", 0.5f}}},
         {Cabinet, "olvex.cab2", {{"Cabinet", kVintage}, {"Mic 1 Across", kNearCap}, {"Back", kClosed}}}}},
-    {"Heavy Wall", "Metal", "Massive chords, low tunings welcome", "Level", {
+    {"Heavy Wall", "Metal", "Massive chords, low tunings welcome", "Master", {
         {Gate,    "Noisegate", kStops},
         {Amp,     "Ulvo2.ENGLBrannt", {{"Gain", 0.6f}, {"Bass", 0.65f}, {"Middle", 0.3f}, {"Treble", 0.55f}}},
         {Cabinet, "olvex.cab2", {{"Cabinet", kTreadplate}, {"Back", kClosed}, {"Mic 1 Across", kNearCap}}},
@@ -106,7 +106,7 @@ const PresetSheet kFactory[] = {
         {Amp,     "LeadChannel", {{"Gain", 0.7f}, {"Middle", 0.6f}, {"Treble", 0.45f}, {"Lead", 1.0f}}},
         {Echo,    "Ulvo2.MemoryMan", {{"Level", 0.35f}, {"Repeats", 0.4f}, {"Time", 0.42f}, {"Depth", 0.2f}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.3f}, {"Type", kHall}}}}},
-    {"Stadium Lead", "Lead", "Big, bright and far away", "Level", {
+    {"Stadium Lead", "Lead", "Big, bright and far away", "Master", {
         {Gate,    "Noisegate", kStops},
         {Amp,     "Ulvo2.EvhOrrel", {{"Gain", 0.6f}, {"Bass", 0.5f}, {"Middle", 0.55f}, {"Treble", 0.6f}}},
         {Cabinet, "olvex.cab2", {{"Cabinet", kGreen}, {"Mic 1 Across", kNearCap}, {"Back", kClosed}}},
@@ -116,8 +116,8 @@ const PresetSheet kFactory[] = {
         {Gate,    "Noisegate", kStops},
         {Squeeze, "Ulvo2.RedComp", {{"Compress", 0.5f}}},
         {Amp,     "Bogner", {{"Gain", 0.6f}, {"Treble", 0.45f}, {"Middle", 0.65f}, {"Bass", 0.5f}, {"Presence", 0.3f}}},
-        {Motion,  "Ulvo2.DelayHarmonizer"},
-        {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.4f}, {"Type", kPlate}}}}},
+        {Motion,  "Ulvo2.DelayHarmonizer", {{"Mix", 0.4f}}},
+        {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.3f}, {"Type", kPlate}}}}},
     {"Wah Solo", "Lead", "The pedal is on: move it", "Master", {
         {Gate,    "Noisegate", kStops},
         {Wah,     "Ulvo2.CryWah", {{"Pedal", 0.6f}}},
@@ -125,44 +125,44 @@ const PresetSheet kFactory[] = {
         {Echo,    "Ulvo2.Delay", {{"Time", 0.35f}, {"Feedback", 0.35f}, {"Level", 0.5f}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.2f}, {"Type", kHall}}}}},
 
-    {"Shimmer Pad", "Ambient", "Notes swell into a choir of octaves", "Level", {
-        {Squeeze, "Ulvo2.BlueComp"},
-        {Amp,     "Ulvo2.TwinYsk", {{"Volume", 0.45f}, {"Treble", 0.6f}, {"Master", 0.4f}}},
+    {"Shimmer Pad", "Ambient", "Notes swell into a choir of octaves", "Master", {
+        {Squeeze, "Ulvo2.BlueComp", {{"Level", 0.5f}}},
+        {Amp,     "Ulvo2.TwinYsk", {{"Volume", 0.45f}, {"Treble", 0.6f}}},
         {Cabinet, "olvex.cab2", {{"Cabinet", kBlackDuo}, {"Mic 1 Across", kNearCap}}},
         {Motion,  "OlvexMod2.AutoSwell", {{"Attack", 0.5f}}},
         {Echo,    "Ulvo2.MemoryMan", {{"Level", 0.5f}, {"Repeats", 0.5f}, {"Time", 0.5f}}},
         {Room,    "Ulvo2.AmbientReverb", {{"Level", 0.8f}, {"Decay", 0.7f}, {"Type", 0.25f}}}}},
-    {"Slow Waves", "Ambient", "A slow phaser, and echoes that run backwards", "Level", {
-        {Amp,     "Ulvo2.JC120Brannt", {{"Volume", 0.45f}, {"Treble", 0.3f}}},
+    {"Slow Waves", "Ambient", "A slow phaser, and echoes that run backwards", "Volume", {
+        {Amp,     "Ulvo2.JC120Brannt", {{"Treble", 0.2f}}},
         {Cabinet, "olvex.cab2", {{"Cabinet", kJazzClean}}},
         {Motion,  "Ulvo2.PhaserPro", {{"Rate", 0.12f}, {"Depth", 0.8f}}},
-        {Echo,    "DelayReverse", {{"Feedback", 0.4f}, {"Mix", 0.4f}}},
-        {Room,    "Ulvo2.AmbientReverb", {{"Level", 0.6f}, {"Decay", 0.6f}, {"Type", 0.15f}}}}},
+        {Echo,    "DelayReverse", {{"Feedback", 0.4f}, {"Mix", 0.3f}}},
+        {Room,    "Ulvo2.AmbientReverb", {{"Level", 0.45f}, {"Decay", 0.6f}, {"Type", 0.15f}}}}},
     {"Tape Dreams", "Ambient", "Echoes that grow darker and stay", "Volume", {
-        {Amp,     "Deluxe65", {{"Volume", 0.45f}, {"Treble", 0.45f}, {"Bass", 0.4f}}},
-        {Echo,    "OlvexDelay.TapeDelay", {{"Time", 0.45f}, {"Feedback", 0.65f}, {"Mix", 0.45f}}},
+        {Amp,     "Deluxe65", {{"Treble", 0.45f}, {"Bass", 0.4f}}},
+        {Echo,    "OlvexDelay.TapeDelay", {{"Time", 0.45f}, {"Feedback", 0.65f}, {"Mix", 0.35f}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.5f}, {"Type", kPlate}}}}},
-    {"Pipe Organ", "Ambient", "Five octaves at once, like an organ's stops", "Level", {
+    {"Pipe Organ", "Ambient", "Five octaves at once, like an organ's stops", "Master", {
         {Squeeze, "Ulvo2.RedComp", {{"Compress", 0.5f}}},
-        {Amp,     "Ulvo2.TwinYsk", {{"Volume", 0.45f}, {"Treble", 0.7f}, {"Master", 0.5f}}},
+        {Amp,     "Ulvo2.TwinYsk", {{"Volume", 0.45f}, {"Treble", 0.7f}}},
         {Cabinet, "olvex.cab2", {{"Cabinet", kTweedBass}, {"Mic 1 Across", kCap}, {"Back", kClosed}}},
         {Motion,  "Ulvo2.POG2PolyOctaver", {{"Dry", 0.4f}, {"-2 Oct", 0.15f}, {"-1 Oct", 0.45f}, {"+1 Oct", 0.45f}, {"+2 Oct", 0.3f}, {"Detune", 0.3f}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.35f}, {"Type", kChamber}}}}},
 
-    {"Round Bass", "Bass", "Soft and deep, for fingers", "Level", {
+    {"Round Bass", "Bass", "Soft and deep, for fingers", "Volume", {
         {Squeeze, "Ulvo2.BassComp"},
-        {Amp,     "B15", {{"Volume", 0.5f}, {"Treble", 0.25f}, {"Bass", 0.6f}}},
+        {Amp,     "B15", {{"Treble", 0.25f}, {"Bass", 0.6f}}},
         {Cabinet, "olvex.cab2", {{"Cabinet", kBigBass}, {"Back", kClosed}}}}},
     {"Punch Bass", "Bass", "Fast and clear, for pick and slap", "Master", {
         {Squeeze, "Ulvo2.BassComp"},
         {Amp,     "OrangeAD200", {{"Gain", 0.5f}, {"Treble", 0.65f}, {"Middle", 0.45f}}}}},
     {"Gritty Bass", "Bass", "Drive above, clean lows below", "Volume", {
         {Gate,    "Noisegate", kStops},
-        {Drive,   "Ulvo2.BassDeluxe", {{"Drive", 0.6f}, {"Blend", 0.6f}, {"Level", 0.3f}}},
+        {Drive,   "Ulvo2.BassDeluxe", {{"Drive", 0.6f}, {"Blend", 0.6f}, {"Level", 0.2f}}},
         {Amp,     "Acoustic360", {{"Drive", 0.7f}, {"Blend", 0.6f}}}}},
     {"Synth Bass", "Bass", "A square wave an octave below the guitar", "Volume", {
         {Squeeze, "Ulvo2.BassComp"},
-        {Amp,     "RedHead", {{"Volume", 0.7f}, {"Treble", 0.55f}, {"Bass", 0.8f}}},
+        {Amp,     "RedHead", {{"Treble", 0.55f}, {"Bass", 0.8f}}},
         {Motion,  "Ulvo2.GuitarSynth", {{"Attack", 0.0f}, {"Dry", 0.1f}, {"Wet", 1.0f}, {"Level", 0.8f}, {"Wave", kSquare}, {"Shift", kOctaveDown}, {"Filter", 0.12f}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.15f}, {"Type", kRoom}}}}},
 

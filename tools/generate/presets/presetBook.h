@@ -23,7 +23,8 @@ struct PresetSheet {
     const char* name;
     const char* category;
     const char* description;
-    /// The knob that sets how loud it is: of the cabinet if that is used, else of the amp.
+    /// The amp's knob that sets how loud it is. The cabinet stays at 0 dB: heads that are picked
+    /// are levelled for that.
     const char* level;
     std::vector<Used> used;
 };
