@@ -184,6 +184,21 @@ TEST_F(EchoVoices, neitherPileUpDcNorGrow) {
     }
 }
 
+/// On its way to a longer time, the head goes along with the tape for a moment.
+TEST_F(EchoVoices, makeNoRumbleOfALongerTime) {
+    FxPlayer endless =
+        player("OlvexDelay.StandardDelay", {{0, 0.2f}, {3, 1}, {7, 1}, {11, 1}});  // Bass is up
+    endless.play(twoGuitars(0.5), 64);
+    endless.fx().setParameter(0, 0.8f);
+    const auto heard = endless.play(click(0.5, 0.0f), 64)[0];
+    const std::size_t window = framesIn(0.05);
+    for (std::size_t at = 0; at + window <= heard.size(); at += window / 4) {
+        const auto part = std::span(heard).subspan(at, window);
+        const double mean = std::accumulate(part.begin(), part.end(), 0.0) / window;
+        EXPECT_LT(std::abs(mean), 0.01) << "from frame " << at;
+    }
+}
+
 /// Cheap sound cards have an offset, and some players let their repeats run without end.
 TEST_F(EchoVoices, keepAnOffsetSmallInEndlessRepeats) {
     constexpr float kOffset = 0.001f;

@@ -43,6 +43,7 @@ void EchoLine::move(double wobble, double sway) noexcept {
     const double head = held(m_delay + sway);
     m_from = jumps ? head : m_from + m_slope * kStepFrames;
     const double way = head - m_from;
+    m_slopeBefore = m_slope;
     m_slope = std::abs(way) < kNear ? 0.0 : way / kStepFrames;
 }
 
@@ -57,9 +58,22 @@ void EchoLine::readAt(double share, std::span<float> echoes, int at) const noexc
     scale(echoes, gate(), at);
 }
 
+/// As on a real machine, a head that goes along with the tape hears little: it would play the notes
+/// as a rumble, which the repeats pile up.
+Ramp EchoLine::loudness(double share) const noexcept {
+    const auto heard = [share](double slope) noexcept {
+        return static_cast<float>(std::min(1.0, 2.0 * std::abs(1.0 - share * slope)));
+    };
+    Ramp gain;
+    gain.jumpTo(heard(m_slopeBefore));
+    gain.reach(heard(m_slope));
+    return gain;
+}
+
 void EchoLine::hear(double share, std::span<float> echoes, int at) const noexcept {
     // A delay of one sample is the sample that is being written: so the time is counted here.
     line().readAhead(share * (m_from + m_slope * at) - 1.0, share * m_slope, echoes);
+    scale(echoes, loudness(share), at);
     if (m_arrival.restsAt(1.0f)) return;
     StepSound before(echoes.size());
     line().readAhead(share * m_left - 1.0, 0.0, before);

@@ -29,6 +29,7 @@ private:
     bool beginLeap() noexcept;
     void hear(double share, std::span<float> echoes, int at) const noexcept;
     double held(double delay) const noexcept;
+    Ramp loudness(double share) const noexcept;
 
     double m_kept = 0.0;  // of the way, after a whole step
     double m_target = kShortest;
@@ -38,6 +39,7 @@ private:
     double m_way = 0.0;          // of the head in the last step
     double m_from = kShortest;   // of the head, as the step begins
     double m_slope = 0.0;
+    double m_slopeBefore = 0.0;  // in the last step
     bool m_leaps = false;
     double m_left = kShortest;  // where the head leapt from
     Fade m_arrival;
