@@ -2,6 +2,8 @@
 
 #include "dsp/math/hotLoop.h"
 #include "dsp/math/lanes.h"
+#include "dsp/math/toInt.h"
+#include "dsp/sampleRate.h"
 
 namespace {
 
@@ -57,12 +59,13 @@ HOT_LOOP void weigh(const float* in, float* out, int frames, const BandMix& mix,
 void ThreeBands::set(const BandMix& mix) noexcept {
     if (mix == m_target) return;
     m_target = mix;
-    m_toGlide = m_glideFrames;
+    constexpr float kTimeConstants = 16.0f;  // until nobody hears the rest
+    m_toGlide = toInt(kTimeConstants * m_seconds * g_sampleRate);
     if (!m_wasHeard) clear();
 }
 
 void ThreeBands::clear() noexcept {
-    m_now = m_target;
+    m_now = m_ahead = m_target;
     m_toGlide = 0;
     m_wasHeard = false;
     m_lower = m_upper = 0.0f;
@@ -76,9 +79,10 @@ void ThreeBands::process(const float* in, float* out, int frames) noexcept {
 }
 
 void ThreeBands::glide(const float* in, float* out, int frames) noexcept {
-    const BandMix from = m_now;
+    const float share = 1.0f / (m_seconds * g_sampleRate);
     for (int i = 0; i < frames; ++i) {
-        m_now = between(from, m_target, static_cast<float>(i + 1) / static_cast<float>(m_toGlide));
+        m_ahead = between(m_ahead, m_target, share);
+        m_now = between(m_now, m_ahead, share);
         const float x = in[i];
         m_lower += m_now.lower * (x - m_lower);
         m_upper += m_now.upper * (x - m_upper);
@@ -86,4 +90,5 @@ void ThreeBands::glide(const float* in, float* out, int frames) noexcept {
             m_now.low * m_lower + m_now.middle * (m_upper - m_lower) + m_now.high * (x - m_upper);
     }
     m_toGlide -= frames;
+    if (m_toGlide == 0) m_now = m_ahead = m_target;
 }

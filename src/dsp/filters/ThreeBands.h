@@ -52,7 +52,8 @@ private:
 /// gains of 1 give back the input, wherever the bands meet.
 class ThreeBands {
 public:
-    explicit ThreeBands(int glideFrames = 256) noexcept : m_glideFrames(glideFrames) {}
+    /// The time constant of a glide, as of a `Glide`.
+    explicit ThreeBands(float seconds = 0.004f) noexcept : m_seconds(seconds) {}
 
     /// What is playing glides over.
     void set(const BandMix& mix) noexcept;
@@ -63,10 +64,11 @@ public:
 private:
     void glide(const float* in, float* out, int frames) noexcept;
 
+    float m_seconds;
     BandMix m_target;
+    BandMix m_ahead;  // goes to the target at once, and m_now follows it: so the way has no corner
     BandMix m_now;
-    int m_glideFrames;
-    int m_toGlide = 0;
+    int m_toGlide = 0;  // frames
     bool m_wasHeard = false;
     float m_lower = 0.0f;  // the last output of each low-pass
     float m_upper = 0.0f;
