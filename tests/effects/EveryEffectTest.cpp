@@ -315,7 +315,7 @@ TEST_P(EveryEffect, staysWithinBounds) {
 }
 
 /// Turned at once while a chord rings, no control makes the sound more than 6 dB louder than it is
-/// with the control at rest, at either end of its way.
+/// with the control at rest, anywhere on its way.
 TEST_P(EveryEffect, neverPopsWhileItIsTurned) {
     const std::vector<float>& whole = guitar(44100.0f)[0];
     const Channels before{{whole.begin() + 4096, whole.begin() + 26112}};
@@ -343,9 +343,15 @@ TEST_P(EveryEffect, neverPopsWhileItIsTurned) {
             return std::max(first, peakOf(player.play(after, 64)));
         };
         const float start = offered(*fx, index), end = offered(*fx, index);
-        EXPECT_LT(peak(start, end), 2.0f * std::max({peak(start, start), peak(end, end), 0.1f}))
-            << rows[index].label << " from " << start << " to " << end << ", values"
-            << values.str();
+        const float turned = peak(start, end);
+        float resting = std::max({peak(start, start), peak(end, end), 0.1f});
+        // Between the two, a resonant filter can stand on a note.
+        for (int i = 1; i < 40 && turned >= 2.0f * resting && isContinuous(rows[index]); ++i) {
+            const float between = std::lerp(start, end, static_cast<float>(i) / 40.0f);
+            resting = std::max(resting, peak(between, between));
+        }
+        EXPECT_LT(turned, 2.0f * resting) << rows[index].label << " from " << start << " to " << end
+                                          << ", values" << values.str();
     }
 }
 

@@ -66,7 +66,7 @@ private:
 
     float m_seconds;
     BandMix m_target;
-    BandMix m_ahead;  // goes to the target at once, and m_now follows it: so the way has no corner
+    BandMix m_ahead;  // one-pole smoothed, and m_now is this once more: so the way has no corner
     BandMix m_now;
     int m_toGlide = 0;  // frames
     bool m_wasHeard = false;
