@@ -73,7 +73,8 @@ Ramp EchoLine::loudness(double share) const noexcept {
 void EchoLine::hear(double share, std::span<float> echoes, int at) const noexcept {
     // A delay of one sample is the sample that is being written: so the time is counted here.
     line().readAhead(share * (m_from + m_slope * at) - 1.0, share * m_slope, echoes);
-    scale(echoes, loudness(share), at);
+    // At less, it is 1 for every head.
+    if (std::max(m_slopeBefore, m_slope) > 0.5) scale(echoes, loudness(share), at);
     if (m_arrival.restsAt(1.0f)) return;
     StepSound before(echoes.size());
     line().readAhead(share * m_left - 1.0, 0.0, before);
