@@ -111,7 +111,7 @@ TEST_F(QKAudioIOTest, aDeviceThatBringsNoSoundIsNeverHeardOf) {
 
 TEST_F(QKAudioIOTest, afterAnInterruptionTheSoundComesBack) {
     audio->isServer = true;
-    audio->plugIn({{"server", "Server"}, {"card", "The card that the server needs"}});
+    audio->plugIn({{"server", "Server", true}, {"card", "The card that the server needs"}});
     io.fadeIn();
     ASSERT_TRUE(plays());
     std::string events;
@@ -137,7 +137,7 @@ TEST_F(QKAudioIOTest, afterAnInterruptionTheSoundComesBack) {
 
 TEST_F(QKAudioIOTest, aServerThatStandsStillGetsItsTimeToReturn) {
     audio->isServer = true;
-    audio->plugIn({{"server", "Server"}, {"card", "The card that the server needs"}});
+    audio->plugIn({{"server", "Server", true}, {"card", "The card that the server needs"}});
     io.fadeIn();
     ASSERT_TRUE(plays());
     until([] { return false; }, 3s);
@@ -146,6 +146,22 @@ TEST_F(QKAudioIOTest, aServerThatStandsStillGetsItsTimeToReturn) {
     EXPECT_FALSE(io.isPlaying());
     EXPECT_TRUE(plays());
     EXPECT_EQ(io.getStr("device"), "server");
+}
+
+TEST_F(QKAudioIOTest, aServerThatStaysAwayGivesWayToAnotherAndThenToACard) {
+    const DeviceInfo card{"card", "The card that the server needs"}, other{"other", "Other", true};
+    audio->plugIn({{"server", "Server", true}, card, other});
+    io.fadeIn();
+    ASSERT_TRUE(plays());
+    audio->plugIn({card, other});
+    audio->alive = false;
+    EXPECT_TRUE(until([this] { return !io.isPlaying(); }));
+    audio->alive = true;
+    const auto lost = now;
+    EXPECT_TRUE(until([this] { return io.getStr("device") == "other" && io.isPlaying(); }, 9s));
+    EXPECT_GE(now - lost, 1900ms);
+    EXPECT_TRUE(until([this] { return io.getStr("device") == "card" && io.isPlaying(); }));
+    EXPECT_GE(now - lost, 9900ms);
 }
 
 TEST_F(QKAudioIOTest, whoAsksForSoundDuringAnInterruptionGetsItAfterwards) {

@@ -36,8 +36,8 @@ public:
         }
         return isSo();
     }
-    bool playsOn(const std::string& device) {
-        return until([&] { return io.isPlaying() && io.getStr("device") == device; });
+    bool playsOn(const std::string& device, std::chrono::seconds limit = 20s) {
+        return until([&] { return io.isPlaying() && io.getStr("device") == device; }, limit);
     }
 
     QKAudioIO io;
@@ -91,8 +91,26 @@ const Event kEvents[] = {
      [](JackServer& jack, Sound& sound) {
          EXPECT_TRUE(sound.playsOn("jack"));
          jack.stop(SIGKILL);
-         EXPECT_TRUE(sound.playsOn("pulse"));
+         EXPECT_TRUE(sound.playsOn("pulse", 5s));
          jack.start();
+     },
+     "jack"},
+    {"JACK is started again while the window is minimised, and a program is wired", "", nothing,
+     [](JackServer& jack, Sound& sound) {
+         for (const char* standIn : {"", "pulse"}) {  // the window is minimised before or after it
+             EXPECT_TRUE(sound.playsOn("jack"));
+             if (!*standIn) sound.io.enterBackground();
+             jack.stop(SIGKILL);
+             EXPECT_TRUE(sound.until([&] { return sound.io.getStr("device") == standIn; }));
+             if (*standIn) sound.io.enterBackground();
+             jack.start();
+             EXPECT_TRUE(sound.until([&] { return sound.io.getStr("device") == "jack"; }, 5s));
+             EXPECT_FALSE(sound.io.isPlaying());
+             JackLoop other;
+             EXPECT_TRUE(other.wire("Voxari:input", "Voxari:output"));
+             EXPECT_TRUE(sound.playsOn("jack", 2s));
+             sound.io.becomeActive();
+         }
      },
      "jack"},
     {"JACK hangs from the start", "", [](JackServer& jack) { jack.hang(); },

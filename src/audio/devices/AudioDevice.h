@@ -69,8 +69,6 @@ public:
     /// A server lets others play at the same time: it may stay open while it is silent, and it sees
     /// to the priority of its threads.
     virtual bool isServer() const = 0;
-    /// Whether a server stands behind it, which may be back in a moment when it has gone.
-    virtual bool mayReturn() const { return isServer(); }
     virtual std::vector<OtherProgram> otherPrograms() { return {}; }
     /// Whether a program takes the sound where the card does.
     virtual bool isRecorded() { return false; }
@@ -79,6 +77,8 @@ public:
 struct DeviceInfo {
     std::string id;    // the same whenever the device is plugged in
     std::string name;  // for the player
+    /// A server that lets others use its sound cards. When it has gone, it may be back in a moment.
+    bool sharesCards = false;
 };
 
 /// What is known of a device without touching it, the worst last.

@@ -8,7 +8,8 @@ namespace {
 
 using namespace std::chrono_literals;
 
-constexpr auto kServerReturns = 10s;
+constexpr auto kServerRestarts = 2s;  // by itself
+constexpr auto kServerReturns = 10s;  // by the player's hand
 constexpr auto kLookEvery = 2s;
 constexpr auto kNewsLast = 10s;  // the desktop takes a new card for itself at first
 
@@ -31,7 +32,8 @@ void DeviceKeeper::prefer(const std::string& id) {
     m_rejected.clear();
     m_seen.clear();
     m_refusals.clear();
-    m_serverReturns = {};
+    m_serverLost = Clock::time_point::min();
+    m_lostPorts.reset();
     m_search.abandon();  // it looks in another order
     if (id != m_preferred) release();
     m_preferred = id;
@@ -40,7 +42,10 @@ void DeviceKeeper::prefer(const std::string& id) {
 std::vector<DeviceInfo> DeviceKeeper::candidates(Clock::time_point now) const {
     std::vector<DeviceInfo> all = m_system->list();
     if (awaitsServer(now)) {
-        std::erase_if(all, [this](const DeviceInfo& one) { return one.id != m_info.id; });
+        const bool isAlone = now - m_serverLost < kServerRestarts;
+        std::erase_if(all, [this, isAlone](const DeviceInfo& one) {
+            return isAlone ? one.id != m_info.id : !one.sharesCards;
+        });
     }
     const auto first = [&all](const auto& rule) { std::ranges::stable_partition(all, rule); };
     first([this](const DeviceInfo& one) { return one.id == m_preferred; });
@@ -98,12 +103,23 @@ void DeviceKeeper::keep(FoundDevice found) {
     m_device = std::move(found.device);
     m_info = found.info;
     if (!found.refusals.empty()) m_refusals = found.refusals;  // or nobody else was asked
-    m_serverReturns = {};
+    if (m_device->isServer()) m_lostPorts.reset();
 }
 
 void DeviceKeeper::lose(Clock::time_point now) {
-    if (m_device->mayReturn()) m_serverReturns = now + kServerReturns;
+    if (m_info.sharesCards) m_serverLost = now;
+    if (m_device->isServer()) m_lostPorts = m_info;
     release();
+}
+
+bool DeviceKeeper::awaitsServer(Clock::time_point now) const {
+    return now < m_serverLost + kServerReturns;
+}
+
+void DeviceKeeper::lookForPorts(const DeviceFormat& wish) {
+    if (!m_lostPorts || m_search.isRunning()) return;
+    m_wish = wish;
+    m_search.begin({*m_lostPorts}, wish, 1);
 }
 
 void DeviceKeeper::reject() {

@@ -33,10 +33,13 @@ public:
     /// Ends the search, and returns at once; the device is closed on another thread.
     void release();
 
-    /// The open device has gone. A server gets some time to return before another device takes its
-    /// place: that could be the very card that the server needs.
+    /// The open device has gone. A server gets a moment to return before another takes its place,
+    /// and longer before a sound card does: that could be the very one that the server needs.
     void lose(Clock::time_point now);
-    bool awaitsServer(Clock::time_point now) const { return now < m_serverReturns; }
+    bool awaitsServer(Clock::time_point now) const;
+    /// While nothing plays: looks for the server that was lost, so that other programs find our
+    /// ports there again.
+    void lookForPorts(const DeviceFormat& wish);
     /// The open device doesn't start. Others are tried before it.
     void reject();
 
@@ -62,7 +65,8 @@ private:
     std::string m_refusals;
     std::vector<std::pair<std::string, Access>> m_seen;  // better ones, at the last look
     bool m_hasMadeRoom = false;                          // for one of them
-    Clock::time_point m_serverReturns{};
+    Clock::time_point m_serverLost = Clock::time_point::min();
+    std::optional<DeviceInfo> m_lostPorts;  // the server where others found them
     Clock::time_point m_nextLook{};
     Clock::time_point m_newsEnd{};
 };

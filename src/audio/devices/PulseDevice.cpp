@@ -27,7 +27,6 @@ public:
     /// As asked of the server, which may add some for its card.
     int32_t delayFrames() const override { return (kWaitingPeriods + 1) * m_frames; }
     AudioRoute route() override { return likelyRoute(soundCards()); }
-    bool mayReturn() const override { return true; }
 
 private:
     bool playNext() noexcept;

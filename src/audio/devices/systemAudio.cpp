@@ -17,14 +17,15 @@ public:
     SystemAudio() { snd_lib_error_set_handler(keepQuiet); }
 
     std::vector<DeviceInfo> list() override {
-        std::vector<DeviceInfo> all{{kJack, "JACK"}};
+        std::vector<DeviceInfo> all{{kJack, "JACK", true}};
         std::vector<DeviceInfo> builtIn;
         for (const CardPair& pair : cardPairs(soundCards())) {
             (pair.input.isInterface() ? all : builtIn).push_back({pair.id(), pair.name()});
         }
         // When the desktop holds the interface, the guitar is still there, not in a built-in card.
         const bool hasInterface = all.size() > 1;
-        builtIn.insert(hasInterface ? builtIn.begin() : builtIn.end(), {kPulse, "PulseAudio"});
+        builtIn.insert(hasInterface ? builtIn.begin() : builtIn.end(),
+                       {kPulse, "PulseAudio", true});
         all.insert(all.end(), builtIn.begin(), builtIn.end());
         all.push_back({kAlsaDefault, "ALSA"});
         return all;

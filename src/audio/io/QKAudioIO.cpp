@@ -150,17 +150,20 @@ void QKAudioIO::poll(Clock::time_point now) {
     refreshDevice();
     if (m_state == SoundState::Playing) return lookForBetter();
     if (isWanted()) m_keeper.look(wish(), 1, now);
+    if (m_state == SoundState::Resting) m_keeper.lookForPorts(wish());
 }
 
 void QKAudioIO::accept(Result<FoundDevice> found) {
     const bool replaces = m_state == SoundState::Playing;
-    if (!isWanted() || m_keeper.wish() != wish() || (replaces && isRecording())) {
+    const bool isForOthers = m_state == SoundState::Resting && found && found->device->isServer();
+    if (!(isWanted() || isForOthers) || m_keeper.wish() != wish() || (replaces && isRecording())) {
         return found ? m_keeper.discard(std::move(*found)) : void();
     }
     if (!found) return replaces ? void() : fail(found.error());
     if (replaces) fadeOutAndStop();
     m_keeper.keep(std::move(*found));
     refreshDevice();
+    if (isForOthers) return;  // silent, until one is wired to it
     replaces ? fadeIn() : startDevice();
 }
 
