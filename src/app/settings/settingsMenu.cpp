@@ -25,6 +25,9 @@ SettingsCode settingsMenu(AudioEngine& engine, const PeriodicTick& tick) {
     };
     code["System.dumpAudioGraph"].tapped = [&engine] { engine.graph().root().processor().Dump(0); };
     code["Sound.RenderTime"].text = [&engine, &tick] { return renderTime(engine.audioIO(), tick); };
+    code["Sound.MuteMicrophone"] = {
+        .isShown = [&engine] { return engine.mainModel().IsPlayingAnyway(); },
+        .tapped = [&engine] { engine.mainModel().PlayAnyway(false); }};
     code["News.ResetIndex"].tapped = [] { AppPreference::setIntValue(0, "main.news.lastIndex"); };
     return code;
 }

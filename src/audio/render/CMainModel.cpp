@@ -63,20 +63,22 @@ void CMainModel::ClassifyRoute() {
     renderBlock.routeClass = format.routeType;
 }
 
+bool CMainModel::mayHowl() const {
+    return !m_audioIO.anyAudioPluginAgentConnected() &&
+           isBuiltInMicrophoneOnSpeaker(
+               {m_audioIO.getStr("inputDeviceType"), m_audioIO.getStr("outputDeviceType")});
+}
+
 void CMainModel::updateInputMuteState() {
-    const AudioRoute route{m_audioIO.getStr("inputDeviceType"),
-                           m_audioIO.getStr("outputDeviceType")};
-    const bool howls = !m_audioIO.anyAudioPluginAgentConnected() &&
-                       isBuiltInMicrophoneOnSpeaker(route) &&
-                       !AppPreference::boolValueOf(playAnywayKey(m_audioIO), false);
-    if (!renderBlock.inputMuted.exchange(howls) && howls) {
+    const bool muted = mayHowl() && !AppPreference::boolValueOf(playAnywayKey(m_audioIO), false);
+    if (!renderBlock.inputMuted.exchange(muted) && muted) {
         debugOutput(__FILE__, __LINE__,
                     "Input muted: the built-in microphone would hear the speaker");
     }
 }
 
-void CMainModel::PlayAnyway() {
-    AppPreference::setBoolValue(true, playAnywayKey(m_audioIO));
+void CMainModel::PlayAnyway(bool wanted) {
+    AppPreference::setBoolValue(wanted, playAnywayKey(m_audioIO));
     updateInputMuteState();
 }
 

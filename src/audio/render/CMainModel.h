@@ -29,8 +29,9 @@ public:
     void SetOutputMuted(bool muted) { renderBlock.outputMuted = muted; }
     /// Whether the microphone is off because it would hear the speaker.
     bool IsInputMuted() const { return renderBlock.inputMuted; }
-    /// Lets the player hear it all the same, now and whenever this device is open.
-    void PlayAnyway();
+    /// Whether the player hears it all the same, now and whenever this device is open.
+    void PlayAnyway(bool wanted = true);
+    bool IsPlayingAnyway() const { return mayHowl() && !IsInputMuted(); }
 
     MainRenderBlock renderBlock;
     SystemParam format{.sampleRate = 44100, .channels = 2, .allowMixWithOthers = true};
@@ -40,6 +41,7 @@ private:
     void OnAudiobusConnectionChanged();
     void OnBlockFramesChanged();
     void ClassifyRoute();
+    bool mayHowl() const;
     void updateInputMuteState();
     void Push(uint32_t mask);
 

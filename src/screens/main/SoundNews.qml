@@ -31,7 +31,7 @@ QtObject {
             show(SoundStatus.sign, SoundStatus.unwiredReason + " Plug in an audio interface, or wire Voxari's ports in the sound server's patchbay.")
         } else {
             Dialogs.confirm("Input muted", "The built-in microphone would hear the speaker and howl. Plug in headphones or an audio interface."
-                            + "\n\nIf your guitar is plugged in here, turn the volume down, then play anyway. Voxari remembers it for this sound card.",
+                            + "\n\nIf your guitar is plugged in here, turn the volume down, then play anyway. Voxari remembers it for this sound card, until you mute it again in Settings, Sound.",
                             "Play anyway", () => SoundStatus.playAnyway())
         }
     }

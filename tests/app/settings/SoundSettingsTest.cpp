@@ -1,4 +1,4 @@
-#include "app/settings/soundSettings.h"
+#include "app/settings/settingsMenu.h"
 
 #include <gtest/gtest.h>
 
@@ -37,7 +37,8 @@ protected:
 
     std::shared_ptr<FakeAudio> audio = std::make_shared<FakeAudio>();
     AudioEngine engine{audio};
-    SettingsCode code = soundSettings(engine.audioIO());
+    PeriodicTick tick{engine};
+    SettingsCode code = settingsMenu(engine, tick);
     QKSettingsController pane{"Sound", code};
 };
 
@@ -65,6 +66,18 @@ TEST_F(SoundSettingsTest, theSoundFollowsTheChosenCardAndLatency) {
     playUntil([this] { return engine.audioIO().isPlaying(); });
     EXPECT_EQ(cell("Play on").detail, "Playing on Built-in card at 44.1 kHz");
     EXPECT_NE(cell("Ultra low latency").detail.find("now 2.9 ms"), std::string::npos);
+}
+
+TEST_F(SoundSettingsTest, aMicrophoneThatHowlsIsMutedAgain) {
+    const auto isOffered = [this] { return find("Mute the microphone") < pane.cells().size(); };
+    audio->route = {"MicrophoneBuiltIn", "Speaker"};
+    playUntil([this] { return engine.mainModel().IsInputMuted(); });
+    EXPECT_FALSE(isOffered());
+    engine.mainModel().PlayAnyway();
+    ASSERT_TRUE(isOffered());
+    pane.tap(find("Mute the microphone"));
+    EXPECT_TRUE(engine.mainModel().IsInputMuted());
+    EXPECT_FALSE(isOffered());
 }
 
 TEST_F(SoundSettingsTest, aServerThatKeepsItsBufferIsNamed) {
