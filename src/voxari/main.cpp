@@ -75,8 +75,13 @@ int run(const CommandLine& line, int argc, char** argv) {
     QGuiApplication::setQuitOnLastWindowClosed(false);  // closing it fades out first
 
     SingleInstance instance;
-    if (instance.handOver(line.words()))
-        return line.isAboutState() ? report(instance.awaitOutcome()) : 0;
+    if (instance.handOver(line.words())) {
+        if (line.isAboutState()) return report(instance.awaitOutcome());
+        std::fputs(
+            "Voxari is open already: look for its window. After an update, close it first.\n",
+            stderr);
+        return 0;
+    }
     if (const auto possible = checkFirstStart(line); !possible) return report(possible);
 
     QuitSignals::catchThem();
