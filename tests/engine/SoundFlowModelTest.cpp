@@ -2,12 +2,31 @@
 
 #include <gtest/gtest.h>
 
+#include <array>
 #include <thread>
 
 #include "EngineFx.h"
 #include "core/text/formatWide.h"
+#include "dsp/math/peakOf.h"
+#include "measure/tone.h"
 
 namespace {
+
+/// Nothing but an echo.
+class EchoFx : public TableFx {
+public:
+    static constexpr int kFrames = 4000;
+    EchoFx() : TableFx(kGainParams) { setDefaults(); }
+
+protected:
+    void run(std::span<float> block) noexcept override {
+        for (float& sample : block) std::swap(sample, m_line[m_at++ % kFrames]);
+    }
+
+private:
+    std::array<float, kFrames> m_line{};
+    std::size_t m_at = 0;
+};
 
 class SoundFlowModelTest : public testing::Test {
 protected:
@@ -40,6 +59,7 @@ protected:
     TestDescriptor<GainFx> gain{L"Gain"};
     TestDescriptor<CrossFx> cross{L"Cross"};
     TestDescriptor<PoisonFx> poison{L"Poison"};
+    TestDescriptor<EchoFx> echo{L"Echo"};
     SystemParam format{.sampleRate = 44100, .channels = 2};
     SoundFlowModel model;
     Player player;
@@ -82,7 +102,7 @@ TEST_F(SoundFlowModelTest, fadesOutWithinFiveMillisecondsAndBackWithoutAStep) {
         falling.insert(falling.end(), out[1].begin(), out[1].end());
     }
     EXPECT_EQ(falling.front(), 1.0f);
-    EXPECT_EQ(falling[110], 0.5f);
+    EXPECT_EQ(falling[110], 0.25f) << "half of what the chain made of half of the guitar";
     EXPECT_EQ(falling.back(), 0.0f);
     EXPECT_TRUE(model.IsFadedOut());
     EXPECT_EQ(play({{1, 1}, {1, 1}}), Sound(2, {0, 0})) << "the dry guitar must not come through";
@@ -97,6 +117,23 @@ TEST_F(SoundFlowModelTest, fadesOutWithinFiveMillisecondsAndBackWithoutAStep) {
     EXPECT_EQ(heard[600], 0.0f) << "its effects are still finding their levels";
     EXPECT_EQ(heard.back(), 1.0f);
     for (std::size_t i = 1; i < heard.size(); ++i) EXPECT_NEAR(heard[i] - heard[i - 1], 0, 0.007);
+}
+
+TEST_F(SoundFlowModelTest, anEchoRepeatsNoTickOfAnEdit) {
+    start();
+    silence();
+    add(echo);
+    comeBack();
+    std::vector<float> tone = sineTone(441.0f, 0.05f, 44100.0f, 0.5f);
+    tone.resize(2200);  // whole periods
+    play(Sound(2, tone));
+    model.FadeOut();
+    play(Sound(2, std::vector(tone.begin(), tone.begin() + 256)));
+    model.FadeIn();
+    play(Sound(2, tone));
+    const Sound repeated = play(Sound(2, std::vector(EchoFx::kFrames, 0.0f)));
+    EXPECT_GT(peakOf(repeated[0]), 0.4f);
+    EXPECT_LT(sharpestBend(repeated[0]), 0.01f);
 }
 
 TEST_F(SoundFlowModelTest, newEffectsStandAtTheirLevelBeforeTheyAreHeard) {

@@ -48,36 +48,38 @@ void SoundFlowModel::SetFormat(const SystemParam& newFormat, uint32_t mask) {
 int SoundFlowModel::Process(const ProcessBuffers& buffers) noexcept {
     const FlushDenormals flushed;
     m_lastBlock = Clock::now().time_since_epoch().count();
-    if (IsFadedOut()) {
+    const FadeState state = m_fadeState;
+    if (state == kFadedOut) {
         for (int32_t c = 0; c < buffers.channels; ++c) {
             buffers.outputs[c].resize(buffers.frames());
             std::ranges::fill(buffers.outputs[c].span(), 0.0f);
         }
         return 1;
     }
-    TakeInput(buffers);
+    TakeInput(buffers, state);
     ProcessBuffers chain = buffers;
     chain.inputs = m_input.data();
     if (!Fxs().Process(chain)) {
         for (int32_t c = 0; c < buffers.channels; ++c) copyBuffer(m_input[c], buffers.outputs[c]);
     }
-    Fade(buffers);
+    Fade(buffers, state);
     return 1;
 }
 
 /// The guitar plays on the first channel. Others in the tree still need the buffers as they came.
-void SoundFlowModel::TakeInput(const ProcessBuffers& buffers) noexcept {
+/// It fades as the chain does: an echo would repeat the tick of a sound that was cut off.
+void SoundFlowModel::TakeInput(const ProcessBuffers& buffers, FadeState state) noexcept {
     const AutoBuffer& guitar = buffers.inputs[0];
     const bool silent = m_muted || !allFinite(guitar.span());
     for (int32_t c = 0; c < buffers.channels; ++c) {
         copyBuffer(guitar, m_input[c]);
         if (silent) std::ranges::fill(m_input[c].span(), 0.0f);
-        if (m_fadeState == kFadingIn) rise(m_input[c].span(), m_fadedIn, kSwell);
+        if (state == kFadingIn) rise(m_input[c].span(), m_fadedIn, kSwell);
+        if (state == kFadingOut) fall(m_input[c].span(), m_fadedOut);
     }
 }
 
-void SoundFlowModel::Fade(const ProcessBuffers& buffers) noexcept {
-    FadeState state = m_fadeState;
+void SoundFlowModel::Fade(const ProcessBuffers& buffers, FadeState state) noexcept {
     if (state == kFadingIn) {
         for (int32_t c = 0; c < buffers.channels; ++c) {
             rise(buffers.outputs[c].span(), m_fadedIn - kUnheard, kRise);

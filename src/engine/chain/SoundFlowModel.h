@@ -47,8 +47,8 @@ private:
     enum FadeState { kSteady, kFadingOut, kFadedOut, kFadingIn };
 
     bool IsPlaying() const noexcept;
-    void TakeInput(const ProcessBuffers& buffers) noexcept;
-    void Fade(const ProcessBuffers& buffers) noexcept;
+    void TakeInput(const ProcessBuffers& buffers, FadeState state) noexcept;
+    void Fade(const ProcessBuffers& buffers, FadeState state) noexcept;
 
     FxDescriptorManager m_manager;
     BufferBank m_input;
