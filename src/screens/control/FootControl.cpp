@@ -1,6 +1,8 @@
 #include "screens/control/FootControl.h"
 
 #include <QJsonDocument>
+#include <cstdlib>
+#include <utility>
 
 #include "app/MainController.h"
 #include "app/control/ExternalControl.h"
@@ -21,13 +23,22 @@ FootControl::FootControl(QObject* parent) : QObject(parent) {
             [this](const std::string& kind) { emit screenWanted(QString::fromStdString(kind)); }),
         observeNotification(kMidiReceived,
                             [this](const Notification& news) {
-                                if (news.info["type"] == "CC")
-                                    emit controlHeard(news.info["control"].asInt());
+                                if (news.info["type"] != "CC") return;
+                                const int cc = news.info["control"].asInt();
+                                if (hasMoved(cc, news.info["value"].asInt())) emit controlHeard(cc);
                             }),
     };
     for (Accessory* one : accessories().configurable()) {
         m_observers.push_back(one->connectionChanged.add([this] { emit offeredChanged(); }));
     }
+}
+
+/// A switch that always sends the same does so, too.
+bool FootControl::hasMoved(int cc, int value) {
+    constexpr int kTremble = 8;  // of a pedal at rest
+    const auto [known, isNew] = m_values.try_emplace(cc, value);
+    const int way = std::abs(value - std::exchange(known->second, value));
+    return isNew || way == 0 || way > kTremble;
 }
 
 QString FootControl::offered() const {

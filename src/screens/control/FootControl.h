@@ -4,6 +4,7 @@
 
 #include <QObject>
 #include <QVariant>
+#include <map>
 
 #include "core/events/Observers.h"
 
@@ -33,10 +34,14 @@ signals:
     void offeredChanged();
     void assignmentsChanged();
     void unitConnected();
+    /// The player has moved it.
     void controlHeard(int cc);
     /// Of a kind of accessory, or of "Midi".
     void screenWanted(const QString& kind);
 
 private:
+    bool hasMoved(int cc, int value);
+
+    std::map<int, int> m_values;  // last heard, by controller number
     std::vector<Registration> m_observers;
 };

@@ -11,6 +11,7 @@ import Voxari
 //   title        above the opened list when compact, and in the top bar
 //   diameter     of the knobs beside it, so that the labels stand in line
 //   live         false while its effect is off
+//   staysOpen    after a choice, to compare by ear
 T.AbstractButton {
     id: root
     property var texts: []
@@ -19,6 +20,7 @@ T.AbstractButton {
     property string label
     property string title: label
     property bool live: true
+    property bool staysOpen: true
     property real fieldHeight: Theme.size(56, 47)
     property real diameter: label ? Theme.size(92, 58) : fieldHeight
     property int textSize: Theme.size(16, 13)
@@ -100,7 +102,7 @@ T.AbstractButton {
             title: root.title
             texts: root.texts
             currentIndex: root.currentIndex
-            staysOpen: true
+            staysOpen: root.staysOpen
             onPicked: (index) => root.pick(index)
             onClosed: menu.active = false
             Component.onCompleted: open()

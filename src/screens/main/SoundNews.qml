@@ -9,7 +9,8 @@ QtObject {
         target: SoundStatus
         function onTroubleChanged() {
             if (root.dialog) root.dialog.close()    // over, or another reason
-            if (SoundStatus.trouble !== "") root.tell()
+            // The stage says it in its head, and keeps its buttons free.
+            if (SoundStatus.trouble !== "" && Navigation.current !== Navigation.Live) root.tell()
         }
         function onAsked() { root.tell() }
     }

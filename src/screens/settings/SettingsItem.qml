@@ -111,6 +111,7 @@ T.AbstractButton {
             title: root.cell.title
             texts: root.cell.choices
             value: root.cell.choice
+            staysOpen: false
             onPicked: (index) => root.edited(index)
         }
     }

@@ -92,7 +92,9 @@ TEST_F(StageTest, aControllerIsLearnedMovedAndRemoved) {
     tap("Presets");
     tap("Next preset");
     sendControl(0, 20, 127);  // nobody listens yet
+    sendControl(0, 4, 60);
     tap("MIDI Learn");
+    sendControl(0, 4, 61);  // a pedal at rest trembles
     sendControl(0, 21, 127);
     EXPECT_EQ(controller.presets->sounding(), 0);
     sendControl(0, 21, 127);

@@ -156,6 +156,10 @@ TEST_F(MainScreenTest, saysWhyThereIsNoSoundUntilThereIs) {
     };
     EXPECT_TRUE(QTest::qWaitFor(playsAgain));
     EXPECT_TRUE(controller.engine.audioIO().isPlaying());
+    audio->plugIn({});
+    audio->alive = false;
+    ASSERT_TRUE(QTest::qWaitFor([this] { return shows("No sound"); }));
+    EXPECT_FALSE(shows("Audio Session Failure")) << "over the buttons of the stage";
 }
 
 }  // namespace
