@@ -10,7 +10,9 @@ Loader {
         onWantedChanged: {
             // By its file: naming its type would load it with the window.
             if (wanted && !root.item) root.setSource("KeyboardPanel.qml", { touch })
-            if (wanted) Qt.inputMethod.show()
+            if (!wanted) return
+            Qt.inputMethod.update(Qt.ImQueryAll)    // a new one missed that the field got the focus
+            Qt.inputMethod.show()
         }
     }
 }

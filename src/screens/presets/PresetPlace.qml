@@ -1,4 +1,5 @@
 import QtQuick
+import QtQuick.Templates as T
 import Voxari
 
 // One place of a bank: "2B Small Hours", full light while it sounds.
@@ -34,6 +35,7 @@ Item {
     readonly property color lettering: live ? Theme.ink : exists && !damaged ? Theme.text : Theme.faint
     readonly property string shownName: damaged ? "Damaged" : exists ? name : "Empty"
     readonly property bool showsFocus: activeFocus && InputUse.byKeys
+    readonly property bool isCovered: T.Overlay.overlay?.visible ?? false    // by a menu
     readonly property bool rested: hasRested || mouse.active
     property bool hasRested: false
     readonly property string advice: explained.running ? InputUse.byKeys ? "Shift+Return saves here" : "Hold to save here"
@@ -69,6 +71,8 @@ Item {
         // The toolkit reports a tap too if the finger lifts just after the hold began.
         property bool hasHeld: false
         longPressThreshold: 0.5
+        // After it was held, the toolkit would give it taps on menus and on the keyboard that lie over it.
+        enabled: pressed || !root.isCovered
         function letGo() { if (hasHeld) root.held() }
         onPressedChanged: {
             if (pressed) hasHeld = root.hasRested = false
