@@ -61,12 +61,13 @@ public:
         release(to);
     }
 
-private:
-    QTest::QTouchEventSequence touch() { return QTest::touchEvent(&m_view, screen()); }
     static QPointingDevice* screen() {
         static QPointingDevice* const device = QTest::createTouchDevice();
         return device;
     }
+
+private:
+    QTest::QTouchEventSequence touch() { return QTest::touchEvent(&m_view, screen()); }
 
     QQuickView m_view;
     QQuickItem* m_root = nullptr;

@@ -5,6 +5,7 @@
 #include <QQuickItem>
 #include <algorithm>
 #include <ranges>
+#include <utility>
 
 namespace {
 constexpr int kNewMs = 400;  // so long a thing counts as new
@@ -111,7 +112,18 @@ bool TapLaw::keepLate(QPointerEvent& event) {
     return true;
 }
 
+/// The toolkit tells an item twice that a second finger has come: a switch would be back at once.
+bool TapLaw::repeatsPress(const QObject* item, QEvent& event) {
+    if (event.type() != QEvent::TouchBegin || item == &m_window) return false;
+    const auto& touch = static_cast<const QTouchEvent&>(event);
+    const Press press{item, touch.points().first().id(), touch.timestamp()};
+    if (std::exchange(m_lastPress, press) != press) return false;
+    event.accept();
+    return true;
+}
+
 bool TapLaw::eventFilter(QObject* watched, QEvent* event) {
+    if (repeatsPress(watched, *event)) return true;
     if (watched != &m_window || m_passesOn || !event->isPointerEvent()) return false;
     auto& fingers = static_cast<QPointerEvent&>(*event);
     for (const QEventPoint& finger : fingers.points()) {

@@ -24,6 +24,13 @@ public:
     explicit TapLaw(QQuickWindow& window);
 
 private:
+    struct Press {
+        const QObject* item = nullptr;
+        int finger = -1;
+        quint64 timeMs = 0;
+        bool operator==(const Press&) const = default;
+    };
+
     bool eventFilter(QObject* watched, QEvent* event) override;
     void followPopups();
     void press(const QPointerEvent& event, const QEventPoint& finger);
@@ -31,6 +38,7 @@ private:
                 const std::vector<Target>& now) const;
     void letSlide(QPointerEvent& event, const QEventPoint& finger) const;
     bool keepLate(QPointerEvent& event);
+    bool repeatsPress(const QObject* item, QEvent& event);
 
     QQuickWindow& m_window;
     std::vector<Target> m_before;  // when the last tap came
@@ -40,4 +48,5 @@ private:
     qsizetype m_popups = 0;
     QList<int> m_late;  // fingers whose press reached nothing
     bool m_passesOn = false;
+    Press m_lastPress;  // that an item was told of
 };

@@ -230,6 +230,23 @@ TEST(Touch, whatHasJustAppearedIsNotPressed) {
     expect("deleted", 1);
 }
 
+TEST(Touch, aSecondFingerPressesOnce) {
+    Scene scene(R"(Row {
+        id: root
+        property int presses: 0
+        PushButton { width: 200; height: 200 }
+        PushButton { width: 200; height: 200; inTime: true; onPressed: ++root.presses }
+    })");
+    const TapLaw law(scene.view());
+    scene.press({100, 100});
+    QTest::qWait(20);
+    QTest::touchEvent(&scene.view(), Scene::screen())
+        .stationary(0)
+        .press(1, {300, 100}, &scene.view());
+    QTest::qWait(20);
+    EXPECT_EQ(scene.get("presses").toInt(), 1);
+}
+
 TEST(Touch, aKeyThatIsInTimeIsReachedAsSoonAsItsScreenOpens) {
     Scene scene(R"(Item {
         id: root
