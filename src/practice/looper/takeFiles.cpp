@@ -8,6 +8,7 @@
 #include "core/files/folders.h"
 #include "core/files/safeName.h"
 #include "media/AudioFileReader.h"
+#include "practice/exportSound.h"
 #include "practice/looper/SamplerFileWritter.h"
 
 namespace fs = std::filesystem;
@@ -160,7 +161,5 @@ Result<void> exportTake(const fs::path& file, float gain,
     if (const auto take = Take::of(takePath()); !take) return Failure{take.error()};
     const auto reader = SamplerFileReader::open(takePath());
     if (!reader) return Failure{reader.error()};
-    AudioFileWritter writer;
-    writer.outputVolumeMultiplier = std::max(gain, 1e-9f);  // to the writer, 0 means unity gain
-    return writer.WriteStream(**reader, file, progress);
+    return exportSound(**reader, file, gain, progress);
 }

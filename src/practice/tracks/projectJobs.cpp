@@ -1,7 +1,7 @@
 #include "practice/tracks/projectJobs.h"
 
 #include "media/AudioFileReader.h"
-#include "media/AudioFileWritter.h"
+#include "practice/exportSound.h"
 #include "practice/tracks/RecorderFileReader.h"
 
 namespace fs = std::filesystem;
@@ -167,9 +167,7 @@ ProjectJob mixDownJob(RecorderProject& project, std::optional<int> track, MixWri
 
 ProjectJob exportMixJob(RecorderProject& project, const fs::path& file, float gain) {
     ProjectJob job = mixDownJob(project, {}, [=](auto& mix, const TrackProgress& progress) {
-        AudioFileWritter writer;
-        writer.outputVolumeMultiplier = std::max(gain, 1e-9f);  // to the writer, 0 is unity gain
-        return writer.WriteStream(mix, file, progress);
+        return exportSound(mix, file, gain, progress);
     });
     job.finish = [&project] { project.model.rewind(); };
     return job;
