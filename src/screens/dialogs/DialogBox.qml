@@ -31,9 +31,9 @@ T.Popup {
 
     parent: T.Overlay.overlay
     anchors.centerIn: parent
-    modal: true
-    dim: true
-    focus: true
+    modal: lifetime === 0    // what closes by itself is in nobody's way
+    dim: modal
+    focus: modal
     padding: Theme.gap5
     closePolicy: busy || buttons.length === 0 ? T.Popup.NoAutoClose : T.Popup.CloseOnEscape
     width: Math.min(480, parent ? parent.width - 2 * Theme.margin : 480)
