@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <cmath>
 #include <set>
 
 #include "audio/AudioEngine.h"
@@ -11,7 +12,9 @@
 #include "core/text/formatWide.h"
 #include "engine/presets/PresetManager.h"
 #include "engine/presets/SigPathPresetHelper.h"
+#include "measure/FxPlayer.h"
 #include "measure/guitar.h"
+#include "measure/tone.h"
 #include "support/TempHome.h"
 #include "support/sanitized.h"
 
@@ -51,6 +54,13 @@ void playOut(std::vector<std::vector<float>>& channels) {
     }
 }
 
+ChainSound play(int slot, std::span<const float> guitar) {
+    SoundFlowModel chain;
+    const auto file = shippedPresets().at(static_cast<std::size_t>(slot) + 1);
+    EXPECT_TRUE(SigPathPresetHelper(&chain.Manager(), &chain).LoadPresetFile(file));
+    return ChainSound::of(chain, guitar);
+}
+
 }  // namespace
 
 TEST(ShippedPresets, areEquallyLoudAndNeverClip) {
@@ -85,11 +95,34 @@ TEST(ShippedPresets, aGuitarPlayedHardDoesntClipAtTheOutput) {
     if (kSanitized) GTEST_SKIP() << "too long; other tests run the same code";
     std::vector<float> guitar = testGuitar(44100.0f);
     for (float& sample : guitar) sample *= 3.162f;  // peaks at full scale
-    SoundFlowModel chain;
-    const auto surf = shippedPresets().at(6);
-    ASSERT_TRUE(SigPathPresetHelper(&chain.Manager(), &chain).LoadPresetFile(surf));
-    ChainSound sound = ChainSound::of(chain, guitar);
+    ChainSound sound = play(5, guitar);             // "Surf Tremolo"
     ASSERT_GT(sound.peakDb() + volumeToDb(AudioEngine().volume()), 1.0) << "nothing to limit";
     playOut(sound.channels);
     EXPECT_NEAR(sound.peakDb(), -0.3, 0.01);
+}
+
+TEST(ShippedPresets, gatesLeaveAHeldNoteAlone) {
+    constexpr float kPeak = 0.01f;  // played softly
+    const std::vector<float> note = sineTone(740.0f, 1.0f, 44100.0f, kPeak);
+    int gates = 0;
+    for (const auto& file : shippedPresets()) {
+        SCOPED_TRACE(file);
+        SoundFlowModel chain;
+        ASSERT_TRUE(SigPathPresetHelper(&chain.Manager(), &chain).LoadPresetFile(file));
+        CFx& gate = *chain.Fxs().At(0);
+        if (!gate.active) continue;
+        ++gates;
+        FxPlayer player(gate.GetName());
+        for (int i = 0; i < gate.GetParameterCount(); ++i) {
+            player.fx().setParameter(i, gate.GetParameter(i));
+        }
+        player.settle();
+        const std::vector<float> out = player.play({note}, 64)[0];
+        float furthest = 0.0f;
+        for (std::size_t i = note.size() / 2; i < note.size(); ++i) {
+            furthest = std::max(furthest, std::abs(out[i] - note[i]));
+        }
+        EXPECT_LT(furthest, 0.09f * kPeak);
+    }
+    EXPECT_GT(gates, 0);
 }

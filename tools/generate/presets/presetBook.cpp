@@ -19,12 +19,15 @@ constexpr float kSquare = 5.0f / 12.0f, kOctaveDown = 0.25f;  // of the synth
 // The microphone before the middle of the speaker, where it is brightest, or beside it.
 constexpr float kCap = 0.5f, kNearCap = 0.35f, kRibbon = 0.003f;
 
-/// Silent over the hum of a single coil at -65 dBFS, and open within a palm mute's first moment.
-const std::vector<Knob> kStops = {{"Threshold", 0.6f}, {"Speed", 1.0f}};
+// Two gates, silent over the hum of a single coil at -65 dBFS. Neither ripples under a held note.
+/// Stops at once after a palm mute.
+const Used kTightGate = {Gate, "Ulvo2.NoiseGate", {{"Threshold", 0.6f}, {"Attack", 1.0f}, {"Release", 0.0f}}};
+/// Lets notes ring out, and soft ones through.
+const Used kGentleGate = {Gate, "olvex.noisegate", {{"Threshold", 0.65f}, {"Speed", 1.0f}}};
 
 const PresetSheet kFactory[] = {
     {"First Light", "Clean", "Clean and open, with everything at hand", "Master", {
-        {Gate,    "Noisegate", kStops},
+        kGentleGate,
         {Amp,     "Ulvo2.TwinYsk"},
         {Cabinet, "olvex.cab2"},
         {Room,    "Ulvo2.DigitalReverb"}}},
@@ -72,54 +75,54 @@ const PresetSheet kFactory[] = {
         {Amp,     "Plexi", {{"Gain", 0.65f}, {"Bass", 0.5f}, {"Middle", 0.55f}, {"Treble", 0.6f}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.2f}, {"Type", kRoom}}}}},
     {"Hard Rock", "Crunch", "Tight rhythm with a hot front end", "Master", {
-        {Gate,    "Noisegate", kStops},
+        kTightGate,
         {Amp,     "JCM800", {{"Gain", 0.7f}, {"Bass", 0.55f}, {"Middle", 0.5f}, {"Treble", 0.6f}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.15f}, {"Type", kRoom}}}}},
     {"Fast Punk", "Crunch", "Dry, loud and straight ahead", "Master", {
-        {Gate,    "Noisegate", kStops},
+        kTightGate,
         {Amp,     "JCM900", {{"Gain", 0.65f}, {"Bass", 0.5f}, {"Middle", 0.6f}, {"Treble", 0.6f}}}}},
 
     {"Fuzz Riff", "Lead", "A wall of fuzz before a clean amp", "Master", {
-        {Gate,    "Noisegate", kStops},
+        kTightGate,
         {Drive,   "VANTLE.HarmonixBigMuff", {{"Sustain", 0.6f}, {"Tone", 0.75f}, {"Level", 0.4f}}},
         {Amp,     "Plexi", {{"Gain", 0.2f}, {"Bass", 0.7f}, {"Middle", 0.6f}, {"Treble", 0.6f}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.2f}, {"Type", kRoom}}}}},
     {"Octave Fuzz", "Lead", "Low riffs, doubled an octave below", "Master", {
-        {Gate,    "Noisegate", kStops},
+        kTightGate,
         {Drive,   "VANTLE.Spitfire"},
         {Amp,     "OrangeAD30", {{"Gain", 0.4f}, {"Bass", 0.55f}, {"Middle", 0.6f}, {"Treble", 0.55f}}},
         {Motion,  "Ulvo2.Octaver", {{"Dry", 0.8f}, {"Oct Down", 0.8f}, {"Oct Up", 0.15f}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.15f}, {"Type", kRoom}}}}},
     {"Tight Metal", "Metal", "Palm mutes that stop at once", "Master", {
-        {Gate,    "Noisegate", kStops},
+        kTightGate,
         {Drive,   "Ulvo2.TS9", {{"Drive", 0.1f}, {"Tone", 0.55f}, {"Level", 0.5f}}},
         {Amp,     "Ulvo2.ENGLOrrel", {{"Gain", 0.55f}, {"Bass", 0.4f}, {"Middle", 0.5f}, {"Treble", 0.5f}}},
         {Cabinet, "olvex.cab2", {{"Cabinet", kVintage}, {"Mic 1 Across", kNearCap}, {"Back", kClosed}}}}},
     {"Heavy Wall", "Metal", "Massive chords, low tunings welcome", "Master", {
-        {Gate,    "Noisegate", kStops},
+        kTightGate,
         {Amp,     "Ulvo2.ENGLBrannt", {{"Gain", 0.6f}, {"Bass", 0.65f}, {"Middle", 0.3f}, {"Treble", 0.55f}}},
         {Cabinet, "olvex.cab2", {{"Cabinet", kTreadplate}, {"Back", kClosed}, {"Mic 1 Across", kNearCap}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.1f}, {"Type", kRoom}}}}},
 
     {"Singing Lead", "Lead", "Long notes with an echo behind", "Master", {
-        {Gate,    "Noisegate", kStops},
+        kGentleGate,
         {Amp,     "LeadChannel", {{"Gain", 0.7f}, {"Middle", 0.6f}, {"Treble", 0.45f}, {"Lead", 1.0f}}},
         {Echo,    "Ulvo2.MemoryMan", {{"Level", 0.35f}, {"Repeats", 0.4f}, {"Time", 0.42f}, {"Depth", 0.2f}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.3f}, {"Type", kHall}}}}},
     {"Stadium Lead", "Lead", "Big, bright and far away", "Master", {
-        {Gate,    "Noisegate", kStops},
+        kGentleGate,
         {Amp,     "Ulvo2.EvhOrrel", {{"Gain", 0.6f}, {"Bass", 0.5f}, {"Middle", 0.55f}, {"Treble", 0.6f}}},
         {Cabinet, "olvex.cab2", {{"Cabinet", kGreen}, {"Mic 1 Across", kNearCap}, {"Back", kClosed}}},
         {Echo,    "Ulvo2.PingPongDelay", {{"Left", 0.9f}, {"Right", 1.0f}, {"Feedback", 0.35f}, {"Mix", 0.35f}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.4f}, {"Type", kHall}}}}},
     {"Twin Lead", "Lead", "A second guitar in thirds: choose the key", "Master", {
-        {Gate,    "Noisegate", kStops},
+        kGentleGate,
         {Squeeze, "Ulvo2.RedComp", {{"Compress", 0.5f}}},
         {Amp,     "Bogner", {{"Gain", 0.6f}, {"Treble", 0.45f}, {"Middle", 0.65f}, {"Bass", 0.5f}, {"Presence", 0.3f}}},
         {Motion,  "Ulvo2.DelayHarmonizer", {{"Mix", 0.4f}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.3f}, {"Type", kPlate}}}}},
     {"Wah Solo", "Lead", "The pedal is on: move it", "Master", {
-        {Gate,    "Noisegate", kStops},
+        kGentleGate,
         {Wah,     "Ulvo2.CryWah", {{"Pedal", 0.6f}}},
         {Amp,     "LaneyGH50", {{"Gain", 0.6f}, {"Middle", 0.55f}, {"Treble", 0.6f}}},
         {Echo,    "Ulvo2.Delay", {{"Time", 0.35f}, {"Feedback", 0.35f}, {"Level", 0.5f}}},
@@ -157,7 +160,7 @@ const PresetSheet kFactory[] = {
         {Squeeze, "Ulvo2.BassComp"},
         {Amp,     "OrangeAD200", {{"Gain", 0.5f}, {"Treble", 0.65f}, {"Middle", 0.45f}}}}},
     {"Gritty Bass", "Bass", "Drive above, clean lows below", "Volume", {
-        {Gate,    "Noisegate", kStops},
+        kGentleGate,
         {Drive,   "Ulvo2.BassDeluxe", {{"Drive", 0.6f}, {"Blend", 0.6f}, {"Level", 0.2f}}},
         {Amp,     "Acoustic360", {{"Drive", 0.7f}, {"Blend", 0.6f}}}}},
     {"Synth Bass", "Bass", "A square wave an octave below the guitar", "Volume", {
