@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <random>
 #include <set>
 
 #include "audio/AudioEngine.h"
@@ -10,6 +11,7 @@
 #include "chainsound/ChainSound.h"
 #include "core/files/folders.h"
 #include "core/text/formatWide.h"
+#include "dsp/math/gain.h"
 #include "engine/presets/PresetManager.h"
 #include "engine/presets/SigPathPresetHelper.h"
 #include "measure/FxPlayer.h"
@@ -125,4 +127,13 @@ TEST(ShippedPresets, gatesLeaveAHeldNoteAlone) {
         EXPECT_LT(furthest, 0.09f * kPeak);
     }
     EXPECT_GT(gates, 0);
+}
+
+TEST(ShippedPresets, acousticsMadeOfAnElectricGuitarDontHiss) {
+    if (kSanitized) GTEST_SKIP() << "too long; other tests run the same code";
+    std::minstd_rand dice(1);
+    std::normal_distribution<float> white(0.0f, dbToGain(-80.0f));
+    std::vector<float> hiss(2 * 44100);
+    std::ranges::generate(hiss, [&] { return white(dice); });
+    for (const int slot : {28, 29, 30}) EXPECT_LT(play(slot, hiss).lufs(), -50.0) << slot;
 }

@@ -170,12 +170,12 @@ const PresetSheet kFactory[] = {
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.15f}, {"Type", kRoom}}}}},
 
     {"Acoustic Strum", "Acoustic", "An electric guitar becomes a steel-string", "Volume", {
-        {Squeeze, "Ulvo2.BlueComp", {{"Threshold", 0.4f}}},
-        {Amp,     "AcousticPro", {{"Guitar", kDreadnought}, {"Top", 0.85f}}},
+        {Squeeze, "Ulvo2.BlueComp", {{"Threshold", 0.7f}, {"Level", 0.3f}}},
+        {Amp,     "AcousticPro", {{"Guitar", kDreadnought}, {"Middle", 0.75f}, {"Top", 0.2f}, {"Strings", 0.2f}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.25f}, {"Type", kRoom}}}}},
     {"Acoustic Picking", "Acoustic", "Even and clear, for single strings", "Volume", {
         {Squeeze, "Ulvo2.BBEOpticalComp", {{"Compress", 0.5f}}},
-        {Amp,     "AcousticPro", {{"Guitar", kOrchestra}, {"Body", 0.5f}, {"Top", 0.85f}}},
+        {Amp,     "AcousticPro", {{"Guitar", kOrchestra}, {"Middle", 0.75f}, {"Top", 0.2f}, {"Strings", 0.2f}}},
         {Motion,  "Ulvo2.AcousticChorus", {{"Mix", 0.25f}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.35f}, {"Type", kHall}}}}},
     {"Acoustic Stage", "Acoustic", "A large guitar in a large room", "Volume", {
