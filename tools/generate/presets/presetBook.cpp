@@ -19,7 +19,8 @@ constexpr float kSquare = 5.0f / 12.0f, kOctaveDown = 0.25f;  // of the synth
 // The microphone before the middle of the speaker, where it is brightest, or beside it.
 constexpr float kCap = 0.5f, kNearCap = 0.35f, kRibbon = 0.003f;
 
-// Two gates, silent over the hum of a single coil at -65 dBFS. Neither ripples under a held note.
+// Both are silent over the hum of a single coil at -65 dBFS. "Noisegate" closes as fast as it opens:
+// its gain ripples with the wave, and an amp makes tones of that.
 /// Stops at once after a palm mute.
 const Used kTightGate = {Gate, "Ulvo2.NoiseGate", {{"Threshold", 0.6f}, {"Attack", 1.0f}, {"Release", 0.0f}}};
 /// Lets notes ring out, and soft ones through.
