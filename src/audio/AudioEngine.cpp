@@ -74,6 +74,7 @@ void AudioEngine::followSettings() {
 void AudioEngine::useChoice() {
     const SoundChoice choice = SoundChoice::inSettings();
     SoundTrial::begin(choice);
+    if (!m_onTrialSince) m_playedBefore = m_audioIO->isPlaying() ? m_audioIO->openDevice().id : "";
     if (m_audioIO->getBool("active")) m_mainModel->FadeOutAndStop();
     const int32_t rateHz = choice.highQuality ? 44100 : 32000;
     const int32_t frames = choice.ultraLowLatency ? 128 : 256;
@@ -109,8 +110,11 @@ void AudioEngine::poll() {
 void AudioEngine::judgeChoice() {
     const auto now = std::chrono::steady_clock::now();
     const SoundChoice choice = SoundChoice::inSettings();
-    const bool asChosen = choice.device.empty() || m_audioIO->openDevice().id == choice.device;
-    if (m_audioIO->isPlaying() && asChosen) {
+    // Another device may go on standing in for the chosen one, but not begin to.
+    const bool mayStandIn =
+        choice.device.empty() ||
+        (choice.device != m_playedBefore && choice.device == SoundTrial::lastGood().device);
+    if (m_audioIO->isPlaying() && (mayStandIn || m_audioIO->openDevice().id == choice.device)) {
         if (!m_playingSince) m_playingSince = now;
         if (now - *m_playingSince < kProof) return;
         SoundTrial::passed(choice);

@@ -57,6 +57,7 @@ private:
     float m_volume = 0.7f;
     std::optional<std::chrono::steady_clock::time_point> m_onTrialSince;  // the choice
     std::optional<std::chrono::steady_clock::time_point> m_playingSince;  // with it
+    std::string m_playedBefore;                                           // the device's id
     std::optional<std::chrono::steady_clock::time_point> m_volumeMoved;   // and not stored since
     std::vector<AppStringSettingObserver> m_textSettings;
     std::vector<AppBoolSettingObserver> m_switches;

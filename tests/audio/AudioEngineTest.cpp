@@ -130,6 +130,41 @@ TEST_F(AudioEngineTest, aChoiceWithoutSoundIsTakenBack) {
     EXPECT_TRUE(until([this] { return engine->audioIO().getStr("device") == "other"; }));
 }
 
+TEST_F(AudioEngineTest, settingsCanBeChangedWhileAnotherCardStandsInForTheChosenOne) {
+    const std::vector<DeviceInfo> both{{"fake", "Fake card"}, {"chosen", "Chosen card"}};
+    audio->plugIn(both);
+    ASSERT_TRUE(engine->start(kGraph));
+    SoundChoice{"chosen", true, false}.putIntoSettings();
+    const auto isGood = [] { return SoundTrial::lastGood() == SoundChoice::inSettings(); };
+    ASSERT_TRUE(until(isGood));
+    const auto standsIn = [this] {
+        return engine->audioIO().getStr("device") == "fake" && engine->audioIO().isPlaying();
+    };
+    audio->plugIn({both[0]});
+    audio->alive = false;
+    ASSERT_TRUE(until([this] { return !engine->audioIO().isPlaying(); }));
+    audio->alive = true;
+    ASSERT_TRUE(until(standsIn));
+    change(kUltraLowLatency, true);
+    EXPECT_TRUE(until([&] { return isGood() || isTold(); }));
+    EXPECT_EQ(SoundChoice::inSettings(), (SoundChoice{"chosen", true, true}));
+
+    change(kHighSoundQuality, false);
+    restartEngine();
+    ASSERT_TRUE(engine->start(kGraph));
+    EXPECT_TRUE(until([&] { return isGood() || isTold(); }));
+    EXPECT_EQ(SoundChoice::inSettings(), (SoundChoice{"chosen", false, true}));
+
+    audio->plugIn(both);
+    ASSERT_TRUE(until([this] { return engine->audioIO().getStr("device") == "chosen"; }));
+    ASSERT_TRUE(plays());
+    audio->silence("chosen");  // with what comes now
+    change(kHighSoundQuality, true);
+    EXPECT_TRUE(until(isTold));
+    EXPECT_FALSE(SoundChoice::inSettings().highQuality);
+    change(kHighSoundQuality, true);
+}
+
 TEST_F(AudioEngineTest, aChoiceJustBeforeClosingStays) {
     ASSERT_TRUE(engine->start(kGraph));
     ASSERT_TRUE(plays());
