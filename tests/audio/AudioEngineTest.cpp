@@ -145,6 +145,7 @@ TEST_F(AudioEngineTest, settingsCanBeChangedWhileAnotherCardStandsInForTheChosen
     ASSERT_TRUE(until([this] { return !engine->audioIO().isPlaying(); }));
     audio->alive = true;
     ASSERT_TRUE(until(standsIn));
+    EXPECT_EQ(engine->audioIO().trouble(), "The chosen sound card isn't there.");
     change(kUltraLowLatency, true);
     EXPECT_TRUE(until([&] { return isGood() || isTold(); }));
     EXPECT_EQ(SoundChoice::inSettings(), (SoundChoice{"chosen", true, true}));

@@ -28,11 +28,12 @@ public:
         const std::scoped_lock held(m_lock);
         m_devices = std::move(devices);
     }
-    /// Their ids, or "": one that never opens, one that opens and doesn't call for sound, and one
-    /// that opens only when no other is open.
+    /// Their ids, or "": one that never answers, one that opens and doesn't call for sound, one
+    /// that opens only when no other is open, and one that another program holds.
     void hang(const std::string& id) { set(m_hanging, id); }
     void silence(const std::string& id) { set(m_silent, id); }
     void holdByOpen(const std::string& id) { set(m_heldByOpen, id); }
+    void take(const std::string& id) { set(m_taken, id); }
     /// One period. False when no device is running.
     bool play(float input = 0.0f);
     /// What came out last.
@@ -67,7 +68,7 @@ private:
     }
 
     std::mutex m_lock;  // for all below
-    std::string m_hanging, m_silent, m_heldByOpen;
+    std::string m_hanging, m_silent, m_heldByOpen, m_taken;
     int m_open = 0;
     std::vector<DeviceInfo> m_devices{{"fake", "Fake card"}};
     std::vector<std::pair<AudioDevice*, DevicePlayer*>> m_players;
@@ -129,6 +130,7 @@ inline Result<std::unique_ptr<AudioDevice>> FakeAudio::open(const std::string& i
         --refusals;
         return Failure{"It is busy."};
     }
+    if (id == m_taken) return Failure{"It is busy."};
     for (const DeviceInfo& one : m_devices) {
         if (one.id != id || (id == m_heldByOpen && m_open > 0)) continue;
         const DeviceFormat real = followsWish ? DeviceFormat{format.rateHz, wish.frames} : format;

@@ -6,6 +6,7 @@
 
 #include "FakeAudio.h"
 #include "audio/io/QKAudiobus.h"
+#include "core/events/PlayerNews.h"
 #include "core/events/notifications.h"
 
 namespace {
@@ -79,6 +80,38 @@ TEST_F(QKAudioIOTest, aBetterDeviceThatComesLateTakesOver) {
     EXPECT_TRUE(until([this] { return io.getStr("device") == "usb" && io.isPlaying(); }));
     audio->plugIn({{"usb", "USB card"}, {"fake", "Fake card"}, {"worse", "Worse card"}});
     EXPECT_FALSE(until([this] { return io.getStr("device") != "usb"; }, 5s));
+}
+
+TEST_F(QKAudioIOTest, anInterfaceThatAnotherProgramHoldsIsNamedOnce) {
+    const DeviceInfo interface { "usb", "Guitar Link", false, true }, builtIn{"fake", "Fake card"};
+    PlayerNews& news = PlayerNews::sharedInstance();
+    while (!news.line().empty()) news.next();
+    const auto restart = [this] {
+        io.fadeOutAndStop();
+        io.fadeIn();
+        return plays();
+    };
+    audio->plugIn({interface, builtIn});
+    audio->take("usb");
+    io.fadeIn();
+    ASSERT_TRUE(plays());
+    EXPECT_EQ(news.line(), "Guitar Link: It is busy.");
+    news.next();
+    ASSERT_TRUE(restart());
+    EXPECT_EQ(news.line(), "");
+    EXPECT_EQ(io.whyNoInterface(), "Guitar Link: It is busy.");
+    audio->plugIn({builtIn});
+    EXPECT_EQ(io.whyNoInterface(), "");
+    audio->plugIn({interface, builtIn});
+    audio->take("");
+    EXPECT_TRUE(until([this] { return io.getStr("device") == "usb" && io.isPlaying(); }));
+    EXPECT_EQ(io.whyNoInterface(), "");
+
+    audio->plugIn({interface, {"server", "A server, which may hold it", true}});
+    audio->take("usb");
+    ASSERT_TRUE(restart());
+    EXPECT_EQ(io.getStr("device"), "server");
+    EXPECT_EQ(news.line() + io.whyNoInterface(), "");
 }
 
 TEST_F(QKAudioIOTest, aGuitarCableGetsTheCardThatPlaysAlready) {

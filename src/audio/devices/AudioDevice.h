@@ -79,6 +79,7 @@ struct DeviceInfo {
     std::string name;  // for the player
     /// A server that lets others use its sound cards. When it has gone, it may be back in a moment.
     bool sharesCards = false;
+    bool isInterface = false;  // made to plug an instrument into
 };
 
 /// What is known of a device without touching it, the worst last.

@@ -53,6 +53,12 @@ std::vector<DeviceInfo> DeviceKeeper::candidates(Clock::time_point now) const {
     return all;
 }
 
+std::vector<DeviceInfo> DeviceKeeper::better(Clock::time_point now) const {
+    std::vector<DeviceInfo> all = candidates(now);
+    all.erase(std::ranges::find(all, m_info.id, &DeviceInfo::id), all.end());
+    return all;
+}
+
 void DeviceKeeper::look(const DeviceFormat& wish, int attempts, Clock::time_point now) {
     if (m_search.isRunning() && wish == m_wish) return;
     m_wish = wish;
@@ -62,8 +68,7 @@ void DeviceKeeper::look(const DeviceFormat& wish, int attempts, Clock::time_poin
 bool DeviceKeeper::lookForBetter(const DeviceFormat& wish, Clock::time_point now) {
     if (m_search.isRunning() || now < m_nextLook) return false;
     m_nextLook = now + kLookEvery;
-    std::vector<DeviceInfo> better = candidates(now);
-    better.erase(std::ranges::find(better, m_info.id, &DeviceInfo::id), better.end());
+    const std::vector<DeviceInfo> better = this->better(now);
     std::vector<std::pair<std::string, Access>> seen;
     for (const DeviceInfo& one : better) {
         seen.emplace_back(one.id, m_system->accessTo(one.id, m_info.id));
@@ -78,6 +83,9 @@ bool DeviceKeeper::lookForBetter(const DeviceFormat& wish, Clock::time_point now
     std::vector<DeviceInfo> worthATry;
     for (std::size_t i = 0; i < better.size(); ++i) {
         const Access access = seen[i].second;
+        if (access == Access::Taken) {
+            m_refusals.try_emplace(better[i].id, better[i].name + ": Another program is using it.");
+        }
         if (access == Access::HeldByOpen && !isNews && !std::exchange(m_hasMadeRoom, true)) {
             return true;
         }
@@ -102,7 +110,8 @@ void DeviceKeeper::keep(FoundDevice found) {
     release();
     m_device = std::move(found.device);
     m_info = found.info;
-    if (!found.refusals.empty()) m_refusals = found.refusals;  // or nobody else was asked
+    for (const Refusal& one : found.refusals) m_refusals[one.id] = one.text;
+    m_refusals.erase(m_info.id);
     if (m_device->isServer()) m_lostPorts.reset();
 }
 
@@ -127,7 +136,23 @@ void DeviceKeeper::reject() {
     release();
 }
 
+std::string DeviceKeeper::refusalOf(const std::string& id) const {
+    const auto refusal = m_refusals.find(id);
+    if (refusal == m_refusals.end()) return "";
+    return std::ranges::count(m_system->list(), id, &DeviceInfo::id) ? refusal->second : "";
+}
+
 std::string DeviceKeeper::whyNotPreferred() const {
     if (m_preferred.empty() || m_info.id == m_preferred) return "";
-    return m_refusals.empty() ? "The chosen sound card isn't there." : m_refusals;
+    const std::string refusal = refusalOf(m_preferred);
+    return refusal.empty() ? "The chosen sound card isn't there." : refusal;
+}
+
+std::string DeviceKeeper::whyNoInterface(Clock::time_point now) const {
+    if (m_info.sharesCards) return "";  // its card may be that very interface
+    for (const DeviceInfo& one : better(now)) {
+        const std::string refusal = one.isInterface ? refusalOf(one.id) : "";
+        if (!refusal.empty()) return refusal;
+    }
+    return "";
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <set>
 
 #include "audio/devices/DeviceSearch.h"
@@ -51,9 +52,16 @@ public:
     const DeviceFormat& wish() const { return m_wish; }
     /// Why the open device isn't the one that the player wants; "" if it is.
     std::string whyNotPreferred() const;
+    /// Why the open device isn't a better one into which the guitar is likely plugged; "" if there
+    /// is none.
+    std::string whyNoInterface(Clock::time_point now) const;
 
 private:
     std::vector<DeviceInfo> candidates(Clock::time_point now) const;
+    /// Than the open one.
+    std::vector<DeviceInfo> better(Clock::time_point now) const;
+    /// "" when it wasn't asked, or is gone.
+    std::string refusalOf(const std::string& id) const;
 
     std::shared_ptr<AudioSystem> m_system;
     DeviceSearch m_search;
@@ -61,8 +69,8 @@ private:
     DeviceInfo m_info;
     DeviceFormat m_wish;
     std::string m_preferred;
-    std::set<std::string> m_rejected;  // they were found to be of no use
-    std::string m_refusals;
+    std::set<std::string> m_rejected;                    // they were found to be of no use
+    std::map<std::string, std::string> m_refusals;       // by the device's id
     std::vector<std::pair<std::string, Access>> m_seen;  // better ones, at the last look
     bool m_hasMadeRoom = false;                          // for one of them
     Clock::time_point m_serverLost = Clock::time_point::min();

@@ -38,11 +38,17 @@ Result<void> provePlaying(AudioDevice& device, const std::atomic<bool>& isAbando
     return {};
 }
 
+std::string inLines(const std::vector<Refusal>& refusals) {
+    std::string lines;
+    for (const Refusal& one : refusals) lines += (lines.empty() ? "" : "\n") + one.text;
+    return lines;
+}
+
 }  // namespace
 
 struct DeviceSearch::Progress {
     std::vector<DeviceInfo> candidates;
-    std::string refusals;                // of those that aren't even tried
+    std::vector<Refusal> refusals;       // of those that aren't even tried
     std::atomic<std::size_t> tried = 0;  // candidates, over all attempts
     std::atomic<bool> isAbandoned = false;
     std::atomic<bool> hasEnded = false;
@@ -51,7 +57,7 @@ struct DeviceSearch::Progress {
 Result<FoundDevice> DeviceSearch::search(AudioSystem& system, const DeviceFormat& wish,
                                          int attempts, Progress& progress) {
     awaitClosedDevices(progress.isAbandoned);
-    std::string refusals = progress.refusals;
+    std::vector<Refusal> refusals = progress.refusals;
     for (int attempt = 0; attempt < attempts; ++attempt) {
         refusals = progress.refusals;
         for (const DeviceInfo& info : progress.candidates) {
@@ -60,22 +66,21 @@ Result<FoundDevice> DeviceSearch::search(AudioSystem& system, const DeviceFormat
             const Result<void> plays =
                 device ? provePlaying(**device, progress.isAbandoned) : Failure{device.error()};
             if (plays) return FoundDevice{info, std::move(*device), refusals};
-            refusals += (refusals.empty() ? "" : "\n") + info.name + ": " + plays.error();
+            refusals.push_back({info.id, info.name + ": " + plays.error()});
             if (device) device->reset();
             ++progress.tried;
         }
     }
-    return Failure{refusals.empty() ? "There is no sound card." : refusals};
+    return Failure{refusals.empty() ? "There is no sound card." : inLines(refusals)};
 }
 
 void DeviceSearch::begin(std::vector<DeviceInfo> candidates, const DeviceFormat& wish,
                          int attempts) {
     abandon();
     m_progress = std::make_shared<Progress>();
-    std::string& refusals = m_progress->refusals;
     for (const DeviceInfo& one : candidates) {
         if (hangs(one)) {
-            refusals += (refusals.empty() ? "" : "\n") + one.name + ": It doesn't answer.";
+            m_progress->refusals.push_back({one.id, one.name + ": It doesn't answer."});
         } else {
             m_progress->candidates.push_back(one);
         }

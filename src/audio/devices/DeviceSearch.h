@@ -8,11 +8,15 @@
 
 #include "audio/devices/AudioDevice.h"
 
+struct Refusal {
+    std::string id;    // the device's
+    std::string text;  // its name and why it isn't to be had
+};
+
 struct FoundDevice {
     DeviceInfo info;
     std::unique_ptr<AudioDevice> device;
-    /// Why the devices that would have been better weren't found, a line each.
-    std::string refusals;
+    std::vector<Refusal> refusals;  // of those that would have been better
 };
 
 /// Finds the first device that opens and calls for sound, on a thread of its own. Where a server

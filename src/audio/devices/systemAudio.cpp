@@ -20,7 +20,8 @@ public:
         std::vector<DeviceInfo> all{{kJack, "JACK", true}};
         std::vector<DeviceInfo> builtIn;
         for (const CardPair& pair : cardPairs(soundCards())) {
-            (pair.input.isInterface() ? all : builtIn).push_back({pair.id(), pair.name()});
+            const bool isInterface = pair.input.isInterface();
+            (isInterface ? all : builtIn).push_back({pair.id(), pair.name(), false, isInterface});
         }
         // When the desktop holds the interface, the guitar is still there, not in a built-in card.
         const bool hasInterface = all.size() > 1;

@@ -6,6 +6,7 @@
 
 #include "audio/devices/realtimePriority.h"
 #include "core/debugOutput.h"
+#include "core/events/PlayerNews.h"
 #include "core/events/notifications.h"
 
 namespace {
@@ -136,6 +137,8 @@ void QKAudioIO::noteFirstPeriod() {
     debugOutput(__FILE__, __LINE__, "The sound runs on %s at %d Hz, in periods of %d frames",
                 m_keeper.info().name.c_str(), m_format.rateHz, m_format.frames);
     setTrouble(m_keeper.whyNotPreferred());
+    const std::string reason = whyNoInterface();
+    if (std::exchange(m_noInterface, reason) != reason && !reason.empty()) tellPlayer(reason);
     report(true, true);
 }
 

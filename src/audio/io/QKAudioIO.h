@@ -63,6 +63,8 @@ public:
     std::optional<bool> isRealtime() const;
     /// Why there is no sound, or why not from the device that the player wants; "" otherwise.
     const std::string& trouble() const { return m_trouble; }
+    /// Why a worse device plays than an interface that is plugged in; "" otherwise.
+    std::string whyNoInterface() const { return m_keeper.whyNoInterface(m_now); }
     /// Of a device that plays, such as that nothing is wired to it.
     const DeviceComplaint& complaint() const { return m_complaint; }
 
@@ -114,7 +116,8 @@ private:
     DeviceFormat m_format;
     std::string m_trouble;
     DeviceComplaint m_complaint;
-    std::string m_told;  // the last trouble that was reported
+    std::string m_told;         // the last trouble that was reported
+    std::string m_noInterface;  // why, as the player was told
     SoundState m_state = SoundState::Off;
     bool m_isInBackground = false;
     uint32_t m_seenPeriods = 0;  // since the device started

@@ -31,7 +31,10 @@ QtObject {
         } else if (SoundStatus.unwiredReason !== "") {
             show(SoundStatus.sign, SoundStatus.unwiredReason + " Plug in an audio interface, or wire Voxari's ports in the sound server's patchbay.")
         } else {
-            Dialogs.confirm("Input muted", "The built-in microphone would hear the speaker and howl. Plug in headphones or an audio interface."
+            const refusal = SoundStatus.whyNoInterface()
+            const advice = refusal === "" ? "Plug in headphones or an audio interface."
+                                          : "\n\n" + refusal + " Voxari plays through it as soon as it can."
+            Dialogs.confirm("Input muted", "The built-in microphone would hear the speaker and howl. " + advice
                             + "\n\nIf your guitar is plugged in here, turn the volume down, then play anyway. Voxari remembers it for this sound card, until you mute it again in Settings, Sound.",
                             "Play anyway", () => SoundStatus.playAnyway())
         }

@@ -29,6 +29,10 @@ public:
 
     Q_INVOKABLE void setVolume(qreal value);
     Q_INVOKABLE bool hasSoundCard() const;
+    /// Why an interface that is plugged in doesn't play; "" otherwise.
+    Q_INVOKABLE QString whyNoInterface() const {
+        return QString::fromStdString(m_controller.engine.audioIO().whyNoInterface());
+    }
     /// The microphone is heard, although it may howl.
     Q_INVOKABLE void playAnyway() { m_controller.engine.mainModel().PlayAnyway(); }
     Q_INVOKABLE void unmute() { m_controller.engine.mainModel().SetOutputMuted(false); }
