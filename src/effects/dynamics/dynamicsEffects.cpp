@@ -46,7 +46,7 @@ constexpr EffectEntry kEffects[] = {
     startingWith(kSoftLevel, compressor<FxBlueComp>("BlueComp", "Soft Squeeze", "Compressor, keeps some of the touch")),
     compressor<FxLA2AComp>("LA2AComp", "Studio Squeeze", "Compressor, even and unnoticed"),
     gate<fxNoisegate>(        "Noisegate",       "Quiet",       "Gate in three bands"),
-    gate<fxOlvexAmpNoisegate>("olvex.noisegate", "Quiet Amp",   "Gate for amplifiers that players build", false),
+    gate<fxOlvexAmpNoisegate>("olvex.noisegate", "Quiet Amp",   "Gate, gentle on soft notes", false),
     gate<fxNoisegateOrrel>(   "NoisegateOrrel",  "Keyed Quiet", "Gate, listens to the clean guitar"),
     kBasicGate,   alsoAs("VANTLE.NoiseGate", kBasicGate),
     kOneKnobGate, alsoAs("VANTLE.ISPDecimator", kOneKnobGate),
