@@ -152,6 +152,8 @@ Item {
             color: root.lettering
             fontSizeMode: Text.HorizontalFit
             minimumPixelSize: 11
+            wrapMode: Text.Wrap
+            maximumLineCount: 2
             elide: Text.ElideRight
         }
     }
