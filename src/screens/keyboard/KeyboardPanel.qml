@@ -1,6 +1,7 @@
 import QtQuick
 import QtQuick.Templates as T
 import QtQuick.VirtualKeyboard
+import QtQuick.VirtualKeyboard.Settings
 import Voxari
 
 // The keyboard on the screen, above dialogs too. Everything else moves up as far as it takes to
@@ -29,14 +30,17 @@ Item {
         const hidden = (end - top <= room ? end : top + field.height + Theme.size(90, 68)) - room
         shift = Math.round(Math.max(0, Math.min(hidden, top - Theme.gap2, ground.height)))
     }
-    onShownChanged: Qt.callLater(makeRoom)
+    onShownChanged: {
+        languages.model = []
+        Qt.callLater(makeRoom)
+    }
     onFieldChanged: Qt.callLater(makeRoom)
 
     DragHandler {
         property real from: 0
         parent: root.scene
         target: null
-        enabled: root.shown
+        enabled: root.shown && !languages.visible
         xAxis.enabled: false
         onActiveChanged: from = root.shift
         onActiveTranslationChanged: {
@@ -46,6 +50,8 @@ Item {
         }
     }
     Binding { target: root.scene; property: "y"; value: -root.shift }
+    AppSetting { id: language; key: "GUI.keyboardLanguage"; initial: Qt.locale().name }
+    Binding { target: VirtualKeyboardSettings; property: "locale"; value: language.value }
     Item {      // stands still while all the rest moves
         parent: root.scene
         y: root.shift
@@ -71,6 +77,39 @@ Item {
             x: (parent.width - width) / 2
             y: root.shown ? ground.y : 2 * parent.height
             width: Math.min(parent.width, 1.35 * parent.height)      // some two fifths of the height
+            externalLanguageSwitchEnabled: true     // the rows of its own list are too low for a finger
+            onExternalLanguageSwitch: (names, index) => {
+                languages.model = names
+                languages.positionViewAtIndex(index, GridView.Center)
+            }
+        }
+        Rectangle {
+            visible: languages.count > 0
+            anchors.fill: keys
+            color: "black"
+
+            MouseArea { anchors.fill: parent }
+            GridView {
+                id: languages
+                anchors.fill: parent
+                clip: true
+                boundsBehavior: Flickable.StopAtBounds
+                cellWidth: width / 4
+                cellHeight: Theme.touch + Theme.cardGap
+                model: []
+                delegate: PushButton {
+                    required property string modelData
+                    width: languages.cellWidth - Theme.cardGap
+                    height: Theme.touch
+                    focusPolicy: Qt.NoFocus     // the text field keeps it
+                    text: Qt.locale(modelData).nativeLanguageName
+                    on: modelData === InputContext.locale
+                    onClicked: {
+                        language.value = modelData
+                        languages.model = []
+                    }
+                }
+            }
         }
     }
 }
