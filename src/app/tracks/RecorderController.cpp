@@ -3,6 +3,7 @@
 #include "app/PracticeTools.h"
 #include "app/services/OutsideServices.h"
 #include "core/AppPreference.h"
+#include "core/events/PlayerNews.h"
 #include "core/files/failureReason.h"
 
 namespace {
@@ -10,6 +11,7 @@ namespace {
 constexpr int kTickMs = 100;
 constexpr int kParamsCheckMs = 1000;
 constexpr char kCountIn[] = "Plugin.Recorder.Setup.4Beats";
+constexpr char kNoneArmed[] = "No track is armed. Tap R on the track to record.";
 
 }  // namespace
 
@@ -62,11 +64,17 @@ void RecorderController::logPlay() { m_app.usage.logEvent("Recorder_Play", {}, "
 
 void RecorderController::record() {
     if (m_files.isBusy()) return;
+    if (!isArmed()) return answerPlayer(kNoneArmed);
     m_transport.mode4Beats = settingOf<bool>(kCountIn);
     m_transport.record();
     if (!isRecording()) return;
     m_app.usage.logEvent("Recorder_Record", jsonObject({{"Track", m_project.armedTrack()}}),
                          "Recorder");
+}
+
+void RecorderController::toggleArm(int track) {
+    m_transport.toggleArm(track);
+    if (PlayerNews::sharedInstance().line() == kNoneArmed) answerPlayer("");
 }
 
 void RecorderController::follow() {

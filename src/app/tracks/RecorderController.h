@@ -37,11 +37,12 @@ public:
     QString timeText() const;
 
     Q_INVOKABLE void play();
+    /// Without an armed track it only tells the player so.
     Q_INVOKABLE void record();
     Q_INVOKABLE void back() { m_transport.back(); }
     Q_INVOKABLE void forward();
     Q_INVOKABLE void stop() { m_transport.stop(); }
-    Q_INVOKABLE void toggleArm(int track) { m_transport.toggleArm(track); }
+    Q_INVOKABLE void toggleArm(int track);
 
 signals:
     void changed();

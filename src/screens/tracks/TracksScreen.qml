@@ -91,7 +91,7 @@ Item {
                 icon.name: "record"
                 Accessible.name: "Record"
                 inTime: true
-                onPressed: Tracks.isArmed ? Tracks.record() : Dialogs.note("No track is armed", "Tap R on the track to record.")
+                onPressed: Tracks.record()
             }
             Key { on: Tracks.isFastForward; icon.name: "forward"; Accessible.name: "Forward"; onClicked: Tracks.forward() }
         }

@@ -3,6 +3,7 @@
 #include "app/MainController.h"
 #include "app/tracks/RecorderController.h"
 #include "audio/FakeAudio.h"
+#include "core/events/PlayerNews.h"
 #include "screens/Scene.h"
 #include "support/TempHome.h"
 
@@ -28,7 +29,11 @@ TEST(TracksScreen, oneTrackIsArmedAndItsButtonsWorkWithoutBlocks) {
         const QQuickItem* item = itemNamed(scene.root(), name);
         scene.tap(item->mapToScene(item->boundingRect().center()).toPoint());
     };
-    tap("arm5");
+    tap("record");
+    EXPECT_EQ(PlayerNews::sharedInstance().line(),
+              "No track is armed. Tap R on the track to record.");
+    tap("arm5");  // no dialog is in the way
+    EXPECT_EQ(PlayerNews::sharedInstance().line(), "");
     tap("arm7");
     tap("record");
     EXPECT_TRUE(tracks.isRecording());
