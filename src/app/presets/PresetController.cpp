@@ -11,6 +11,7 @@
 #include "core/debugOutput.h"
 #include "core/events/PlayerNews.h"
 #include "core/files/failureReason.h"
+#include "core/files/safeName.h"
 #include "core/text/numbers.h"
 #include "engine/presets/PresetManager.h"
 
@@ -378,15 +379,17 @@ void PresetController::renameBank(int tab, const QString& given) {
     const QString name = given.trimmed();
     const std::string from = bankOfTab(tab);
     const std::string to = name.toStdString();
+    const auto refuse = [&](const QString& title, const QString& text) {
+        emit bankRefused(tab, name, title, text);
+    };
     if (!manager().isValidBankName(to)) {
-        return emit failed("\"" + name + "\" is not a valid bank name", "");
+        return refuse("\"" + name + "\" is not a valid bank name", kNameAdvice);
     }
     const bool isTaken = from != to && manager().isValidExistingBank(to);
     if (const auto renamed = manager().renameBank(from, to); !renamed) {
-        return isTaken ? emit failed(
-                             "Can't rename bank " + QString::fromStdString(from) + " to " + name,
-                             "Bank " + name + " already exists")
-                       : emit failed("Failed to rename", reasonOf(renamed));
+        return isTaken ? refuse("Can't rename bank " + QString::fromStdString(from) + " to " + name,
+                                "Bank " + name + " already exists")
+                       : refuse("Failed to rename", reasonOf(renamed));
     }
     const auto [heard, heardName] = current.value();
     const auto focus = m_focus;

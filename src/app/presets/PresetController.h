@@ -82,6 +82,7 @@ public:
     /// Shows the tab that has it. Where none has, it takes the place of the bank that is shown, but
     /// not of the factory's.
     Q_INVOKABLE void openBank(const QString& bank);
+    /// Or else bankRefused().
     Q_INVOKABLE void renameBank(int tab, const QString& name);
 
     CurrentPreset current;
@@ -96,6 +97,7 @@ signals:
     void soundingChanged();
     void editedChanged();
     void failed(const QString& title, const QString& text);
+    void bankRefused(int tab, const QString& name, const QString& title, const QString& text);
 
 private:
     bool load(int slot);

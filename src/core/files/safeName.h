@@ -9,3 +9,6 @@
 /// with a slash, a backslash or a control character, not UTF-8, or longer than 200 bytes (which
 /// leaves room for an extension).
 std::optional<std::string> safeName(std::string_view name);
+
+/// For a player whose name was refused.
+inline constexpr char kNameAdvice[] = "Use up to 200 letters, and no slash.";

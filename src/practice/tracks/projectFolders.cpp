@@ -41,7 +41,7 @@ fs::path workingProjectPath() { return folderWithoutBackup("RecorderWorkingProje
 
 Result<fs::path> projectPath(const std::string& name) {
     if (safeName(name) && name != kNextFolder) return recorderPath() / name;
-    return Failure{"That can't be the name of a project. Use up to 200 letters, and no slash."};
+    return Failure{std::string("That can't be the name of a project. ") + kNameAdvice};
 }
 
 bool isSavedProject(const std::string& name) {

@@ -34,9 +34,10 @@ QtObject {
         const buttons = [{ text: "Cancel" }, { text: action, look: destroys ? "rec" : "next" }]
         return show({ title, text, buttons }, (index) => { if (index === 1) done() })
     }
-    function prompt(title, entry, done, action) {
+    function prompt(title, entry, done, action, text) {
         const buttons = [{ text: "Cancel" }, { text: action ?? "OK", look: "next" }]
-        return show({ title, entry, buttons, hasEntry: true }, (index, text) => { if (index === 1) done(text) })
+        return show({ title, text: text ?? "", entry, buttons, hasEntry: true },
+                    (index, written) => { if (index === 1) done(written) })
     }
     function sheet(title, actions, done, destroying) {
         const buttons = actions.map((text, index) => ({ text, look: index === destroying ? "danger" : "plain" }))

@@ -27,6 +27,7 @@ Item {
     Connections {
         target: Presets
         function onFailed(title, text) { Dialogs.alert(title, text) }
+        function onBankRefused(tab, name, title, text) { renaming.askAgain(tab, name, title, text) }
         function onPageChanged() {
             places.follow()
             root.keepFocusShown()

@@ -261,12 +261,14 @@ TEST_F(PresetControllerTest, aFullDiskLosesNothing) {
 }
 
 TEST_F(PresetControllerTest, banksAreRenamedButNeverReplaced) {
-    const QSignalSpy failures(&*presets, &PresetController::failed);
+    const QSignalSpy refusals(&*presets, &PresetController::bankRefused);
     presets->play(9);
     presets->setBank("Bank 1", 3);
     for (const char* name : {"", "  ", "a/b", "..", "Bank 2"}) presets->renameBank(1, name);
-    EXPECT_EQ(failures.count(), 5);
-    EXPECT_EQ(failures.back().at(1), "Bank Bank 2 already exists");
+    ASSERT_EQ(refusals.count(), 5);
+    EXPECT_EQ(refusals[2], (QVariantList{1, "a/b", "\"a/b\" is not a valid bank name",
+                                         "Use up to 200 letters, and no slash."}));
+    EXPECT_EQ(refusals.back().at(3), "Bank Bank 2 already exists");
     EXPECT_EQ(presets->tabs(), (QStringList{"Factory", "Bank 1", "Bank 2", "Bank 1"}));
     presets->renameBank(1, "Summer tour");
     EXPECT_EQ(presets->tabs(), (QStringList{"Factory", "Summer tour", "Bank 2", "Summer tour"}));
