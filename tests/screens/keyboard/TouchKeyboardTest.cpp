@@ -2,6 +2,7 @@
 
 #include <QProcess>
 
+#include "core/AppPreference.h"
 #include "screens/Scene.h"
 
 namespace {
@@ -120,4 +121,8 @@ TEST(TouchKeyboard, leavesTheButtonsOfAShortFormInReach) {
                placeOf(*with("key", int(Qt::Key_Q))).top();
     }));
     EXPECT_GE(placeOf(*scene.view().activeFocusItem()).top(), 0);
+
+    AppPreference::setStringValue("el_GR", "GUI.keyboardLanguage");
+    AppPreference::announce("GUI.keyboardLanguage");
+    EXPECT_TRUE(QTest::qWaitFor([&] { return with("text", QString("ψ")) != nullptr; }));
 }
