@@ -176,7 +176,7 @@ TEST(Folders, DISABLED_printResources) {
 
 TEST(Folders, resourcesAreFoundFromTheProgram) {
     const std::pair<const char*, const char*> kLayouts[] = {
-        {"usr/bin", "usr/share/voxari"},
+        {"usr/bin", "usr/share/voxari/resources"},
         {"source/build/bin", "source/resources"},
         {"source/build/asan/bin", "source/resources"},
     };

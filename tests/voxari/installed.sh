@@ -9,7 +9,7 @@ trap 'rm -rf "$prefix"' EXIT
 cd "$prefix"
 desktop-file-validate share/applications/voxari.desktop
 bin/voxari-launch --help >/dev/null
-test -f share/voxari/AudioGraph.xml
+test -f share/voxari/resources/AudioGraph.xml
 for pack in olvexamp olvexdistortion; do
     grep -qF "application/x-$pack:*.$pack" share/mime/globs2
 done
@@ -21,5 +21,7 @@ for type in audio/mpeg audio/mp4 audio/x-aiff audio/x-wav audio/flac; do
     grep -qx "$type application/x-voxari-song" share/mime/subclasses
 done
 test -z "$(grep "^audio/" share/applications/mimeinfo.cache)"
+mkdir share/voxari/Preset  # of a player who installs below ~/.local
 "$(dirname "$0")/../../cmake/uninstall" "$prefix"
+rmdir share/voxari/Preset share/voxari
 test -z "$(find . -name '*oxari*')"

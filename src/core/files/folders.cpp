@@ -33,7 +33,7 @@ fs::path findResources() {
     const fs::path program = fs::read_symlink("/proc/self/exe", error);
     for (fs::path folder = program.parent_path(); folder != folder.root_path();
          folder = folder.parent_path()) {
-        for (const char* name : {"share/voxari", "resources"}) {
+        for (const char* name : {"share/voxari/resources", "resources"}) {
             if (fs::is_directory(folder / name, error)) return folder / name;
         }
     }
