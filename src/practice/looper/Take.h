@@ -8,8 +8,6 @@
 /// The looper counts in packets of this length, whatever the block.
 inline constexpr int kPacketFrames = 256;
 inline constexpr int kRingPackets = 1024;
-/// The disk thread is called after each quarter of a ring.
-inline constexpr int kQuarterPackets = kRingPackets / 4;
 inline constexpr int kMostTailPackets = 4;
 inline constexpr int kRecordedTailPackets = 2;
 

@@ -35,7 +35,13 @@ Item {
     readonly property color lettering: live ? Theme.ink : exists && !damaged ? Theme.text : Theme.faint
     readonly property string shownName: damaged ? "Damaged" : exists ? name : "Empty"
     readonly property bool showsFocus: activeFocus && InputUse.byKeys
-    readonly property bool isCovered: T.Overlay.overlay?.visible ?? false    // by a menu
+    // By a menu or its shade; the value above a knob that another finger turns lies elsewhere.
+    readonly property bool isCovered: {
+        const overlay = T.Overlay.overlay
+        if (!overlay || overlay.visibleChildren.length === 0) return false
+        const middle = mapToItem(overlay, width / 2, height / 2)
+        return overlay.childAt(middle.x, middle.y) !== null
+    }
     readonly property bool rested: hasRested || mouse.active
     property bool hasRested: false
     readonly property string advice: explained.running ? InputUse.byKeys ? "Shift+Return saves here" : "Hold to save here"
