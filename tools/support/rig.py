@@ -12,6 +12,19 @@ import time
 import jack
 
 PATIENCE_SECONDS = 60
+verdicts = []  # of judge
+
+
+def judge(what, figure, limit=None):
+    """Prints a figure beside its limit."""
+    holds = limit is None or figure <= limit
+    verdicts.append(holds)
+    print(f"{what:<62}{figure:>10.4g}", "" if limit is None else f"  at most {limit:g}", "" if holds else " MISSED", flush=True)
+
+
+def write(file, text):
+    file.parent.mkdir(parents=True, exist_ok=True)
+    file.write_text(text)
 
 
 def wait_for(what, condition, pause_seconds=0.05):
