@@ -105,6 +105,7 @@ TEST_F(AudioEngineTest, theRouteReachesTheChain) {
     EXPECT_EQ(engine->chain().format.routeType, RouteClass::BuiltIn);
     engine->mainModel().PlayAnyway();
     EXPECT_FALSE(engine->mainModel().IsInputMuted());
+    EXPECT_TRUE(until([this] { return audio->output() > 0.01f; })) << "the chain plays it";
     audio->plugIn({{"other", "Other card"}});
     EXPECT_TRUE(until([this] { return engine->mainModel().IsInputMuted(); }));
     audio->isRecorded = true;

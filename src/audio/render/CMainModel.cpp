@@ -23,7 +23,7 @@ CMainModel::CMainModel(AudioProcessor& root, QKAudioIO& audioIO, QKModel& otherP
         m_registrations.push_back(model.onPropertyChange(
             key, [this, react](const auto&, const auto&) { (this->*react)(); }));
     };
-    follow(audioIO, "device", &CMainModel::updateInputMuteState);
+    follow(audioIO, "device", &CMainModel::OnAudioDeviceTypeChanged);
     follow(audioIO, "outputDeviceType", &CMainModel::OnAudioDeviceTypeChanged);
     follow(otherPrograms, "connected", &CMainModel::OnAudiobusConnectionChanged);
     follow(audioIO, "blockFrames", &CMainModel::OnBlockFramesChanged);
@@ -38,8 +38,8 @@ CMainModel::~CMainModel() {
 void CMainModel::Restart() {
     const bool newRate = g_sampleRate != static_cast<float>(format.sampleRate);
     if (newRate && m_audioIO.getBool("active")) FadeOutAndStop();
-    ClassifyRoute();
     updateInputMuteState();
+    ClassifyRoute();
     g_sampleRate = static_cast<float>(format.sampleRate);
     renderBlock.sampleRateHz = format.sampleRate;
     m_audioIO.set("sampleRate", format.sampleRate);
@@ -56,10 +56,12 @@ void CMainModel::FadeOutAndIn() {
 
 void CMainModel::Push(uint32_t mask) { m_root.PushFormat(format, mask); }
 
+/// After the input's mute is known: on the route BuiltIn, the chain mutes the microphone, too.
 void CMainModel::ClassifyRoute() {
     format.routeType =
         classifyRoute({m_audioIO.getStr("inputDeviceType"), m_audioIO.getStr("outputDeviceType")},
                       m_otherPrograms.getBool("connected"));
+    if (IsPlayingAnyway()) format.routeType = RouteClass::Speaker;
     renderBlock.routeClass = format.routeType;
 }
 
@@ -79,7 +81,7 @@ void CMainModel::updateInputMuteState() {
 
 void CMainModel::PlayAnyway(bool wanted) {
     AppPreference::setBoolValue(wanted, playAnywayKey(m_audioIO));
-    updateInputMuteState();
+    OnAudioDeviceTypeChanged();
 }
 
 void CMainModel::OnAudioDeviceTypeChanged() {
