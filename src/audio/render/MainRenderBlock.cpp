@@ -124,7 +124,6 @@ void MainRenderBlock::runTree(const SoundBlock& block, int32_t channels) noexcep
                                  .outputs = m_outputs.data(),
                                  .timeStamp = &block.time,
                                  .timeoutHandler = &timeout};
-    const ScopeLock held(m_lock);
     m_root->Process(buffers);
 }
 

@@ -6,7 +6,6 @@
 
 #include "audio/io/ProcessBlock.h"
 #include "audio/render/OutputCeiling.h"
-#include "core/threads/CppLock.h"
 #include "engine/graph/BufferBank.h"
 
 /// Runs the tree of processors on every block: chooses the input, sets the level, measures, limits.
@@ -27,8 +26,6 @@ public:
     /// The longest time that a block took since the last call.
     double takeLongestRenderSeconds() noexcept { return m_longestSeconds.exchange(0.0); }
 
-    /// Held while the tree runs, and by edits that must not meet it.
-    CppLock& lock() noexcept { return m_lock; }
     /// Before the first block.
     void setRoot(qk::audioprocessor::AudioProcessor* root) noexcept { m_root = root; }
     /// Before the first block: the level starts at its target, and not at 0 dB.
@@ -47,7 +44,6 @@ private:
     void giveOutput(const SoundBlock& block, int32_t channels) noexcept;
 
     qk::audioprocessor::AudioProcessor* m_root = nullptr;
-    CppLock m_lock;
     BufferBank m_inputs;
     BufferBank m_outputs;
     OutputCeiling m_ceiling;
