@@ -87,7 +87,6 @@ void AudioEngine::useChoice() {
         debugOutput(__FILE__, __LINE__, "change buffer size to %d", frames);
     }
     m_mainModel->format.sampleRate = rateHz;
-    m_audioIO->set("sampleRate", rateHz);
     m_audioIO->set("preferredBufferDuration", static_cast<double>(frames) / rateHz);
     m_audioIO->preferDevice(choice.device);
     m_mainModel->Restart();
