@@ -24,14 +24,11 @@ struct Pace {
 constexpr Pace kFinger = {100, 704, 64};  // 16 ms a step: as often as a screen tells of a finger
 constexpr Pace kEven = {8800, 8, 8};
 
-/// The window of Blackman and Harris: a harmonic is gone 4 bins away.
 std::vector<double> makeWindow() {
     std::vector<double> weights(kWindow);
     for (int i = 0; i < kWindow; ++i) {
-        const double x = 2.0 * std::numbers::pi * i / kWindow;
-        weights[static_cast<std::size_t>(i)] = 0.35875 - 0.48829 * std::cos(x) +
-                                               0.14128 * std::cos(2.0 * x) -
-                                               0.01168 * std::cos(3.0 * x);
+        weights[static_cast<std::size_t>(i)] =
+            blackmanHarris(2.0 * std::numbers::pi * i / kWindow);
     }
     return weights;
 }

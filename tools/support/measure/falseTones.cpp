@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "dsp/fft/RealFft.h"
+#include "measure/tone.h"
 
 namespace {
 
@@ -13,14 +14,13 @@ constexpr int kLog2Size = 15;
 constexpr double kLowestHz = 20.0;
 constexpr double kNearHz = 10.0;
 
-/// Of every frequency, through the window of Blackman and Harris: its sides lie below -92 dB.
+/// Of every frequency.
 std::vector<double> powersOf(std::span<const float> sound) {
     FftWorkArea area(kLog2Size);
     std::vector<double> bins(static_cast<std::size_t>(area.size));
     for (std::size_t i = 0; i < bins.size(); ++i) {
-        const double x = 2.0 * std::numbers::pi * static_cast<double>(i) / area.size;
-        bins[i] = sound[i] * (0.35875 - 0.48829 * std::cos(x) + 0.14128 * std::cos(2.0 * x) -
-                              0.01168 * std::cos(3.0 * x));
+        const double angle = 2.0 * std::numbers::pi * static_cast<double>(i) / area.size;
+        bins[i] = sound[i] * blackmanHarris(angle);
     }
     RealFft::transform(area, 1, bins.data());
     std::vector<double> powers(bins.size() / 2);

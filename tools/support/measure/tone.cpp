@@ -14,6 +14,11 @@ std::vector<float> sineTone(float hz, float seconds, float sampleRate, float amp
     return sound;
 }
 
+double blackmanHarris(double angle) {
+    return 0.35875 - 0.48829 * std::cos(angle) + 0.14128 * std::cos(2.0 * angle) -
+           0.01168 * std::cos(3.0 * angle);
+}
+
 float sharpestBend(std::span<const float> sound) {
     float most = 0.0f;
     for (std::size_t i = 2; i < sound.size(); ++i) {
@@ -27,10 +32,8 @@ float toneLevel(std::span<const float> sound, double hz, double sampleRate) {
     std::complex<double> sum = 0.0;
     double weights = 0.0;
     for (std::size_t i = 0; i < sound.size(); ++i) {
-        // The window of Blackman and Harris.
-        const double x = 2.0 * std::numbers::pi * static_cast<double>(i) / length;
-        const double weight = 0.35875 - 0.48829 * std::cos(x) + 0.14128 * std::cos(2.0 * x) -
-                              0.01168 * std::cos(3.0 * x);
+        const double weight =
+            blackmanHarris(2.0 * std::numbers::pi * static_cast<double>(i) / length);
         const double phase = -2.0 * std::numbers::pi * hz * static_cast<double>(i) / sampleRate;
         sum += weight * static_cast<double>(sound[i]) * std::polar(1.0, phase);
         weights += weight;

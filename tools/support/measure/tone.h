@@ -10,6 +10,10 @@ std::vector<float> sineTone(float hz, float seconds, float sampleRate, float amp
 /// than 4 periods of the whole sound away.
 float toneLevel(std::span<const float> sound, double hz, double sampleRate);
 
+/// The window of Blackman and Harris, over 0 to 2 pi. Its sides lie below -92 dB, and a tone is gone
+/// 4 bins away.
+double blackmanHarris(double angle);
+
 /// The largest second difference: as high as a step in the sound, and next to nothing in a tone.
 float sharpestBend(std::span<const float> sound);
 
