@@ -31,7 +31,7 @@ std::optional<OAuthProvider> provider() {
                          .item = socialToken()};
 }
 
-QString fullNameOf(const QJsonObject& account) {
+QString nameIn(const QJsonObject& account) {
     const QString first = account["first_name"].toString(), last = account["last_name"].toString();
     return first.isEmpty() || last.isEmpty() ? account["name"].toString() : first + ' ' + last;
 }
@@ -111,7 +111,7 @@ void FacebookManager::fetchAccount(const QUrl& graph, const QString& token) {
 
 void FacebookManager::signUp(const QUrl& graph, const QString& token, const QJsonObject& account) {
     const QString email = account["email"].toString();
-    const CloudCredential credential{QString(email).replace('@', '_'), token, fullNameOf(account)};
+    const CloudCredential credential{QString(email).replace('@', '_'), token, nameIn(account)};
     const QString picture =
         below(graph, '/' + QUrl::toPercentEncoding(idOf(account)) + "/picture").toEncoded();
     const auto answered = [this, credential](int status, const QJsonValue&) {
