@@ -180,12 +180,16 @@ void PresetController::comeBack(const XmlElement& root) {
     const auto slot = bank ? std::optional(PresetSlot{*bank, index}) : m_focus;
     const std::string name = bank || !slot ? root.attribute("name").value_or("")
                                            : manager().nameOfPresetNumber(slot->index, slot->bank);
-    current.set({slot, name});
-    checkSlot();
+    setSounding({slot, name});
     if (!current.value().slot) return;
     showTabOf(slot->bank);
     setFocus(slot);
     showFocus();
+}
+
+void PresetController::setSounding(const SoundingPreset& preset) {
+    current.set(preset);
+    checkSlot();
 }
 
 /// The slot that sounds may be empty now, or hold another preset.
@@ -286,7 +290,7 @@ void PresetController::transfer(const QList<int>& places, int toTab, Transfer ho
     const auto done = transferPresets(shown(places), bankOfTab(toTab), how,
                                       [&](const PresetSlot& from, const PresetSlot& to) {
                                           if (from == focus) setFocus(to);
-                                          if (from == heard.slot) current.set({to, heard.name});
+                                          if (from == heard.slot) setSounding({to, heard.name});
                                       });
     if (m_focus != focus) showFocus();
     const std::string what = how == Transfer::Move ? "moved" : "copied";
@@ -299,7 +303,7 @@ void PresetController::reorder(int from, int to) {
     const int heard = slotAfterReorder(sounding(), from, to);
     const auto done = manager().reorderPreset(m_places.bank(), from, to);
     if (!done) return emit failed("The presets stay where they are", reasonOf(done));
-    if (heard >= 0) current.set({shown(heard), before.name});
+    if (heard >= 0) setSounding({shown(heard), before.name});
     const int focus = slotAfterReorder(focused(), from, to);
     if (focus == focused()) return;
     setFocus(shown(focus));

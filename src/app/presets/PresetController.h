@@ -107,6 +107,8 @@ private:
     void followChain(const std::optional<PresetSlot>& slot, const std::string& name);
     void keep(XmlElement root) const;
     void comeBack(const XmlElement& root);
+    /// The chain stays, and came from there.
+    void setSounding(const SoundingPreset& preset);
     void checkSlot();
     void compareWithStored();
     int tabOf(const std::string& bank) const;

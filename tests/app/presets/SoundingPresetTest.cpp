@@ -46,6 +46,20 @@ TEST_F(SoundingPresetTest, theLightGoesWithItsPresetAndOutWithIt) {
     EXPECT_EQ(label(), "-1 Mine");
 }
 
+TEST_F(SoundingPresetTest, whatIsUnsavedStaysSoWhereverThePresetGoes) {
+    presets->play(2);
+    for (const bool isEdited : {false, true}) {
+        if (isEdited) model.Fxs().At(0)->SetParameter(5, 0.77f);
+        flow.saveStatus();
+        EXPECT_EQ(presets->isEdited(), isEdited);
+        presets->reorder(9, 0);
+        EXPECT_EQ(presets->isEdited(), isEdited);
+    }
+    presets->move({presets->sounding()}, 2);
+    EXPECT_TRUE(presets->isEdited());
+    std::filesystem::remove(SoundFlowController::currentStateFileName());
+}
+
 TEST_F(SoundingPresetTest, theDefaultPresetHasNoSlotAndKeepsItsName) {
     presets->play(9);
     ASSERT_TRUE(flow.loadPreset(SoundFlowController::appDefaultFileName()));
