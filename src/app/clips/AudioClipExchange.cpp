@@ -9,7 +9,7 @@
 #include "core/formats/plist.h"
 #include "dsp/math/gain.h"
 #include "media/AudioFileReader.h"
-#include "media/AudioFileWritter.h"
+#include "practice/exportSound.h"
 
 namespace {
 
@@ -61,9 +61,9 @@ std::string wavHeader(int channels, std::size_t bytes) {
 
 Result<std::string> wavOf(IAudioReadableStream& stream, float gain) {
     const auto file = tmpPath() / "audioCopyTmpFile.wav";
-    AudioFileWritter writer;
-    writer.outputVolumeMultiplier = std::max(gain, 1e-9f);  // to the writer, 0 means unity gain
-    if (auto written = writer.WriteStream(stream, file); !written) return Failure{written.error()};
+    if (auto written = exportSound(stream, file, gain, {}); !written) {
+        return Failure{written.error()};
+    }
     auto wav = readWhole(file, kLargestClip);
     std::error_code error;
     std::filesystem::remove(file, error);

@@ -100,6 +100,16 @@ TEST_F(TracksInTheApp, aCopyComesBackAtItsOwnLevel) {
     EXPECT_EQ(heard(), "Replace \"Track2\"?");
     EXPECT_EQ(answer(true), "Done");
     EXPECT_NEAR(sampleOf(1, 0), 0.75f, 2e-3f);
+
+    main.volume.setOutputVolumeToValue(1.0f);
+    tracks->strip(1).toggleMute();
+    tracks->strip(0).setPan(0.5);
+    tracks->strip(0).setFader(1.0);
+    EXPECT_EQ(act("AudioCopy"), "Done");
+    files->pasteTrack(2);
+    EXPECT_EQ(heard(), "Done");
+    EXPECT_NEAR(sampleOf(2, 0), 0.966f, 2e-3f);
+    EXPECT_NEAR(sampleOf(2, 1), 0.193f, 2e-3f) << "what is too loud is turned down, not cut off";
 }
 
 TEST_F(TracksInTheApp, itAsksBeforeSoundIsLost) {
