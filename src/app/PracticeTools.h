@@ -13,10 +13,9 @@ class SoundFlowController;
 /// "Metronome.TapTempo". Main thread.
 class PracticeTools : public IMetronomeObserver {
 public:
-    /// The graph has them, and outlives this.
     /// Fails if the graph lacks one of them.
     static Result<void> findIn(const AudioGraph& graph);
-    /// For a graph in which they were found.
+    /// For a graph in which they were found. It outlives this.
     explicit PracticeTools(AudioGraph& graph);
     ~PracticeTools() override;
 

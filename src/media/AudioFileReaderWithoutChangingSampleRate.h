@@ -11,8 +11,8 @@
 
 class AudioFileDecoder;
 
-/// Reads WAV, AIFF, MP3, M4A and AAC files at their own rate. One thread may seek while another one
-/// reads. Damaged places are silent.
+/// Reads WAV, AIFF, FLAC, MP3, M4A and AAC files at their own rate. One thread may seek while
+/// another one reads. Damaged places are silent.
 class AudioFileReaderWithoutChangingSampleRate : public IAudioReadableStream {
 public:
     using Owned = std::unique_ptr<AudioFileReaderWithoutChangingSampleRate>;

@@ -26,7 +26,6 @@ public:
     };
 
     // The main thread.
-    SongEpoch epoch() const { return m_epoch; }
     SongEpoch beginEpoch() { return ++m_epoch; }
     /// Of the piece that is being heard; nothing while none of this epoch was.
     std::optional<int> heardPosition() const;

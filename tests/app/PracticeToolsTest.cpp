@@ -16,7 +16,9 @@ TEST(PracticeTools, tempoBeatsAndVolumeComeBackAfterACrash) {
         IMetronome& metronome = controller.practice->metronome;
         EXPECT_EQ(metronome.getTempo(), tempo);
         EXPECT_EQ(metronome.getBeatsPerMeasure(), beats);
-        if (beats == 7) EXPECT_EQ(controller.volume.value(), 0.25f);
+        if (beats == 7) {
+            EXPECT_EQ(controller.volume.value(), 0.25f);
+        }
         metronome.setTempo(133.5f);
         metronome.setBeatsPerMeasure(7);
         controller.volume.setOutputVolumeToValue(0.25f);
