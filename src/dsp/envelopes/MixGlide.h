@@ -4,6 +4,10 @@
 
 #include "dsp/envelopes/Glide.h"
 
+// The two sounds on a knob in whose middle both are whole; at its ends one is alone.
+constexpr float dryAt(float knob) noexcept { return std::min(1.0f, 2.0f - 2.0f * knob); }
+constexpr float wetAt(float knob) noexcept { return std::min(1.0f, 2.0f * knob); }
+
 /// Dry and wet: the gains of the sound that came in and of what an effect made of it.
 struct MixGlide {
     Glide dry, wet;
@@ -12,10 +16,7 @@ struct MixGlide {
         dry.set(dryGain);
         wet.set(wetGain);
     }
-    /// For a knob in whose middle both are whole; at its ends one is alone.
-    void set(float knob) noexcept {
-        set(std::min(1.0f, 2.0f - 2.0f * knob), std::min(1.0f, 2.0f * knob));
-    }
+    void set(float knob) noexcept { set(dryAt(knob), wetAt(knob)); }
     /// Wet by its share, dry by the rest.
     void setShare(float share, float gain = 1.0f) noexcept {
         set((1.0f - share) * gain, share * gain);

@@ -4,6 +4,7 @@
 #include "dsp/math/gain.h"
 #include "effects/amps/ampDesigns.h"
 #include "effects/amps/ampKnobs.h"
+#include "effects/frame/knobLaws.h"
 
 // Wide-band amplifiers with equalisers of their own, for bass, acoustic guitar or a preamp in
 // front.
@@ -23,9 +24,6 @@ constexpr Stage kSpeaker[] = {
     highShelf(-15, 8650, 3),
 };
 
-constexpr float driveShare(float v) {
-    return v * (0.37623838f + v * (0.31467932f + v * (0.16335705f + v * 0.1445363f)));
-}
 constexpr ParamRow kSuperBassmanControls[] = {
     dial("Knob",    "Master",   0.5),
     dial("Knob",    "Drive",    0.5),
@@ -40,7 +38,7 @@ constexpr Stage kSuperBassmanChain[] = {
     keepDry(),
     triode(1.9952623, 0.53),
     dcBlock(20),
-    blend(map("Drive", driveShare), 1, -1),
+    blend(map("Drive", tapered), 1, -1),
     dcBlock(50),
     highShelf(6, 925, 2).when("Bright"),
     peak(range("Bass", -15, 15), 82, 1),

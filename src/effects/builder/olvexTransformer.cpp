@@ -64,11 +64,6 @@ constexpr ParamRow kRows[] = {
 std::wstring gainText(float gain) { return text::plainDecibels(gainToDb(gain)); }
 constexpr MeterRow kMeters[] = {{"Sag", 0, 1.0f, 0.25f, nullptr, 0, gainText}};
 
-/// How fast a tube rectifier recovers: a little early, then ever slower.
-float releaseShare(float knob) {
-    return 0.00040519976f + knob * (0.081999624f + knob * (-0.93320858f + knob * 1.8518901f));
-}
-
 /// Brings a sound at full level back to where it was.
 float makeUp(float thresholdDb, float ratio) {
     const float t = dbToGain(thresholdDb);
@@ -94,7 +89,7 @@ PeakRider::Settings olvexTransformer::sag() const noexcept {
     const SagSpeed& speed = speedAt(value(Speed));
     const float ratio = speed.ratio * KnobTaper::gainAt(kUsual, turned(value(Ratio)));
     const float attack = KnobTaper::gainAt(kLate, turned(value(Attack)));
-    const float release = releaseShare(turned(value(Release)));
+    const float release = timeTapered(turned(value(Release)));
     const float threshold =
         19.0f * (1.0f - turned(value(Threshold))) - 25.0f + (value(Tube) == 0.0f ? 3.0f : -3.0f);
     return {.thresholdDb = threshold,

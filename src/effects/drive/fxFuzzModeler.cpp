@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "dsp/envelopes/MixGlide.h"
 #include "effects/drive/fuzzCircuits.h"
 #include "effects/frame/rows.h"
 
@@ -11,10 +12,6 @@ using namespace stage;
 namespace {
 
 enum { Octave, Flavour, FuzzAmount, Blend, Type, FuzzOn, DryWet = 11 };
-
-// Two sounds on one knob: both are full in the middle, and each fades towards the other's end.
-float firstShare(float knob) { return std::min(1.0f, 2.0f - 2.0f * knob); }
-float secondShare(float knob) { return std::min(1.0f, 2.0f * knob); }
 
 constexpr const wchar_t* kTypeNames[] = {L"60's Vintage", L"Muffin", L"Si Fuzz", L"Ge Fuzz", L"Blackbox"};
 constexpr float kTypes[] = {0.0f, 0.1f, 0.2f, 0.3f, 0.4f};
@@ -37,7 +34,7 @@ std::wstring blendText(float value) {
     return formatWide(L"Fuzz %1.0f%% Oct %1.0f%%", 100.0f - 100.0f * value, 100.0f * value);
 }
 std::wstring dryWetText(float value) {
-    return formatWide(L"Dry %1.0f%%  Wet %1.0f%%", 100.0f * firstShare(value), 100.0f * secondShare(value));
+    return formatWide(L"Dry %1.0f%%  Wet %1.0f%%", 100.0f * dryAt(value), 100.0f * wetAt(value));
 }
 
 constexpr ParamRow bandRow(const char* label) {
@@ -63,7 +60,7 @@ bool blended(std::span<const float> values, StageNumbers& n) {
     return true;
 }
 bool wetGain(std::span<const float> values, StageNumbers& n) {
-    n = {aboveHalf(values[FuzzOn]) ? secondShare(knobAt(values, DryWet)) : 0.0f};
+    n = {aboveHalf(values[FuzzOn]) ? wetAt(knobAt(values, DryWet)) : 0.0f};
     return true;
 }
 template <int type>
@@ -71,8 +68,8 @@ constexpr Amount kChosen = pick("Type", isType<type>, 1, 0);
 
 constexpr Stage kShiftedOctave[] = {octaveUp(), gain(1.5), lowPass(2400, 0.7)};
 constexpr Stage kModernOctave[] = {
-    path(1).by(blended<true, firstShare>),
-    path(0, kShiftedOctave).by(blended<true, secondShare>),
+    path(1).by(blended<true, dryAt>),
+    path(0, kShiftedOctave).by(blended<true, wetAt>),
 };
 constexpr Stage kCircuits[] = {
     path(kChosen<0>, fuzzCircuit::kVintage),
@@ -88,12 +85,12 @@ constexpr Stage OctaveUpRectifier[] = {
     lowShelf(6, 150, 4),
 };
 constexpr Stage kVintageOctave[] = {
-    path(1).by(blended<false, firstShare>),
-    path(0, OctaveUpRectifier).by(blended<false, secondShare>),
+    path(1).by(blended<false, dryAt>),
+    path(0, OctaveUpRectifier).by(blended<false, wetAt>),
 };
 constexpr Stage kWet[] = {paths(kModernOctave), paths(kCircuits), paths(kVintageOctave)};
 constexpr Stage kDryAndWet[] = {
-    path(map("Dry/Wet", firstShare)),
+    path(map("Dry/Wet", dryAt)),
     path(1, kWet).by(wetGain),
 };
 constexpr Stage kStages[] = {

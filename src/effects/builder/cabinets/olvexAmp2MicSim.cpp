@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "dsp/envelopes/KnobTaper.h"
+
 namespace {
 
 struct Microphone {
@@ -27,10 +29,7 @@ constexpr Microphone kMicrophones[olvexAmp2MicSim::kTypes] = {
 // clang-format on
 
 /// Far away the lows go, 12 dB at most.
-float farCutDb(float distance) {
-    const float t = (distance - 0.3f) / 0.7f;
-    return -12.0f * t * (2.1152706f + t * (-1.8343599f + t * (0.9410628f - t * 0.2210745f)));
-}
+float farCutDb(float distance) { return -12.0f * KnobTaper::gainAt(5, (distance - 0.3f) / 0.7f); }
 
 }  // namespace
 

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "dsp/math/gain.h"
+#include "effects/frame/knobLaws.h"
 #include "effects/frame/paramTexts.h"
 
 namespace {
@@ -70,10 +71,7 @@ CompressorSettings bassComp(const Knobs& knobs) {
 }
 
 /// Fastest at 0.28 of the way, as the pedal's own knob.
-float blueAttack(float knob) {
-    const float sweep = 0.00040519976f + knob * (0.081999624f + knob * (-0.93320858f + knob * 1.8518901f));
-    return 0.1f * sweep + 0.001f;
-}
+float blueAttack(float knob) { return 0.1f * timeTapered(knob) + 0.001f; }
 float blueTone(float knob) { return 18.0f * knob - 9.0f; }
 
 constexpr ParamRow kBlueVantleControls[] = {

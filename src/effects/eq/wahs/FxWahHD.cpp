@@ -51,8 +51,6 @@ WahPedal::Source sourceOf(float value) noexcept {
     return value > 0.8f ? WahPedal::Touch : value > 0.4f ? WahPedal::Wave : WahPedal::Foot;
 }
 float speedOf(float value) noexcept { return 1.8f * tapered(value) + 0.2f; }
-float dryOf(float value) noexcept { return value <= 0.5f ? 1.0f : 2.0f - 2.0f * value; }
-float wetOf(float value) noexcept { return value <= 0.5f ? 2.0f * value : 1.0f; }
 
 std::wstring typeText(float value) {
     const int32_t code = codeIndex(value);
@@ -68,7 +66,7 @@ std::wstring sourceText(float value) {
 }
 std::wstring speedText(float value) { return formatWide(L"%1.2f Hz", speedOf(value)); }
 std::wstring mixText(float value) {
-    return formatWide(L"Dry %1.0f%%  Wet %1.0f%%", 100.0f * dryOf(value), 100.0f * wetOf(value));
+    return formatWide(L"Dry %1.0f%%  Wet %1.0f%%", 100.0f * dryAt(value), 100.0f * wetAt(value));
 }
 
 constexpr auto kTypeCodes = makeCodes<3>();

@@ -30,9 +30,7 @@ protected:
     TankReverb(std::span<const ParamRow> rows, const SpringTank::Build& build, float wetGain)
         : TableFx(rows), m_tank(build), m_wetGain(wetGain) {}
     /// Both sounds are whole in the middle.
-    void setMix(float knob) noexcept {
-        m_mix.set(std::min(1.0f, 2.0f - 2.0f * knob), m_wetGain * std::min(1.0f, 2.0f * knob));
-    }
+    void setMix(float knob) noexcept { m_mix.set(dryAt(knob), m_wetGain * wetAt(knob)); }
     void run(std::span<float> block) noexcept override {
         inParts<ReducedRate::kMostFrames>(block, [this](std::span<float> part) { play(part); });
     }
