@@ -6,7 +6,7 @@
 #include "effects/frame/ParamRow.h"
 #include "effects/frame/knobLaws.h"
 
-// Rows that many stages share. Unlike those of effects/rows.h, a value that is only asked about
+// Rows that many stages share. Unlike those of frame/rows.h, a value that is only asked about
 // reads in tenths, but for lists, whose menus need every name.
 
 constexpr ParamRow stageKnob(const char* label, float initial, ParamText text = text::tenths) {

@@ -4,7 +4,8 @@
 #include "effects/frame/FxCommon.h"
 
 /// Not for sound, but for impulse responses: takes one (binary data 0) and gives back what it is
-/// behind a cabinet, or behind a second one (1). Unlike everywhere else, sizes count floats.
+/// behind a cabinet, or behind a second one (1). Unlike everywhere else, sizes count floats; so
+/// its data can't pass through a MultiChannelFx, which copies bytes.
 ///
 /// Parameters are only written: 0 the cabinet, by its code; 1 above 0.5 combines the two responses.
 /// After process the result can be read. It is calculated then, and never on the audio thread.

@@ -1,7 +1,8 @@
 #include "effects/eq/wahs/FxCryWah.h"
-#include "dsp/math/inParts.h"
 
 #include <algorithm>
+
+#include "dsp/math/inParts.h"
 
 namespace {
 
