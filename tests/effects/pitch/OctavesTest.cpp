@@ -1,6 +1,7 @@
 #include <numeric>
 
 #include "effects/pitch/PitchFixture.h"
+#include "effects/registry.h"
 
 namespace {
 
@@ -49,27 +50,42 @@ TEST_F(Octaves, everyVoiceIsInTuneAndInTime) {
 
 TEST_F(Octaves, areAsLoudAsTheNotesThatWerePlayed) {
     const std::vector<int> scale{0, 2, 4, 5, 7, 9, 11, 12, 17, 16, 14, 12, 24, 21, 19, 12};
-    constexpr struct {
+    struct Case {
         const char* key;
-        int voice, levels;
+        Values values;
         float lateBy;
-    } kVoices[] = {
-        {"Ulvo2.Octaver", 1, 3, 0.03f}, {"Ulvo2.Octaver", 2, 3, 0.035f}, {kPoly, 1, 5, 0.04f},
-        {kPoly, 2, 5, 0.03f},           {kPoly, 3, 5, 0.035f},
+        float trimDb = 0.0f;
     };
+    std::vector<Case> cases{
+        {"Ulvo2.Octaver", only(1, 3), 0.03f},
+        {"Ulvo2.Octaver", only(2, 3), 0.035f},
+        {"Ulvo2.BassOctaver", {{0, 0.0f}, {1, 0.0f}, {2, 1.0f}}, 0.03f},
+        {kPoly, only(1, 5), 0.04f},
+        {kPoly, only(2, 5), 0.03f},
+        {kPoly, only(3, 5), 0.035f},
+    };
+    // All that are offered, as they are picked.
+    for (const char* key : {"Octave", "BassOctaveEBS", "Ulvo2.BassOctaver", "Ulvo2.Octaver", kPoly,
+                            "Ulvo2.DelayHarmonizer", "Ulvo2.DigitechWhammy", "Whammy"}) {
+        const EffectEntry& entry = *findEffect(key);
+        Values values;
+        for (const auto& [parameter, value] : entry.startValues)
+            values.emplace_back(parameter, value);
+        cases.push_back({key, values, 0.015f, entry.startDb});
+    }
     const auto levelDb = [](std::span<const float> sound) {
         return 10.0 *
                std::log10(std::inner_product(sound.begin(), sound.end(), sound.begin(), 0.0));
     };
     for (const float seconds : {0.4f, 0.15f}) {
         const Sound in = melody(scale, seconds);
-        for (const auto& [key, voice, levels, late] : kVoices) {
-            const Sound out = play(key, only(voice, levels), in);
+        for (const auto& [key, values, late, trimDb] : cases) {
+            const Sound out = play(key, values, in);
             for (std::size_t i = 0; i < scale.size(); ++i) {
                 const float from = seconds * i, to = from + seconds;
-                EXPECT_NEAR(levelDb(part(out, from + late, to + late)), levelDb(part(in, from, to)),
-                            3.0)
-                    << key << ", voice " << voice << ", note " << i << " of " << seconds << " s";
+                EXPECT_NEAR(levelDb(part(out, from + late, to + late)) + trimDb,
+                            levelDb(part(in, from, to)), 3.0)
+                    << key << ", note " << i << " of " << seconds << " s, late by " << late;
             }
         }
     }

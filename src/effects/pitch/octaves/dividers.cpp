@@ -105,13 +105,14 @@ private:
     FilterChain<1> m_tone;
 };
 
-constexpr StartValue kWholeBass[] = {{0, 1.0f}, {1, 0.8f}};  // Direct and Octave
-constexpr StartValue kMostlyDry[] = {{0, 0.75f}, {1, 0.9f}, {2, 0.75f}};
+// High notes are heard from Direct alone, and that never plays at more than 0.7.
+constexpr StartValue kWholeBass[] = {{0, 1.0f}, {1, 0.75f}};  // Direct and Octave
+constexpr StartValue kWholeNote[] = {{0, 0.7f}, {1, 1.0f}, {2, 0.7f}};
 
 // clang-format off
 constexpr EffectEntry kEffects[] = {
-    startingWith(kMostlyDry, {"Octave", make<FxOctave>, "MOD", "Cellar", "Octave divider, growls two below", "divider"}),
-    startingWith(kWholeBass, {"BassOctaveEBS", make<FxBassOctave>, "MOD", "Sub Floor", "Octave divider for bass, round", "divider round"}),
+    startingLouder(1.5f, startingWith(kWholeNote, {"Octave", make<FxOctave>, "MOD", "Cellar", "Octave divider, growls two below", "divider"})),
+    startingLouder(1.5f, startingWith(kWholeBass, {"BassOctaveEBS", make<FxBassOctave>, "MOD", "Sub Floor", "Octave divider for bass, round", "divider round"})),
 };
 // clang-format on
 

@@ -106,8 +106,8 @@ private:
 
 // clang-format off
 constexpr StartValue kAllThree[] = {{0, 0.7f}, {1, 0.7f}, {2, 0.7f}};  // together as loud as the guitar
-constexpr EffectEntry kOctaverEntry = startingWith(kAllThree, {"Ulvo2.Octaver", make<FxOctaver>, "MOD", "Up and Under", "Octaver for chords, up and down", "octave pair"});
-constexpr StartValue kBeside[] = {{2, 0.6f}};  // the octave no louder than the bass
+constexpr EffectEntry kOctaverEntry = startingLouder(1, startingWith(kAllThree, {"Ulvo2.Octaver", make<FxOctaver>, "MOD", "Up and Under", "Octaver for chords, up and down", "octave pair"}));
+constexpr StartValue kBeside[] = {{1, 0.0f}, {2, 0.7f}};  // Range and Octave: none louder than the bass
 constexpr EffectEntry kBassOctaverEntry = startingWith(kBeside, {"Ulvo2.BassOctaver", make<FxBassOctaver>, "MOD", "Deep Water", "Octaver for bass, clean and deep", "octave below"});
 constexpr EffectEntry kEffects[] = {
     kOctaverEntry, alsoAs("VANTLE.Octaver", kOctaverEntry),
