@@ -13,9 +13,11 @@
 #include "support/TempHome.h"
 #include "tone.h"
 
-/// JACK hands sound from program to program behind the back of the thread sanitizer. It matters
-/// here only, where two of them live in one process.
-extern "C" const char* __tsan_default_suppressions() { return "race:JackLoop::onProcess"; }
+/// JACK and D-Bus hand sound and messages from program to program behind the back of the thread
+/// sanitizer. It matters here only, where two of them live in one process.
+extern "C" const char* __tsan_default_suppressions() {
+    return "race:JackLoop::onProcess\nrace:libdbus\ndeadlock:libdbus";
+}
 
 namespace {
 
