@@ -86,7 +86,9 @@ public:
     bool isPlaying(const XmlDocument& preset) const;
     Result<void> savePreset(const std::filesystem::path& file, const std::string& name,
                             const std::string& description, const std::string& category);
-    /// The chain as a preset without a name, and the values that its knobs return to.
+    /// The chain as a preset without a name.
+    XmlDocument currentPreset() const { return document("", "", ""); }
+    /// The same, and the values that its knobs return to.
     XmlDocument currentStatus() const;
     std::string currentStatusXMLString() const { return currentStatus().text(); }
     FxValues valuesOf(CFx& fx) const;
@@ -118,6 +120,8 @@ signals:
     void offersChanged();
     /// Knobs return to other values from now on. Also comes before presetLoaded.
     void defaultsChanged();
+    /// Another preset is about to take the place of this chain.
+    void replacing();
     /// Every place may hold another effect now.
     void presetLoaded();
     /// The preset that was just loaded names so many effects that aren't here.

@@ -17,6 +17,7 @@ std::string nameOf(const XmlDocument& preset) {
 Result<void> SoundFlowController::apply(const XmlDocument& document) {
     auto preset = readPlayablePreset(document, m_model.Manager());
     if (!preset) return Failure{preset.error()};
+    emit replacing();
     answerPlayer("");  // that was about the last sound
     SigPathPresetHelper helper(&m_model.Manager(), &m_model);
     helper.BuildMissing(*preset);
@@ -98,7 +99,7 @@ Result<void> SoundFlowController::savePreset(const std::filesystem::path& file,
 }
 
 XmlDocument SoundFlowController::currentStatus() const {
-    XmlDocument status = document("", "", "");
+    XmlDocument status = currentPreset();
     m_defaults.writeInto(status.root(), m_model.Fxs());
     return status;
 }

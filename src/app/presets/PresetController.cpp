@@ -32,6 +32,13 @@ bool holds(const PresetSlot& slot, const std::string& name) {
            manager().nameOfPresetNumber(slot.index, slot.bank) == name;
 }
 
+const XmlDocument& labelled(const XmlDocument& preset, const std::string& name,
+                            const PresetLabels& labels) {
+    preset.root().set("name", name);
+    preset.root().set("description", labels.description).set("category", labels.category);
+    return preset;
+}
+
 std::string countOf(const QList<int>& places) {
     return places.size() == 1 ? "1 preset" : std::to_string(places.size()) + " presets";
 }
@@ -227,7 +234,8 @@ void PresetController::refresh(const Notification& changed) {
 
 // Single presets
 
-bool PresetController::save(int slot, const QString& given, const PresetLabels& labels) {
+bool PresetController::save(int slot, const QString& given, const PresetLabels& labels,
+                            const XmlDocument* earlier) {
     const std::string name = PresetManager::shownName(given.trimmed().toStdString());
     if (name.empty()) {
         emit failed("Not saved yet", "Give the preset a name.");
@@ -235,21 +243,27 @@ bool PresetController::save(int slot, const QString& given, const PresetLabels& 
     }
     const auto file = manager().filePathOfPresetNumber(slot, m_places.bank());
     const bool isNew = !m_places.exists(slot);
-    const auto saved = m_chain.savePreset(file, name, labels.description, labels.category);
+    const auto saved = earlier
+                           ? manager().saveAsXmlDoc(labelled(*earlier, name, labels), file)
+                           : m_chain.savePreset(file, name, labels.description, labels.category);
     if (!saved) {
         emit failed("\"" + given.trimmed() + "\" was not saved", reasonOf(saved));
         return false;
     }
+    if (!earlier) followSaved(slot, name, labels);
+    const QScopedValueRollback saving(m_isSaving, !earlier);
+    manager().postPresetChangeNotification(shown(slot));
+    emit this->saved(isNew);
+    return true;
+}
+
+void PresetController::followSaved(int slot, const std::string& name, const PresetLabels& labels) {
     m_chain.updatePresetDefaultParameters();
     m_places.noteSaved(slot, name, labels);
     m_stored = m_chain.currentStatus();
     current.set({shown(slot), name});
     setFocus(shown(slot));
     showFocus();
-    const QScopedValueRollback saving(m_isSaving, true);
-    manager().postPresetChangeNotification(shown(slot));
-    emit this->saved(isNew);
-    return true;
 }
 
 void PresetController::rename(int slot, const QString& given) {

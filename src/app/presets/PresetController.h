@@ -63,8 +63,10 @@ public:
 
     // What can't be done is told by failed().
 
-    /// What is heard now goes into the slot, which is the one that sounds from then on.
-    bool save(int slot, const QString& name, const PresetLabels& labels);
+    /// What is heard now goes into the slot, which is the one that sounds from then on. An earlier
+    /// sound can be saved, too: then the present one plays on, from the slot where it came from.
+    bool save(int slot, const QString& name, const PresetLabels& labels,
+              const XmlDocument* earlier = nullptr);
     void save(int slot, const QString& name) { save(slot, name, labelsOf(slot)); }
     const PresetLabels& labelsOf(int slot) const { return m_places.labelsOf(slot); }
     Q_INVOKABLE void rename(int slot, const QString& name);
@@ -110,6 +112,7 @@ private:
     /// The chain stays, and came from there.
     void setSounding(const SoundingPreset& preset);
     void checkSlot();
+    void followSaved(int slot, const std::string& name, const PresetLabels& labels);
     void compareWithStored();
     int tabOf(const std::string& bank) const;
     void showBank(const std::string& bank);

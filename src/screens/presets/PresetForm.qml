@@ -2,7 +2,8 @@ import QtQuick
 import Voxari
 
 // What can be done with one place: what is heard now goes into it and may be shared, or its preset gets
-// another name or is deleted. Where another preset sounds, Return only renames.
+// another name or is deleted. Where another preset sounds, Return only renames. If a foot switch or MIDI
+// loads a preset meanwhile, that one plays, and the sound from before it is saved.
 //   openFor(item, slot)
 Popover {
     id: root
@@ -11,8 +12,9 @@ Popover {
     property string name
     property bool exists: false
     property bool damaged: false
-    readonly property bool isOther: exists && slot !== Presets.sounding
+    property bool isOther: false
     readonly property bool renames: isOther && !damaged && !sharing.isShared
+    readonly property string sound: sharing.isReplaced ? `the sound from before "${CurrentPreset.name}"` : "what you hear now"
 
     title: "Save Preset"
     function openFor(item, slot) {
@@ -21,6 +23,7 @@ Popover {
         name = item.shownName
         damaged = item.damaged
         exists = item.exists
+        isOther = exists && slot !== Presets.sounding
         field.text = item.name
         sharing.open(slot)
         anchorItem = item
@@ -73,8 +76,8 @@ Popover {
             }
             BodyText {
                 width: parent.width
-                text: !root.exists ? "Keeps what you hear now."
-                    : `Saving puts what you hear now in the place of "${root.name}"` + (Presets.isFactory ? ", a preset of the factory bank." : ".")
+                text: !root.exists ? `Keeps ${root.sound}.`
+                    : `Saving puts ${root.sound} in the place of "${root.name}"` + (Presets.isFactory ? ", a preset of the factory bank." : ".")
                 size: Theme.smallText
                 weight: Font.Medium
                 color: Theme.soft

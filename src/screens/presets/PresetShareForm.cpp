@@ -25,6 +25,9 @@ void PresetShareForm::open(int slot) {
     m_slot = slot;
     m_hasService = bool(HarvoApiImpl::address());
     m_isShared = false;
+    m_replaced.reset();
+    connect(&soundFlowController(), &SoundFlowController::replacing, this,
+            &PresetShareForm::keepReplaced, Qt::UniqueConnection);
     m_description = QString::fromStdString(labels.description);
     m_category = int(categories().indexOf(QString::fromStdString(labels.category)));
     if (m_hasService) lookForPacks();
@@ -32,12 +35,19 @@ void PresetShareForm::open(int slot) {
     emit changed();
 }
 
+/// The first that goes is the one that the form was opened for.
+void PresetShareForm::keepReplaced() {
+    disconnect(&soundFlowController(), nullptr, this, nullptr);
+    m_replaced = soundFlowController().currentPreset();
+    emit opened();
+}
+
 /// In the text that would be saved, which also holds the effects that are missing here.
 void PresetShareForm::lookForPacks() {
     m_hasAmpPack = m_hasPedalPack = false;
-    const auto preset = XmlDocument::parse(soundFlowController().currentStatusXMLString());
-    if (!preset) return;
-    for (const XmlElement& fx : preset->root().child("Fxs").children()) {
+    const XmlDocument now = soundFlowController().currentPreset();
+    const XmlDocument& preset = m_replaced ? *m_replaced : now;
+    for (const XmlElement& fx : preset.root().child("Fxs").children()) {
         m_hasAmpPack |= fx.attribute("descriptor") == "OlvexAmp";
         m_hasPedalPack |= fx.attribute("descriptor") == "OlvexDistortion";
     }
@@ -55,7 +65,8 @@ void PresetShareForm::save(const QString& name) {
     PresetLabels labels = presetController().labelsOf(m_slot);
     labels.description = m_description.toStdString();
     if (m_isShared) labels.category = categories().value(m_category).toStdString();
-    if (!presetController().save(m_slot, name, labels) || !m_isShared) return;
+    const XmlDocument* earlier = m_replaced ? &*m_replaced : nullptr;
+    if (!presetController().save(m_slot, name, labels, earlier) || !m_isShared) return;
     lookForPacks();  // a foot switch may have changed the chain since the form opened
     AccountController& account = *mainController().account;
     if (!m_hasAmpPack) return account.share(fileOf(m_slot));

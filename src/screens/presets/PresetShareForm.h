@@ -4,6 +4,9 @@
 
 #include <QObject>
 #include <QStringList>
+#include <optional>
+
+#include "core/formats/xml.h"
 
 /// What stands in the form "Save Preset" beside the name, and the saving and sharing of it.
 class PresetShareForm : public QObject {
@@ -13,6 +16,9 @@ class PresetShareForm : public QObject {
     /// Such a chain isn't shared.
     Q_PROPERTY(bool hasAmpPack MEMBER m_hasAmpPack NOTIFY opened)
     Q_PROPERTY(bool hasPedalPack MEMBER m_hasPedalPack NOTIFY opened)
+    /// Another preset was loaded since the form opened, by a foot switch or MIDI. What was to be
+    /// saved is kept, and saved.
+    Q_PROPERTY(bool isReplaced READ isReplaced NOTIFY opened)
     Q_PROPERTY(QStringList categories READ categories CONSTANT)
     Q_PROPERTY(bool isShared MEMBER m_isShared NOTIFY changed)
     Q_PROPERTY(QString description MEMBER m_description NOTIFY changed)
@@ -23,6 +29,7 @@ public:
     using QObject::QObject;
 
     static QStringList categories();
+    bool isReplaced() const { return m_replaced.has_value(); }
 
     /// For a slot of the bank that is shown, and the chain as it is now.
     Q_INVOKABLE void open(int slot);
@@ -35,8 +42,10 @@ signals:
     void changed();
 
 private:
+    void keepReplaced();
     void lookForPacks();
 
+    std::optional<XmlDocument> m_replaced;
     int m_slot = -1;
     bool m_hasService = false;
     bool m_hasAmpPack = false;

@@ -138,6 +138,29 @@ TEST_F(PresetScreensTest, aPlaceIsTappedOrHeldAndInBetweenNothingHappens) {
     }
 }
 
+TEST_F(PresetScreensTest, aProgramChangeWhileTheNameIsTypedTakesNothingFromTheSound) {
+    show("PresetsScreen { width: 1192; height: 736 }");
+    for (const int slot : {0, 3}) {  // its own place, and an empty one
+        SCOPED_TRACE(slot);
+        presets->play(0);
+        model.Fxs().At(0)->SetParameter(5, 0.77f);
+        scene->press(place(slot));
+        QTest::qWait(650);
+        scene->release(place(slot));
+        QTest::qWait(100);
+        QTest::keyClick(&scene->view(), Qt::Key_X);
+        presets->changeTo(9);
+        presets->changeTo(2);
+        QTest::keyClick(&scene->view(), Qt::Key_Return);
+        EXPECT_EQ(heard(), 2) << "the concert goes on";
+        EXPECT_EQ(presets->sounding(), 2);
+        EXPECT_EQ(presets->places()->nameOf(slot), "x");
+        presets->play(slot);
+        EXPECT_EQ(heard(), 77);
+        fill(0);
+    }
+}
+
 TEST_F(PresetScreensTest, aBankWithoutPresetsSaysSo) {
     presets->showTab(2);
     show("PresetsScreen { width: 1192; height: 736; Component.onCompleted: Dialogs.host = this }");
