@@ -159,8 +159,8 @@ Rectangle {
         Key {
             text: "Mute"
             icon.name: "mute"
-            look: live.muted ? "rec" : "plain"
-            onPressed: live.muted = !live.muted
+            look: SoundStatus.muted ? "rec" : "plain"
+            onPressed: SoundStatus.muted = !SoundStatus.muted
         }
         Key {
             text: "Tuner"

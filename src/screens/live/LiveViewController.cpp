@@ -20,15 +20,6 @@ LiveViewController::LiveViewController(QObject* parent) : QObject(parent) {
     followScreen();
 }
 
-bool LiveViewController::isMuted() const {
-    return mainController().engine.mainModel().IsOutputMuted();
-}
-
-void LiveViewController::setMuted(bool muted) {
-    mainController().engine.mainModel().SetOutputMuted(muted);
-    emit changed();
-}
-
 void LiveViewController::liveButtonClicked(int index) {
     Accessory& buttons = mainController().control->accessories.liveView;
     buttons.tap(buttons.controls.at(static_cast<std::size_t>(index)).name);
@@ -36,10 +27,8 @@ void LiveViewController::liveButtonClicked(int index) {
 }
 
 void LiveViewController::followScreen() {
-    const bool isShown = mainController().content.current().id == kLiveScreen;
-    if (std::exchange(m_isShown, isShown) == isShown) return;
-    if (!isShown) m_isTuning = false;
-    emit changed();  // the sound may have been muted or not elsewhere
+    m_isShown = mainController().content.current().id == kLiveScreen;
+    if (!m_isShown && std::exchange(m_isTuning, false)) emit changed();
 }
 
 void LiveViewController::log(const char* event) const {

@@ -10,14 +10,11 @@
 class LiveViewController : public QObject {
     Q_OBJECT
     QML_ELEMENT
-    Q_PROPERTY(bool muted READ isMuted WRITE setMuted NOTIFY changed)
     Q_PROPERTY(bool tuning MEMBER m_isTuning NOTIFY changed)
 
 public:
     explicit LiveViewController(QObject* parent = nullptr);
 
-    bool isMuted() const;
-    void setMuted(bool muted);
     Q_INVOKABLE void liveButtonClicked(int index);
 
 signals:

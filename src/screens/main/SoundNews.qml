@@ -27,7 +27,7 @@ QtObject {
             const advice = SoundStatus.hasSoundCard() ? "" : "Plug in an audio interface, and your guitar into it.\n\n"
             dialog = show("Audio Session Failure", advice + SoundStatus.trouble + "\n\nThe sound starts by itself as soon as it can.")
         } else if (SoundStatus.sign === "Muted") {
-            Dialogs.confirm("Muted", "The output was muted in Live.", "Unmute", () => SoundStatus.unmute())
+            Dialogs.confirm("Muted", "The output was muted in Live.", "Unmute", () => SoundStatus.muted = false)
         } else if (SoundStatus.unwiredReason !== "") {
             show(SoundStatus.sign, SoundStatus.unwiredReason + " Plug in an audio interface, or wire Voxari's ports in the sound server's patchbay.")
         } else {

@@ -31,13 +31,12 @@ void SoundStatus::refresh() {
     const auto& [unwired, reason] = engine.audioIO().complaint();
     const char* const kSilent = "No sound";
     const bool isSilent = !m_trouble.isEmpty() || unwired == kSilent;
-    const bool isMuted = engine.mainModel().IsOutputMuted();
     const QString sign = isSilent                                     ? kSilent
-                         : isMuted                                    ? "Muted"
+                         : isMuted()                                  ? "Muted"
                          : !unwired.empty()                           ? unwired.c_str()
                          : plays && engine.mainModel().IsInputMuted() ? "Input muted"
                                                                       : "";
-    update(m_isHeard, !isSilent && !isMuted, &SoundStatus::signChanged);
+    update(m_isHeard, !isSilent && !isMuted(), &SoundStatus::signChanged);
     update(m_unwiredReason, QString::fromStdString(reason), &SoundStatus::signChanged);
     update(m_sign, sign, &SoundStatus::signChanged);
 }

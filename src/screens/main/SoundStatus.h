@@ -23,6 +23,8 @@ class SoundStatus : public QObject {
     Q_PROPERTY(QString unwiredReason MEMBER m_unwiredReason NOTIFY signChanged)
     /// Whether the output leads anywhere.
     Q_PROPERTY(bool isHeard MEMBER m_isHeard NOTIFY signChanged)
+    /// By the player, on the stage.
+    Q_PROPERTY(bool muted READ isMuted WRITE setMuted NOTIFY signChanged)
 
 public:
     explicit SoundStatus(QObject* parent = nullptr);
@@ -35,9 +37,13 @@ public:
     }
     /// The microphone is heard, although it may howl.
     Q_INVOKABLE void playAnyway() { m_controller.engine.mainModel().PlayAnyway(); }
-    Q_INVOKABLE void unmute() { m_controller.engine.mainModel().SetOutputMuted(false); }
     qreal volume() const { return m_controller.volume.value(); }
     QString volumeText() const { return QString::fromStdString(m_controller.volume.text()); }
+    bool isMuted() const { return m_controller.engine.mainModel().IsOutputMuted(); }
+    void setMuted(bool muted) {
+        m_controller.engine.mainModel().SetOutputMuted(muted);
+        emit signChanged();
+    }
 
 signals:
     void volumeChanged();

@@ -1,5 +1,6 @@
 #include "screens/live/StageTest.h"
 #include "core/events/PlayerNews.h"
+#include "screens/findItem.h"
 
 namespace {
 
@@ -63,6 +64,15 @@ TEST_F(StageTest, leavingEndsTheTunerAndKeepsTheMute) {
     tap("Muted");
     tap("Unmute");
     EXPECT_FALSE(controller.engine.mainModel().IsOutputMuted());
+
+    controller.content.switchToId(kLiveScreen);
+    const auto isKeyLit = [this] { return ::find(*scene->view().contentItem(), "look", "rec"); };
+    tap("Mute");
+    EXPECT_TRUE(isKeyLit());
+    ASSERT_TRUE(QTest::qWaitFor([this] { return shows("Muted"); }));
+    tap("Muted");
+    tap("Unmute");
+    EXPECT_FALSE(isKeyLit());
 }
 
 TEST_F(StageTest, aPitchPedalIsMovedByEachOfItsEvents) {
