@@ -34,7 +34,6 @@ const std::string& AccessoryView::nameOf(int control) const {
     return m_accessory->controls.at(static_cast<std::size_t>(control)).name;
 }
 
-void AccessoryView::tap(int control) { m_accessory->tap(nameOf(control)); }
 void AccessoryView::setDown(int control, bool isDown) {
     m_accessory->setDown(nameOf(control), isDown);
 }

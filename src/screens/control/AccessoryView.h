@@ -30,7 +30,6 @@ public:
     int scene() const;
     void setScene(int index);
 
-    Q_INVOKABLE void tap(int control);
     Q_INVOKABLE void setDown(int control, bool isDown);
     Q_INVOKABLE void move(int control, qreal level);
     Q_INVOKABLE void assign(int control, const QString& descriptor);

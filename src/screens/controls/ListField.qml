@@ -42,8 +42,6 @@ T.AbstractButton {
         picked(values.length === 0 ? index : Math.fround(values[index]))
         if (label) Touched.show(title, texts[index])
     }
-    // On to the next entry, after the last one to the first.
-    function step() { if (texts.length > 0) pick((currentIndex + 1) % texts.length) }
 
     implicitWidth: Theme.size(190, 130)
     implicitHeight: label ? diameter + 2 * line : fieldHeight

@@ -5,17 +5,15 @@ import Voxari
 // The value above the finger while a control is held. Lies over everything else.
 //   control   the item that is held
 //   finger    where, in that item
-//   free      the highest point of the control's picture, which stays free
 //   text      the value
 Item {
     id: root
     required property Item control
     required property point finger
-    property real free: 0
     required property string text
 
     readonly property point tip: {
-        const at = control.mapToItem(parent, control.width / 2, Math.min(free - 7, finger.y - 56))
+        const at = control.mapToItem(parent, control.width / 2, Math.min(-7, finger.y - 56))
         return Qt.point(at.x, Math.max(at.y, bubble.height + 13))
     }
 

@@ -4,20 +4,17 @@ import Voxari
 // A list to search, choose from and put in order.
 //   list        a ListModel from C++
 //   editing     shows what deletes and moves; the button for it appears where the list allows either
-//   canAdd      a button "Add" while editing
 //   raised      lies on a popover
 //   actionText  if not empty, the row that was tapped last is lit and has a button with this text
-//   added(), acted(button), toTop(), centre(row)
+//   acted(button), toTop(), centre(row)
 Item {
     id: root
     required property var list
     property bool editing: false
-    property bool canAdd: false
     property bool raised: false
     readonly property bool canEdit: list.allowRemoving || list.allowMoving
     property string actionText
     property int chosen: -1
-    signal added()
     signal acted(Item button)
 
     function toTop() { rows.positionViewAtBeginning() }
@@ -36,18 +33,9 @@ Item {
 
         TextEntry {
             visible: root.list.allowSearching
-            width: parent.width - (edit.visible ? edit.width + parent.spacing : 0) - (add.visible ? add.width + parent.spacing : 0)
+            width: parent.width - (edit.visible ? edit.width + parent.spacing : 0)
             placeholderText: "Search"
             onTextEdited: root.list.searchText = text
-        }
-        PushButton {
-            id: add
-            visible: root.canAdd && root.editing
-            height: parent.height
-            raised: root.raised
-            text: "Add"
-            icon.name: "plus"
-            onClicked: root.added()
         }
         PushButton {
             id: edit

@@ -21,7 +21,6 @@ ThemeColors {
 
     // League Spartan Bold, for names and big figures (TitleText)
     readonly property string titleFont: "League Spartan"
-    readonly property int hugeTitle: size(150, 92)     // tuner and stage
     readonly property int panelTitle: size(50, 28)
     readonly property int largeTitle: size(30, 22)
     readonly property int mediumTitle: size(21, 15)

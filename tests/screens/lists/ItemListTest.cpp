@@ -3,7 +3,7 @@
 
 namespace {
 
-constexpr char kList[] = R"(ItemList { anchors.fill: parent; list: theList; canAdd: true })";
+constexpr char kList[] = R"(ItemList { anchors.fill: parent; list: theList })";
 
 /// Three songs, then three more, in a window of 600 x 600.
 class ItemListTest : public testing::Test {

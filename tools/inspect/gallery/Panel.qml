@@ -8,7 +8,7 @@ Rectangle {
     color: Theme.stage
     Component.onCompleted: { Theme.compact = Qt.binding(() => width < 1000); Dialogs.host = this }
 
-    SignalString { x: 84; y: Theme.size(208, 153); width: parent.width - x; picks: [14, 251, 371, 490] }
+    SignalString { x: 84; y: Theme.size(208, 153); width: parent.width - x }
     Row {
         x: 111; y: Theme.size(126, 96)
         spacing: Theme.size(23, 14)

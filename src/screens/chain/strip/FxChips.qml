@@ -21,7 +21,7 @@ FocusScope {
     SignalString {
         x: -4
         anchors.verticalCenter: parent.verticalCenter
-        height: thickness
+        height: 3
         width: root.width + 4
     }
     Repeater {
