@@ -48,9 +48,9 @@ TouchKeyboard::TouchKeyboard(QObject* parent) : QObject(parent) {
 }
 
 void TouchKeyboard::followTouch(const QPointerEvent& event) {
-    const QEventPoint& finger = event.points().first();
     const auto* field = qobject_cast<const QQuickItem*>(qGuiApp->focusObject());
-    if (!field) return;
+    if (!field || event.points().isEmpty()) return;  // a cancelled touch has none
+    const QEventPoint& finger = event.points().first();
     if (event.isBeginEvent()) {
         const QPointF at = finger.position();
         const bool isOnField = field->contains(field->mapFromScene(at));

@@ -125,6 +125,7 @@ bool TapLaw::repeatsPress(const QObject* item, QEvent& event) {
 bool TapLaw::eventFilter(QObject* watched, QEvent* event) {
     if (repeatsPress(watched, *event)) return true;
     if (watched != &m_window || m_passesOn || !event->isPointerEvent()) return false;
+    if (event->type() == QEvent::TouchCancel) m_late.clear();  // names no finger, but means all
     auto& fingers = static_cast<QPointerEvent&>(*event);
     for (const QEventPoint& finger : fingers.points()) {
         if (finger.state() == QEventPoint::Pressed) {

@@ -228,6 +228,13 @@ TEST(Touch, whatHasJustAppearedIsNotPressed) {
     QTest::qWait(50);
     scene.tap(answer);
     expect("deleted", 1);
+
+    scene.press(answer);
+    QTouchEvent cancel(QEvent::TouchCancel, Scene::screen());  // by the desktop, for a gesture
+    QCoreApplication::sendEvent(&scene.view(), &cancel);
+    QTest::qWait(450);
+    scene.tap(answer);
+    expect("deleted", 2);
 }
 
 TEST(Touch, aSecondFingerPressesOnce) {
