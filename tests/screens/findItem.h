@@ -1,13 +1,33 @@
 #pragma once
 
 #include <QQuickItem>
+#include <algorithm>
+#include <functional>
 
-/// The first item that can be seen and whose property has this value.
-inline QQuickItem* find(QQuickItem& item, const char* property, const QString& value) {
+using ItemMatch = std::function<bool(const QQuickItem&)>;
+
+/// The first item that can be seen and matches.
+inline QQuickItem* find(QQuickItem& item, const ItemMatch& matches) {
     if (!item.isVisible()) return nullptr;
-    if (item.property(property).toString() == value) return &item;
+    if (matches(item)) return &item;
     for (QQuickItem* child : item.childItems()) {
-        if (QQuickItem* found = find(*child, property, value)) return found;
+        if (QQuickItem* found = find(*child, matches)) return found;
     }
     return nullptr;
+}
+
+inline QQuickItem* find(QQuickItem& item, const char* property, const QString& value) {
+    return find(item,
+                [&](const QQuickItem& one) { return one.property(property).toString() == value; });
+}
+
+/// The one that lies above all others, which a finger would meet.
+inline QQuickItem* findTopmost(QQuickItem& item, const ItemMatch& matches) {
+    if (!item.isVisible()) return nullptr;
+    QList<QQuickItem*> children = item.childItems();
+    std::ranges::stable_sort(children, {}, &QQuickItem::z);
+    for (auto child = children.crbegin(); child != children.crend(); ++child) {
+        if (QQuickItem* found = findTopmost(**child, matches)) return found;
+    }
+    return matches(item) ? &item : nullptr;
 }

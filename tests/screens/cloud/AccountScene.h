@@ -1,7 +1,6 @@
 #pragma once
 
 #include <QThread>
-#include <ranges>
 #include <thread>
 
 #include "app/MainController.h"
@@ -11,6 +10,7 @@
 #include "cloud/sharingSupport.h"
 #include "engine/presets/PresetManager.h"
 #include "screens/Scene.h"
+#include "screens/findItem.h"
 
 /// The whole window beside a real service, used by the texts that a player reads.
 class AccountScene {
@@ -39,7 +39,11 @@ protected:
     }
 
     /// The topmost item that shows this text.
-    QQuickItem* itemWith(const QString& text) { return find(*scene->view().contentItem(), text); }
+    QQuickItem* itemWith(const QString& text) {
+        return findTopmost(*scene->view().contentItem(), [&](const QQuickItem& item) {
+            return item.property("text").toString() == text;
+        });
+    }
     bool comes(const QString& text) {
         return eventually([&] { return itemWith(text) != nullptr; });
     }
@@ -60,16 +64,6 @@ protected:
     BandService service;
 
 private:
-    static QQuickItem* find(QQuickItem& item, const QString& text) {
-        if (!item.isVisible()) return nullptr;
-        auto children = item.childItems();
-        std::ranges::stable_sort(children, {}, &QQuickItem::z);
-        for (QQuickItem* child : children | std::views::reverse) {
-            if (QQuickItem* found = find(*child, text)) return found;
-        }
-        return item.property("text").toString() == text ? &item : nullptr;
-    }
-
     std::shared_ptr<FakeAudio> m_audio = std::make_shared<FakeAudio>();
 
 protected:

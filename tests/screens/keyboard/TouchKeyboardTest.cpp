@@ -4,17 +4,9 @@
 
 #include "core/AppPreference.h"
 #include "screens/Scene.h"
+#include "screens/findItem.h"
 
 namespace {
-
-QQuickItem* findShown(QQuickItem& item, const std::function<bool(QQuickItem&)>& matches) {
-    if (!item.isVisible()) return nullptr;
-    if (matches(item)) return &item;
-    for (QQuickItem* child : item.childItems()) {
-        if (QQuickItem* found = findShown(*child, matches)) return found;
-    }
-    return nullptr;
-}
 
 QRectF placeOf(const QQuickItem& item) { return item.mapRectToScene(item.boundingRect()); }
 
@@ -70,7 +62,7 @@ TEST(TouchKeyboard, comesUpForAFingerAndTypesIntoADialog) {
                 {800, 480});
     QQuickItem& all = *scene.view().contentItem();
     const auto key = [&](Qt::Key code) {
-        return findShown(all, [&](QQuickItem& item) { return item.property("key") == int(code); });
+        return find(all, [&](const QQuickItem& item) { return item.property("key") == int(code); });
     };
     QTest::mouseClick(&scene.view(), Qt::LeftButton, {}, {20, 20});
     QTest::qWait(300);
@@ -112,7 +104,7 @@ TEST(TouchKeyboard, leavesTheButtonsOfAShortFormInReach) {
                 {800, 480});
     QQuickItem& all = *scene.view().contentItem();
     const auto with = [&](const char* name, const QVariant& value) {
-        return findShown(all, [&](QQuickItem& item) { return item.property(name) == value; });
+        return find(all, [&](const QQuickItem& item) { return item.property(name) == value; });
     };
     scene.tap({20, 20});
     ASSERT_TRUE(QTest::qWaitFor([&] { return with("key", int(Qt::Key_Q)) != nullptr; }, 30'000));

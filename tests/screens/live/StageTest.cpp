@@ -1,6 +1,5 @@
 #include "screens/live/StageTest.h"
 #include "core/events/PlayerNews.h"
-#include "screens/findItem.h"
 
 namespace {
 
@@ -66,7 +65,7 @@ TEST_F(StageTest, leavingEndsTheTunerAndKeepsTheMute) {
     EXPECT_FALSE(controller.engine.mainModel().IsOutputMuted());
 
     controller.content.switchToId(kLiveScreen);
-    const auto isKeyLit = [this] { return ::find(*scene->view().contentItem(), "look", "rec"); };
+    const auto isKeyLit = [this] { return find(*scene->view().contentItem(), "look", "rec"); };
     tap("Mute");
     EXPECT_TRUE(isKeyLit());
     ASSERT_TRUE(QTest::qWaitFor([this] { return shows("Muted"); }));

@@ -6,6 +6,7 @@
 #include "audio/FakeAudio.h"
 #include "core/events/EventManager.h"
 #include "screens/Scene.h"
+#include "screens/findItem.h"
 #include "support/UsageLog.h"
 
 /// The whole application in its smallest window, with the factory's presets and default scenes,
@@ -25,10 +26,10 @@ protected:
     }
     void TearDown() override { forget(); }
 
-    bool shows(const QString& text) { return find(*scene->view().contentItem(), text); }
+    bool shows(const QString& text) { return itemWith(text); }
     QPoint placeOf(const QString& text) {
         QTest::qWait(30);  // rows and columns are laid out with the next frame
-        const QQuickItem* item = find(*scene->view().contentItem(), text);
+        const QQuickItem* item = itemWith(text);
         if (!item) throw std::runtime_error("nothing reads " + text.toStdString());
         return item->mapToScene(item->boundingRect().center()).toPoint();
     }
@@ -39,16 +40,12 @@ protected:
     AccessoryManager& accessories() { return controller.control->accessories; }
 
 private:
-    /// The topmost. Of a sentence the beginning is enough.
-    static const QQuickItem* find(const QQuickItem& item, const QString& text) {
-        if (!item.isVisible()) return nullptr;
-        auto children = item.childItems();
-        std::ranges::stable_sort(children, {}, &QQuickItem::z);
-        for (auto child = children.crbegin(); child != children.crend(); ++child) {
-            if (const QQuickItem* found = find(**child, text)) return found;
-        }
-        const QString its = item.property("text").toString();
-        return its == text || (text.size() > 12 && its.startsWith(text)) ? &item : nullptr;
+    /// Of a sentence the beginning is enough.
+    const QQuickItem* itemWith(const QString& text) {
+        return findTopmost(*scene->view().contentItem(), [&](const QQuickItem& item) {
+            const QString its = item.property("text").toString();
+            return its == text || (text.size() > 12 && its.startsWith(text));
+        });
     }
     static void forget() {
         std::filesystem::remove_all(docPath() / "Accessory");

@@ -18,19 +18,15 @@ protected:
         scene = std::make_unique<Scene>("MainScreen { anchors.fill: parent }", size);
     }
     /// A text that can be read somewhere in the window.
-    bool shows(const QString& text) { return shows(*scene->view().contentItem(), text); }
+    bool shows(const QString& text) {
+        return find(*scene->view().contentItem(), [&](const QQuickItem& item) {
+            return item.property("text").toString().contains(text);
+        });
+    }
 
     std::shared_ptr<FakeAudio> audio = std::make_shared<FakeAudio>();
     MainController controller{audio};
     std::unique_ptr<Scene> scene;
-
-private:
-    static bool shows(const QQuickItem& item, const QString& text) {
-        if (!item.isVisible()) return false;
-        if (item.property("text").toString().contains(text)) return true;
-        return std::ranges::any_of(
-            item.childItems(), [&text](const QQuickItem* child) { return shows(*child, text); });
-    }
 };
 
 TEST_F(MainScreenTest, theRailLeadsToEveryScreen) {
