@@ -87,7 +87,8 @@ def set_up(stack, *jackd_options):
         os.environ[name] = str(home)
     os.environ.update(JACK_DEFAULT_SERVER=f"voxari-test-{os.getpid()}", JACK_NO_AUDIO_RESERVATION="1")
 
-    display = stack.enter_context(running("Xvfb", "-displayfd", "1", "-screen", "0", "1280x800x24", stdout=subprocess.PIPE))
+    # By itself it starts anew when its last client has gone, and refuses whoever comes meanwhile.
+    display = stack.enter_context(running("Xvfb", "-noreset", "-displayfd", "1", "-screen", "0", "1280x800x24", stdout=subprocess.PIPE))
     os.environ["DISPLAY"] = ":" + (display.stdout.readline().decode().strip() or sys.exit("Xvfb didn't start"))
     stack.enter_context(running("jackd", *jackd_options))
     wait_for("JACK", jack_client).close()
