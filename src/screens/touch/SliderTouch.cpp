@@ -1,9 +1,11 @@
 #include "screens/touch/SliderTouch.h"
 
 #include <cmath>
+#include <utility>
 
 void SliderTouch::setValue(qreal value) {
-    if (isPressed() || !std::isfinite(value)) return;
+    if (isPressed()) return void(m_next = value);
+    if (!std::isfinite(value)) return;
     value = settle(value, m_stops);
     if (value == m_value) return;
     m_value = value;
@@ -16,6 +18,7 @@ void SliderTouch::setStops(const QList<qreal>& stops) {
 }
 
 void SliderTouch::ask(double value) {
+    m_next = qQNaN();
     m_value = value;
     emit valueChanged();
     emit moved(m_value);
@@ -36,6 +39,8 @@ void SliderTouch::moved(QPointF at, double) {
                           : m_gesture.move(at.x(), width() - m_handleLength, at.y() - height() / 2),
                m_stops));
 }
+
+void SliderTouch::ended() { setValue(std::exchange(m_next, qQNaN())); }
 
 void SliderTouch::onDoubleTap() {
     if (!std::isnan(m_defaultValue)) ask(settle(m_defaultValue, {}));

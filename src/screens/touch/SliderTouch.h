@@ -9,7 +9,7 @@
 class SliderTouch : public FingerArea {
     Q_OBJECT
     QML_ELEMENT
-    /// What the owner sets while a finger holds the handle is dropped.
+    /// What the owner sets while a finger holds the handle is shown once it lets go.
     Q_PROPERTY(qreal value READ value WRITE setValue NOTIFY valueChanged)
     Q_PROPERTY(bool vertical MEMBER m_vertical)
     /// Of the handle, along the track.
@@ -35,6 +35,7 @@ signals:
 protected:
     void began(QPointF at, double now) override;
     void moved(QPointF at, double now) override;
+    void ended() override;
     void onDoubleTap() override;
     void wheelEvent(QWheelEvent* event) override;
 
@@ -44,6 +45,7 @@ private:
     SliderGesture m_gesture;
     std::vector<float> m_stops;
     qreal m_value = 0.0;
+    qreal m_next = qQNaN();  // the owner's, since the finger last moved
     qreal m_handleLength = 0.0;
     qreal m_defaultValue = qQNaN();
     bool m_vertical = false;

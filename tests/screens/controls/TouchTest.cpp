@@ -87,7 +87,12 @@ TEST(Touch, aSliderHandleDoesNotJumpToTheFinger) {
     scene.root().setProperty("value", 0.9);  // a song moves on below the finger
     scene.move({500, 126});
     EXPECT_NEAR(scene.get("value").toDouble(), 0.5, 0.01);
+    scene.root().setProperty("value", 0.2);  // a pedal moves the same volume
     scene.release({500, 126});
+    scene.press({500, 126});
+    scene.move({508, 126});
+    EXPECT_NEAR(scene.get("value").toDouble(), 0.22, 0.01);
+    scene.release({508, 126});
 }
 
 TEST(Touch, aListOpensTakesAChoiceAndTellsAlsoWhatIsChosenAlready) {
