@@ -7,6 +7,8 @@ Rectangle {
     id: root
     property bool showsBeats: true
     readonly property bool isOpen: panel.item?.opened ?? false
+    readonly property bool looperRuns: !Looper.isIdle    // a foot switch may start it under the open panel
+    onLooperRunsChanged: if (looperRuns) panel.item?.close()
 
     // A tool that keeps the time itself has locked it.
     function ifFree(action) {

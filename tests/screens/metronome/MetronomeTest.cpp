@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "app/MainController.h"
+#include "app/looper/SamplerController.h"
 #include "audio/FakeAudio.h"
 #include "core/events/EventManager.h"
 #include "screens/Scene.h"
@@ -80,7 +81,7 @@ TEST_F(MetronomeScreenTest, aLockKeepsFingersOutButNotPedals) {
     EXPECT_EQ(state, Json::Value(true));
 }
 
-TEST_F(MetronomeScreenTest, theOpenPanelFollowsItsChip) {
+TEST_F(MetronomeScreenTest, theOpenPanelFollowsItsChipAndGivesWayToTheLooper) {
     scene->tap(kTempo);
     QTest::qWait(50);
     const auto* panel = scene->root().findChild<QObject*>("metronomePanel");
@@ -88,6 +89,9 @@ TEST_F(MetronomeScreenTest, theOpenPanelFollowsItsChip) {
     const QRectF before = panel->property("anchorRect").toRectF();
     scene->root().setX(100);  // as the top bar moves when the window changes size
     EXPECT_EQ(panel->property("anchorRect").toRectF(), before.translated(100, 0));
+    controller.looper->record();
+    EXPECT_TRUE(
+        QTest::qWaitFor([&] { return !scene->root().findChild<QObject*>("metronomePanel"); }));
 }
 
 TEST_F(MetronomeScreenTest, theKeyboardGoesOnWhereItWasBeforeAPanelOrADialog) {
