@@ -95,11 +95,9 @@ SettingsCell QKSettingsController::cellOf(const SettingsRow& row) const {
     return cell;
 }
 
-const SettingsRow* QKSettingsController::rowOf(std::size_t cell) const {
-    for (const SettingsRow& row : m_description.rows) {
-        if (isShown(row) && cell-- == 0) return &row;
-    }
-    return nullptr;
+const SettingsRow* QKSettingsController::shownRow(std::ptrdiff_t row) const {
+    const auto& rows = m_description.rows;
+    return row >= 0 && row < std::ssize(rows) && isShown(rows[row]) ? &rows[row] : nullptr;
 }
 
 /// Null for what the row can't take.
@@ -123,8 +121,8 @@ Json::Value QKSettingsController::valueFor(const SettingsRow& row,
     }
 }
 
-void QKSettingsController::edit(std::size_t cell, const Json::Value& to) {
-    const SettingsRow* row = rowOf(cell);
+void QKSettingsController::edit(std::ptrdiff_t at, const Json::Value& to) {
+    const SettingsRow* row = shownRow(at);
     const Json::Value value = row ? valueFor(*row, to) : Json::Value();
     if (value.isNull() || value == valueOf(*row)) return;
     if (row->kind == SettingsRow::Masked) {
@@ -135,7 +133,7 @@ void QKSettingsController::edit(std::size_t cell, const Json::Value& to) {
     AppPreference::announce(row->key);
 }
 
-void QKSettingsController::tap(std::size_t cell) const {
-    const SettingsRow* row = rowOf(cell);
+void QKSettingsController::tap(std::ptrdiff_t at) const {
+    const SettingsRow* row = shownRow(at);
     if (row && codeOf(*row).tapped) codeOf(*row).tapped();
 }

@@ -31,16 +31,19 @@ public:
     /// The rows that are shown, from the top.
     std::vector<SettingsCell> cells() const;
 
-    /// The player has edited one of the cells: a switch to true or false, a slider to its position,
-    /// a text, a choice to its index.
-    void edit(std::size_t cell, const Json::Value& to);
+    // By the row of a cell: those that are shown may be others by now.
+
+    /// The player has edited it: a switch to true or false, a slider to its position, a text, a
+    /// choice to its index.
+    void edit(std::ptrdiff_t row, const Json::Value& to);
     /// A button or an info row was tapped.
-    void tap(std::size_t cell) const;
+    void tap(std::ptrdiff_t row) const;
 
 private:
     const SettingsRowCode& codeOf(const SettingsRow& row) const;
     bool isShown(const SettingsRow& row) const;
-    const SettingsRow* rowOf(std::size_t cell) const;
+    /// Null for a row that isn't shown.
+    const SettingsRow* shownRow(std::ptrdiff_t row) const;
     std::vector<SettingsChoice> choicesOf(const SettingsRow& row) const;
     SettingsCell cellOf(const SettingsRow& row) const;
     Json::Value valueFor(const SettingsRow& row, const Json::Value& edited) const;

@@ -52,13 +52,18 @@ void SettingsPane::setFile(const QString& file) {
     emit fileChanged();
 }
 
+/// Of what has left the list: -1, which is no row.
+ptrdiff_t SettingsPane::describedRow(int shown) const {
+    return size_t(shown) < m_cells.size() ? m_cells[size_t(shown)].row : -1;
+}
+
 void SettingsPane::edit(int row, const QVariant& to) {
-    if (m_controller) m_controller->edit(size_t(row), toJson(to));
+    if (m_controller) m_controller->edit(describedRow(row), toJson(to));
     refresh();
 }
 
 void SettingsPane::tap(int row) {
-    if (m_controller) m_controller->tap(size_t(row));
+    if (m_controller) m_controller->tap(describedRow(row));
     refresh();
 }
 

@@ -50,6 +50,8 @@ signals:
     void fileChanged();
 
 private:
+    ptrdiff_t describedRow(int shown) const;
+
     std::unique_ptr<QKSettingsController> m_controller;
     std::vector<SettingsCell> m_cells;  // as the list shows them
     Registration m_settings;

@@ -23,7 +23,7 @@ constexpr char kPane[] = R"({"Title": "Test", "Rows": [
     {"Type": "Choice", "Key": "T.Choice", "Default": 2, "Choices": [["One", 1], ["Two", 2]]},
     {"Type": "Button", "Key": "T.Button"}
 ]})";
-enum Cell : std::size_t { Group, Switch, Slider, Text, Choice, Button };
+enum Row : std::ptrdiff_t { Group, Switch, Slider, Text, Choice, Button };
 
 class SettingsPaneTest : public testing::Test {
 protected:
@@ -91,8 +91,10 @@ TEST_F(SettingsPaneTest, codeHidesRowsNamesThemAndDoesTheirWork) {
     QKSettingsController pane("Pane", code);
     EXPECT_EQ(pane.cells().size(), 5u);
     EXPECT_EQ(pane.cells().back().title, "Log in");
-    pane.tap(Button - 1);
+    pane.tap(Button);
+    pane.edit(Switch, false);  // it has gone below the finger
     EXPECT_EQ(taps, 1);
+    EXPECT_TRUE(AppPreference::boolValueOf("T.Switch", true));
     loggedIn = true;
     EXPECT_EQ(pane.cells().back().title, "Log out");
     pane.tap(Button);

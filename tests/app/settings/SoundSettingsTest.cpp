@@ -60,8 +60,8 @@ TEST_F(SoundSettingsTest, theSoundFollowsTheChosenCardAndLatency) {
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
     });
-    pane.edit(find("Play on"), 2);
-    pane.edit(find("Ultra low latency"), true);
+    pane.edit(cell("Play on").row, 2);
+    pane.edit(cell("Ultra low latency").row, true);
     card.join();
     playUntil([this] { return engine.audioIO().isPlaying(); });
     EXPECT_EQ(cell("Play on").detail, "Playing on Built-in card at 44.1 kHz");
@@ -75,7 +75,7 @@ TEST_F(SoundSettingsTest, aMicrophoneThatHowlsIsMutedAgain) {
     EXPECT_FALSE(isOffered());
     engine.mainModel().PlayAnyway();
     ASSERT_TRUE(isOffered());
-    pane.tap(find("Mute the microphone"));
+    pane.tap(cell("Mute the microphone").row);
     EXPECT_TRUE(engine.mainModel().IsInputMuted());
     EXPECT_FALSE(isOffered());
 }
