@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/events/PlayerNews.h"
+#include "practice/looper/takeFiles.h"
 #include "practice/qualityNeeded.h"
 
 using enum SamplerStatus;
@@ -71,6 +72,9 @@ void SamplerTransport::stop() {
 void SamplerTransport::finish() {
     model.finishWithoutBlocks();
     model.waitForDisk();
+    for (const auto& file : {takePath(), undoPath()}) {
+        SampleFile(file, SampleFile::Mode::Read).flush();
+    }
     poll();
 }
 

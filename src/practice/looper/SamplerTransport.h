@@ -17,7 +17,7 @@ public:
     void overdub();
     void undo();
     void stop();
-    /// Ends the run from any state, and returns when its files are complete.
+    /// Ends the run from any state, and returns when its files are on the disk.
     void finish();
 
     /// Takes up what the other threads have done. Every 16 ms while it isn't idle.

@@ -66,6 +66,7 @@ void RecorderTransport::stop() {
 void RecorderTransport::finish() {
     if (isRunning()) stop();
     m_model.waitForDisk();
+    flushTrackFiles(m_project.folder());
     poll();
     if (const auto written = m_project.flush(); !written) failed.call(written.error());
 }

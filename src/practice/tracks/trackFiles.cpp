@@ -47,6 +47,13 @@ Result<void> clearTrackFiles(const fs::path& folder, int track) {
     return {};
 }
 
+void flushTrackFiles(const fs::path& folder) {
+    for (int index = 0; index < kTracks * kTrackChannels; ++index) {
+        const auto file = filePathOfTrack(folder, index / kTrackChannels, index % kTrackChannels);
+        SampleFile(file, SampleFile::Mode::Read).flush();
+    }
+}
+
 void fadeTrackEnd(std::span<float> sound, int64_t left, int stride) noexcept {
     constexpr int kRampFrames = 256;
     const int64_t ramp = int64_t{kRampFrames} * stride;

@@ -22,6 +22,8 @@ int64_t framesOfProject(const std::filesystem::path& folder);
 /// Makes the folder, and an empty file for every channel that has none.
 void createTrackFiles(const std::filesystem::path& folder);
 Result<void> clearTrackFiles(const std::filesystem::path& folder, int track);
+/// Returns when all that was written to them is on the disk.
+void flushTrackFiles(const std::filesystem::path& folder);
 
 /// Lets a track end in a ramp when it is played: a take that was stopped in the middle of a note
 /// would click. `left` frames are left of the track when this piece of it begins; `stride` is 2 at
