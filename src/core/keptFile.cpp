@@ -54,7 +54,8 @@ Json::Value readKept(const std::filesystem::path& file, const DictionaryParser& 
     (void)putAside(file);  // the next change would replace it
     const Json::Value last = readDictionary(copyOf(file), parse);
     if (!last.isNull()) (void)writeWhole(file, *readWhole(copyOf(file), kKeptLimit), readers);
-    tellPlayer("\"" + file.filename().string() + "\" was damaged. " +
+    const std::string name = file.filename();
+    tellPlayer("\"" + name + "\" was damaged. " +
                (last.isNull() ? "It begins anew." : "The last good copy is used."));
     return last;
 }

@@ -155,7 +155,9 @@ TEST_P(BestWayTest, isFoundWhateverHappens) {
     JackServer jack(48000, 256);
     GetParam().before(jack);
     Sound sound(GetParam().chosen);
-    if (GetParam().before == noJack) ASSERT_TRUE(sound.playsOn("pulse")) << sound.io.trouble();
+    if (GetParam().before == noJack) {
+        ASSERT_TRUE(sound.playsOn("pulse")) << sound.io.trouble();
+    }
     GetParam().event(jack, sound);
     EXPECT_TRUE(sound.playsOn(GetParam().device)) << sound.io.trouble();
 }
