@@ -5,7 +5,7 @@
 #include "core/files/files.h"
 #include "core/files/folders.h"
 #include "core/files/safeName.h"
-#include "core/text/formatWide.h"
+#include "engine/presets/PresetManager.h"
 #include "packs/storage/PackWriter.h"
 #include "packs/storage/packId.h"
 
@@ -137,9 +137,7 @@ std::string OlvexAmpPack::sortNameOf(const std::string& id) const {
 }
 
 std::string OlvexAmpPack::nameIn(const Json::Value& meta) {
-    constexpr std::size_t kLongestName = 200;
-    return toUtf8(fromUtf8(stringIn(member(meta, "displayName")).substr(0, 4 * kLongestName))
-                      .substr(0, kLongestName));
+    return PresetManager::shownName(stringIn(member(meta, "displayName")));
 }
 
 Json::Value OlvexAmpPack::metaIn(const fs::path& pack) {
