@@ -1,5 +1,4 @@
-// Plays a guitar through presets and tells how loud each is: chainrun [--at LUFS]
-// [--to OUT.wav] PRESET...
+// Plays the test guitar, or another from a file, through presets and tells how loud each is.
 
 #include <cstdio>
 
@@ -11,12 +10,18 @@
 #include "packs/OlvexModelTable.h"
 
 int main(int count, char** texts) {
-    Arguments arguments(count, texts, "chainrun [--at LUFS] [--to OUT.wav] PRESET...");
+    Arguments arguments(count, texts,
+                        "chainrun [--at LUFS | --from IN.wav] [--to OUT.wav] PRESET...");
     std::string to;
     std::vector<float> guitar = playedGuitar(44100.0f);
     while (const auto option = arguments.nextOption()) {
         if (*option == "--at") {
             guitar = playedGuitar(44100.0f, arguments.number());
+        } else if (*option == "--from") {
+            const auto in = readWav(arguments.next("a file to read"));
+            if (!in) arguments.fail(in.error());
+            if (in->rateHz != 44100) arguments.fail("the guitar must have 44100 Hz");
+            guitar = in->channels.at(0);
         } else if (*option == "--to") {
             to = arguments.next("a file to write");
         } else {
