@@ -1,7 +1,7 @@
 // Writes the presets that the program ships with, all equally loud: presets resources
 //
-// What they are stands in presetBook.cpp. All reach kLoudness with a guitar as loud as people play:
-// then even the hardest stroke on a clean amp stays below full scale at the volume that the program
+// What they are stands in presetBook.cpp. All reach kLoudness, however a guitar is played: then
+// even the hardest stroke on a clean amp stays below full scale at the volume that the program
 // starts with.
 #include <cmath>
 #include <cstdio>
@@ -51,10 +51,6 @@ struct Trial {
         CFx& amp = *model.Fxs().At(Amp);
         amp.SetParameter(parameter(amp, sheet.level), position);
     }
-    ChainSound play() {
-        static const std::vector<float> guitar = playedGuitar(44100.0f);
-        return ChainSound::of(model, guitar);
-    }
     SoundFlowModel model;
 };
 
@@ -63,7 +59,8 @@ float findLevel(const PresetSheet& sheet) {
     float low = 0.0f, high = 1.0f;
     for (int step = 0; step < 10; ++step) {
         const float middle = (low + high) / 2.0f;
-        const double lufs = Trial(sheet, middle).play().lufs();
+        Trial trial(sheet, middle);
+        const double lufs = typicalLoudness(trial.model);
         if (std::abs(lufs - kLoudness) < 0.05) return middle;
         (lufs < kLoudness ? low : high) = middle;
     }
@@ -72,7 +69,9 @@ float findLevel(const PresetSheet& sheet) {
 
 void write(const PresetSheet& sheet, const std::filesystem::path& file) {
     const float level = findLevel(sheet);
-    const ChainSound sound = Trial(sheet, level).play();
+    static const std::vector<float> guitar = playedGuitar(44100.0f);
+    Trial trial(sheet, level);
+    const ChainSound sound = ChainSound::of(trial.model, guitar);
     std::printf("%6.1f LUFS, peak %5.1f dB, %s %.3f  %s\n", sound.lufs(), sound.peakDb(),
                 sheet.level, level, sheet.name);
     Trial chosen(sheet, level);

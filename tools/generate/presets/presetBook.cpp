@@ -21,10 +21,10 @@ constexpr float kCap = 0.5f, kNearCap = 0.35f, kRibbon = 0.003f;
 
 // Both are silent over the hum of a single coil at -65 dBFS. "Noisegate" closes as fast as it opens:
 // its gain ripples with the wave, and an amp makes tones of that.
-/// Stops at once after a palm mute.
-const Used kTightGate = {Gate, "Ulvo2.NoiseGate", {{"Threshold", 0.6f}, {"Attack", 1.0f}, {"Release", 0.0f}}};
-/// Lets notes ring out, and soft ones through.
-const Used kGentleGate = {Gate, "olvex.noisegate", {{"Threshold", 0.65f}, {"Speed", 1.0f}}};
+/// Stops at once after a palm mute. Any higher, it would ripple, too.
+const Used kTightGate = {Gate, "Ulvo2.NoiseGate", {{"Threshold", 0.75f}, {"Attack", 1.0f}, {"Release", 0.0f}}};
+/// Lets notes ring out, and soft ones through. Silent over hum at -60 dBFS as well.
+const Used kGentleGate = {Gate, "olvex.noisegate", {{"Threshold", 0.85f}, {"Speed", 1.0f}}};
 
 const PresetSheet kFactory[] = {
     {"First Light", "Clean", "Clean and open, with everything at hand", "Master", {
@@ -43,22 +43,22 @@ const PresetSheet kFactory[] = {
         {Cabinet, "olvex.cab2", {{"Cabinet", kBlackLux}, {"Mic 1 Across", kCap}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.15f}, {"Type", kRoom}}}}},
     {"Chorus Clean", "Clean", "Glassy, with a wide chorus", "Volume", {
-        {Squeeze, "Ulvo2.BlueComp", {{"Threshold", 0.4f}}},
+        {Squeeze, "Ulvo2.BlueComp", {{"Threshold", 0.7f}, {"Level", 0.3f}}},
         {Amp,     "Ulvo2.JC120Brannt", {{"Treble", 0.4f}, {"Middle", 0.6f}, {"Bass", 0.5f}}},
-        {Cabinet, "olvex.cab2", {{"Cabinet", kJazzClean}, {"Mic 1 Across", kCap}}},
+        {Cabinet, "olvex.cab2", {{"Cabinet", kJazzClean}, {"Mic 1 Across", kNearCap}}},
         {Motion,  "Ulvo2.ChorusStereo", {{"Rate", 0.3f}, {"Depth", 0.5f}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.35f}, {"Type", kHall}}}}},
 
     {"Country Twang", "Clean", "Snappy, with a short echo", "Master", {
-        {Squeeze, "Ulvo2.RedComp", {{"Compress", 0.6f}}},
+        {Squeeze, "Ulvo2.RedComp", {{"Compress", 0.5f}}},
         {Amp,     "Ulvo2.TwinYsk", {{"Volume", 0.5f}, {"Bass", 0.4f}, {"Middle", 0.45f}, {"Treble", 0.7f}, {"Bright", 1.0f}}},
-        {Cabinet, "olvex.cab2", {{"Cabinet", kAlnico}, {"Mic 1 Across", kCap}}},
+        {Cabinet, "olvex.cab2", {{"Cabinet", kAlnico}, {"Mic 1 Across", kNearCap}}},
         {Echo,    "Ulvo2.Delay", {{"Time", 0.11f}, {"Feedback", 0.15f}, {"Level", 0.55f}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.2f}, {"Type", kRoom}}}}},
     {"Surf Tremolo", "Clean", "Pulsing, with a dripping spring", "Master", {
-        {Amp,     "Ulvo2.TwinYsk", {{"Volume", 0.5f}, {"Bass", 0.45f}, {"Middle", 0.5f}, {"Treble", 0.7f}}},
+        {Amp,     "Ulvo2.TwinYsk", {{"Volume", 0.5f}, {"Bass", 0.45f}, {"Middle", 0.5f}, {"Treble", 0.6f}}},
         {Cabinet, "olvex.cab2", {{"Cabinet", kBlackLux}, {"Mic 1 Across", kNearCap}}},
-        {Motion,  "Ulvo2.TremoloStereo", {{"Depth", 0.6f}, {"Speed", 0.55f}, {"Phase", 0.0f}}},
+        {Motion,  "Ulvo2.TremoloStereo", {{"Depth", 0.5f}, {"Speed", 0.55f}, {"Phase", 0.0f}}},
         {Room,    "Ulvo2.63Spring", {{"Dwell", 0.6f}, {"Mix", 0.3f}, {"Tone", 0.6f}}}}},
     {"Edge Of Clean", "Crunch", "Clean when played softly, rough when not", "Master", {
         {Amp,     "Ulvo2.TwinYsk", {{"Volume", 0.85f}, {"Bass", 0.4f}, {"Treble", 0.75f}}},
@@ -96,8 +96,8 @@ const PresetSheet kFactory[] = {
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.15f}, {"Type", kRoom}}}}},
     {"Tight Metal", "Metal", "Palm mutes that stop at once", "Master", {
         kTightGate,
-        {Drive,   "Ulvo2.TS9", {{"Drive", 0.1f}, {"Tone", 0.55f}, {"Level", 0.5f}}},
-        {Amp,     "Ulvo2.ENGLOrrel", {{"Gain", 0.55f}, {"Bass", 0.4f}, {"Middle", 0.5f}, {"Treble", 0.5f}}},
+        {Drive,   "Ulvo2.TS9", {{"Drive", 0.1f}, {"Tone", 0.55f}, {"Level", 0.7f}}},
+        {Amp,     "Ulvo2.ENGLOrrel", {{"Gain", 0.55f}, {"Bass", 0.4f}, {"Middle", 0.5f}, {"Treble", 0.55f}, {"Presence", 0.7f}}},
         {Cabinet, "olvex.cab2", {{"Cabinet", kVintage}, {"Mic 1 Across", kNearCap}, {"Back", kClosed}}}}},
     {"Heavy Wall", "Metal", "Massive chords, low tunings welcome", "Master", {
         kTightGate,
@@ -133,7 +133,7 @@ const PresetSheet kFactory[] = {
         {Squeeze, "Ulvo2.BlueComp", {{"Level", 0.5f}}},
         {Amp,     "Ulvo2.TwinYsk", {{"Volume", 0.45f}, {"Treble", 0.6f}}},
         {Cabinet, "olvex.cab2", {{"Cabinet", kBlackDuo}, {"Mic 1 Across", kNearCap}}},
-        {Motion,  "OlvexMod2.AutoSwell", {{"Attack", 0.5f}}},
+        {Motion,  "OlvexMod2.AutoSwell", {{"Attack", 0.35f}}},
         {Echo,    "Ulvo2.MemoryMan", {{"Level", 0.5f}, {"Repeats", 0.5f}, {"Time", 0.5f}}},
         {Room,    "Ulvo2.AmbientReverb", {{"Level", 0.8f}, {"Decay", 0.7f}, {"Type", 0.25f}}}}},
     {"Slow Waves", "Ambient", "A slow phaser, and echoes that run backwards", "Volume", {

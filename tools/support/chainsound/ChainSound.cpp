@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "core/threads/FlushDenormals.h"
+#include "measure/guitar.h"
 #include "measure/loudness.h"
 
 namespace {
@@ -63,4 +64,11 @@ double ChainSound::peakDb() const {
         for (const float sample : channel) peak = std::max(peak, std::abs(sample));
     }
     return 20.0 * std::log10(peak);
+}
+
+double typicalLoudness(SoundFlowModel& chain) {
+    static const auto ways = waysToPlay(kRateHz);
+    double sum = 0.0;
+    for (const std::vector<float>& guitar : ways) sum += ChainSound::of(chain, guitar).lufs();
+    return sum / static_cast<double>(ways.size());
 }

@@ -16,3 +16,7 @@ struct ChainSound {
 
     std::vector<std::vector<float>> channels;
 };
+
+/// In LUFS, at the output slider: the mean over the ways to play a guitar. One alone would tell
+/// little of the others, as gain evens out what a clean amp lets through.
+double typicalLoudness(SoundFlowModel& chain);

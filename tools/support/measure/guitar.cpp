@@ -82,6 +82,12 @@ void throughPickup(std::span<float> sound, float rate) {
     }
 }
 
+void scaleToLoudness(std::vector<float>& sound, float rate, double lufs) {
+    const double now = loudness(std::vector(2, sound), rate);
+    const auto gain = static_cast<float>(std::pow(10.0, (lufs - now) / 20.0));
+    for (float& sample : sound) sample *= gain;
+}
+
 void scaleToPeak(std::span<float> sound) {
     float peak = 0.0f;
     for (const float sample : sound) peak = std::max(peak, std::abs(sample));
@@ -100,10 +106,21 @@ std::vector<float> testGuitar(float sampleRate) {
 
 std::vector<float> playedGuitar(float sampleRate, double lufs) {
     std::vector<float> sound = testGuitar(sampleRate);
-    const double now = loudness(std::vector(2, sound), sampleRate);
-    const auto gain = static_cast<float>(std::pow(10.0, (lufs - now) / 20.0));
-    for (float& sample : sound) sample *= gain;
+    scaleToLoudness(sound, sampleRate, lufs);
     return sound;
+}
+
+std::vector<std::vector<float>> waysToPlay(float sampleRate) {
+    constexpr float kFrom[] = {4.55f, 8.15f, 13.95f, 19.75f, kSeconds};  // s
+    const std::vector<float> whole = playedGuitar(sampleRate);
+    const auto at = [&](float seconds) {
+        return whole.begin() + static_cast<std::ptrdiff_t>(seconds * sampleRate);
+    };
+    std::vector<std::vector<float>> ways{whole};
+    for (std::size_t i = 0; i + 1 < std::size(kFrom); ++i) {
+        scaleToLoudness(ways.emplace_back(at(kFrom[i]), at(kFrom[i + 1])), sampleRate, kPlayedLufs);
+    }
+    return ways;
 }
 
 std::vector<float> sixStringsAt(int fret, float sampleRate) {
