@@ -27,7 +27,7 @@ std::span<const EffectEntry> listEffects() {
 }
 
 const EffectEntry* findEffect(std::string_view key) {
-    const auto found = registry().find(key);
+    const auto found = registry().find(key.substr(0, key.find('!')));
     return found == registry().end() ? nullptr : found->second;
 }
 

@@ -67,7 +67,7 @@ constexpr EffectEntry startingLouder(float byDb, EffectEntry entry) {
 
 /// A new effect, switched off and with its default values; null for a key that nobody knows.
 std::unique_ptr<IFxCommon> createEffect(std::string_view key);
-/// Null for a key that nobody knows.
+/// Null if unknown. Whatever follows a '!' in the key only tells variants apart.
 const EffectEntry* findEffect(std::string_view key);
 /// The rows of all families, as they list them.
 std::span<const EffectEntry> listEffects();

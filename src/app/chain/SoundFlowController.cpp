@@ -16,8 +16,7 @@ namespace {
 SoundFlowController* theSoundFlow = nullptr;
 
 void setStartValues(CFx& fx) {
-    const std::string id = toUtf8(fx.GetDescriptorId());
-    const EffectEntry* entry = findEffect(id.substr(0, id.find('!')));
+    const EffectEntry* entry = findEffect(toUtf8(fx.GetDescriptorId()));
     if (!entry) return;
     for (const auto& [parameter, value] : entry->startValues) fx.SetParameter(parameter, value);
     fx.SetTrim(dbToGain(entry->startDb));
@@ -148,8 +147,7 @@ void SoundFlowController::reloadPack(int place, CabinetSwitch cabinet) {
 CFx* SoundFlowController::currentAmp() {
     for (auto* one : m_model.Fxs().items()) {
         auto* const fx = static_cast<CFx*>(one);
-        IFxCategory* category = fx->GetDescriptor()->GetCategory();
-        if (category && category->IsAmpCategory()) return fx;
+        if (isAmp(*fx->GetDescriptor())) return fx;
     }
     return nullptr;
 }
@@ -162,8 +160,7 @@ std::string SoundFlowController::currentAmpId() {
 bool SoundFlowController::currentAmpIs(IFxDescriptor& descriptor) {
     return std::ranges::any_of(m_model.Fxs().items(), [&](auto* one) {
         IFxDescriptor& its = *static_cast<CFx*>(one)->GetDescriptor();
-        return its.GetCategory() && its.GetCategory()->IsAmpCategory() &&
-               its.GetId() == descriptor.GetId();
+        return isAmp(its) && its.GetId() == descriptor.GetId();
     });
 }
 

@@ -12,14 +12,11 @@
 namespace {
 
 CabinetRole roleOf(const std::string& id) {
-    const EffectEntry* entry = findEffect(id.substr(0, id.find('!')));
+    const EffectEntry* entry = findEffect(id);
     return entry ? entry->cabinet : CabinetRole::None;
 }
 
-bool isAmp(CFx& fx) {
-    IFxCategory* category = fx.GetDescriptor()->GetCategory();
-    return category && category->IsAmpCategory();
-}
+bool isAmp(CFx& fx) { return isAmp(*fx.GetDescriptor()); }
 
 bool hasCabinet(const OlvexBaseModel& pack) {
     const QKCollection& blocks = pack.sigPath().blocks();

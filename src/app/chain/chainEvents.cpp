@@ -26,10 +26,7 @@ std::vector<CFx*> effectsWhere(const Is& is) {
     return found;
 }
 
-const EffectEntry* entryOf(CFx& fx) {
-    const std::string id = fx.GetName();
-    return findEffect(id.substr(0, id.find('!')));
-}
+const EffectEntry* entryOf(CFx& fx) { return findEffect(fx.GetName()); }
 
 bool isCabinet(CFx& fx) { return entryOf(fx) && entryOf(fx)->cabinet == CabinetRole::Is; }
 

@@ -128,8 +128,7 @@ bool PackExchange::placeWaitingPedal(int place) {
     const CFxs& fxs = m_chain.model().Fxs();
     IFxDescriptor* const pedal = m_chain.model().Manager().FindDescriptor(m_waitingPedal);
     if (!pedal || place < 0 || place >= fxs.Count()) return false;
-    IFxCategory* const category = fxs.At(place)->GetDescriptor()->GetCategory();
-    if (category && category->IsAmpCategory()) return false;
+    if (isAmp(*fxs.At(place)->GetDescriptor())) return false;
     cancelWaitingPedal();
     m_chain.replaceFx(place, *pedal, m_isWaitingPedalOn);
     m_chain.selectFx(fxs.At(place));

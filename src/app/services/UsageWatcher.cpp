@@ -87,8 +87,7 @@ void UsageWatcher::followEffects() {
 
 void UsageWatcher::OnFxActiveStateChanged(CFx* fx) {
     IFxDescriptor& descriptor = *fx->GetDescriptor();
-    IFxCategory* category = descriptor.GetCategory();
-    const char* name = category && category->IsAmpCategory() ? "AmpActiveTime" : "EffectActiveTime";
+    const char* name = isAmp(descriptor) ? "AmpActiveTime" : "EffectActiveTime";
     if (fx->active) return m_usage.startTimedEvent(name);
     m_usage.endTimedEvent(name, jsonObject({{"Id", toUtf8(descriptor.GetTypeName())}}), "SigPath");
 }

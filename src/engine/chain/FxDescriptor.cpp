@@ -7,7 +7,7 @@
 #include "engine/chain/GuitarModelingFx.h"
 
 CFx* FxDescriptor::CreateFx() {
-    const EffectEntry* entry = findEffect(toUtf8(m_id.substr(0, m_id.find(L'!'))));
+    const EffectEntry* entry = findEffect(toUtf8(m_id));
     auto effect = entry ? std::make_unique<DSPLib::MultiChannelFx>(entry->create) : nullptr;
     if (entry && GuitarModelingFx::isFor(entry->key)) {
         return new GuitarModelingFx(this, std::move(effect));

@@ -4,7 +4,7 @@
 
 #include "engine/chain/IFxDescriptor.h"
 
-/// An effect of the registry. Whatever follows a '!' in its id only tells variants apart.
+/// An effect of the registry, or a variant of one: "KEY!VARIANT".
 class FxDescriptor : public IFxDescriptor {
 public:
     explicit FxDescriptor(std::wstring id) : m_id(std::move(id)) {}

@@ -31,3 +31,8 @@ public:
     virtual std::wstring GetName() = 0;
     virtual bool IsAmpCategory() = 0;
 };
+
+inline bool isAmp(IFxDescriptor& descriptor) {
+    IFxCategory* const category = descriptor.GetCategory();
+    return category && category->IsAmpCategory();
+}

@@ -5,15 +5,6 @@
 
 #include "app/chain/pickerOrder.h"
 
-namespace {
-
-bool isAmp(IFxDescriptor& descriptor) {
-    IFxCategory* category = descriptor.GetCategory();
-    return category && category->IsAmpCategory();
-}
-
-}  // namespace
-
 FxPicker::FxPicker(QObject* parent) : QAbstractListModel(parent) {
     connect(&m_flow, &SoundFlowController::offersChanged, this, [this] {
         if (!m_category.isEmpty()) displayCategory(m_category);

@@ -16,7 +16,7 @@ constexpr qsizetype kMostComments = 200;
 QString effectNames(const QString& descriptors) {
     QStringList names;
     for (const QString& descriptor : descriptors.left(4000).split(',')) {
-        if (const auto* effect = findEffect(descriptor.section('!', 0, 0).toStdString())) {
+        if (const auto* effect = findEffect(descriptor.toStdString())) {
             names << effect->name;
         }
     }
