@@ -11,12 +11,15 @@ constexpr double kSemitones = CVrillModel::kMostSemitones;
 
 // The pitch rests at each whole semitone over this part of the way to the next.
 constexpr double kRest = 0.4;
+// A finger that turns it further than this goes by whole semitones.
+constexpr double kFineTurn = 0.6 / (2.0 * kSemitones);
 
+/// In tenths, as they are shown.
 double semitonesAt(double value) {
     const double way = (2.0 * value - 1.0) * kSemitones;
     const double whole = std::round(way);
     const double beyond = std::max(0.0, std::abs(way - whole) - 0.5 * kRest) / (1.0 - kRest);
-    return whole + std::copysign(beyond, way - whole);
+    return std::round(10.0 * (whole + std::copysign(beyond, way - whole))) / 10.0;
 }
 
 double knobAt(double semitones) {
@@ -57,20 +60,29 @@ constexpr Law kLaws[] = {
 
 QString SongKnob::label() const { return kLaws[kind].label; }
 
-/// Where the finger has left it, or where the model's setting belongs.
+/// Where it was turned to, or where the model's setting belongs.
 qreal SongKnob::value() const {
-    const float setting = (m_model.*kLaws[kind].get)();
-    const bool isAsTurned = setting == static_cast<float>(kLaws[kind].fromKnob(m_turnedTo));
-    return isAsTurned ? m_turnedTo : kLaws[kind].toKnob(setting);
+    return setting() == m_turnedInto ? m_turnedTo : kLaws[kind].toKnob(setting());
 }
 
-QString SongKnob::text() const { return kLaws[kind].text((m_model.*kLaws[kind].get)()); }
+QString SongKnob::text() const { return kLaws[kind].text(setting()); }
+
+float SongKnob::setting() const { return (m_model.*kLaws[kind].get)(); }
 
 void SongKnob::turnTo(qreal value) {
     constexpr double kSteps = 1e5;  // so that steps up and down come back to the very middle
     value = std::round(std::clamp(value, 0.0, 1.0) * kSteps) / kSteps;
     m_turnedTo = value;
-    (m_model.*kLaws[kind].set)(static_cast<float>(kLaws[kind].fromKnob(value)));
+    m_turnedInto = static_cast<float>(kLaws[kind].fromKnob(value));
+    const bool isLongTurn = std::abs(value - m_heldAt) > kFineTurn;
+    if (kind == Pitch && isLongTurn) m_turnedInto = std::round(m_turnedInto);
+    (m_model.*kLaws[kind].set)(m_turnedInto);
     emit changed();
     emit turned();
+}
+
+void SongKnob::hold(bool isHeld) {
+    m_heldAt = isHeld ? value() : qQNaN();
+    if (!isHeld) m_turnedInto = qQNaN();
+    emit changed();
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QObject>
+#include <QtNumeric>
 
 class CVrillModel;
 
@@ -22,6 +23,9 @@ public:
     qreal value() const;
     QString text() const;
     Q_INVOKABLE void turnTo(qreal value);
+    /// A finger takes hold of it, or lets go. While it holds the pitch, a long turn goes by whole
+    /// semitones, and a short one is fine tuning.
+    Q_INVOKABLE void hold(bool isHeld);
 
     const Kind kind;
 
@@ -31,6 +35,10 @@ signals:
     void turned();
 
 private:
+    float setting() const;
+
     CVrillModel& m_model;
     double m_turnedTo = 0.5;
+    float m_turnedInto = qQNaN();  // the setting that this gave; NaN once the finger has left
+    double m_heldAt = qQNaN();     // the value when the finger came; NaN without one
 };

@@ -77,6 +77,7 @@ Item {
                         defaultValue: 0.5
                         centred: modelData === SongPlayer.pitch
                         capColor: Theme.riser
+                        onPressedChanged: modelData.hold(pressed)
                         onMoved: (value) => modelData.turnTo(value)
                     }
                 }

@@ -75,6 +75,13 @@ TEST_F(SongPlayerTest, footSwitchesWorkWithoutTheScreen) {
         EXPECT_EQ(player().model.pitch(), -1.0f);
         EXPECT_EQ(player().pitch()->value(), value);
     }
+    // By finger: a long turn ends at a whole semitone, and the next one is fine tuning.
+    for (const auto& [turn, pitch] : {std::pair{0.236, 1.0f}, {0.05, 1.5f}, {-0.018, 1.2f}}) {
+        player().pitch()->hold(true);
+        player().pitch()->turnTo(player().pitch()->value() + turn);
+        EXPECT_EQ(player().model.pitch(), pitch);
+        player().pitch()->hold(false);
+    }
     for (const auto& [pitch, text] : {std::pair{-1.0f, "−1"}, {-1.3f, "−1.3"}, {-0.04f, "0"}}) {
         player().model.setPitch(pitch);
         EXPECT_EQ(player().pitch()->text(), text);
