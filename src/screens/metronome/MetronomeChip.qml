@@ -10,12 +10,6 @@ Rectangle {
     readonly property bool looperRuns: !Looper.isIdle    // a foot switch may start it under the open panel
     onLooperRunsChanged: if (looperRuns) panel.item?.close()
 
-    // A tool that keeps the time itself has locked it.
-    function ifFree(action) {
-        const reason = Metronome.lockText()
-        reason ? Dialogs.alert("Metronome Locked", reason) : action()
-    }
-
     width: showsBeats ? Theme.size(238, 148) : 128
     height: Theme.size(52, 44)
     radius: Theme.chipRadius + 2
@@ -41,7 +35,7 @@ Rectangle {
         anchors.fill: parent
         focusPolicy: Qt.StrongFocus
         text: "Metronome"
-        onClicked: root.ifFree(() => panel.active = true)
+        onClicked: if (Metronome.checkFree()) panel.active = true
         background: Loader {
             active: open.visualFocus
             sourceComponent: FocusFrame { around: root.radius; outside: 4 }
@@ -53,7 +47,7 @@ Rectangle {
         height: parent.height
         focusPolicy: Qt.StrongFocus
         text: Metronome.on ? "Stop the metronome" : "Start the metronome"
-        onClicked: root.ifFree(Metronome.toggle)
+        onClicked: if (Metronome.checkFree()) Metronome.toggle()
         Rectangle {
             x: Theme.size(10, 6)
             anchors.verticalCenter: parent.verticalCenter

@@ -1,6 +1,7 @@
 #include "screens/metronome/ToolbarMetronomeController.h"
 
 #include "app/withUnits.h"
+#include "core/events/PlayerNews.h"
 
 ToolbarMetronomeController::ToolbarMetronomeController(QObject* parent) : QObject(parent) {
     m_metronome.addObserver(this);
@@ -34,6 +35,8 @@ void ToolbarMetronomeController::tap() {
     emit beatChanged();
 }
 
-QString ToolbarMetronomeController::lockText() const {
-    return m_metronome.isLocked() ? QString::fromStdWString(m_metronome.getLockText()) : QString();
+bool ToolbarMetronomeController::checkFree() const {
+    if (!m_metronome.isLocked()) return true;
+    answerPlayer(QString::fromStdWString(m_metronome.getLockText()).toStdString());
+    return false;
 }

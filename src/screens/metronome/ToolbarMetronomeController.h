@@ -42,8 +42,9 @@ public:
     /// Off, and back to the first beat.
     Q_INVOKABLE void stop();
     Q_INVOKABLE void tap();
-    /// Why the player can't reach it now; "" when he can.
-    Q_INVOKABLE QString lockText() const;
+    /// False while a tool that records or plays keeps the time itself. The player is told, in a
+    /// line that covers none of that tool's keys.
+    Q_INVOKABLE bool checkFree() const;
 
 signals:
     void activeChanged();

@@ -4,6 +4,7 @@
 #include "app/looper/SamplerController.h"
 #include "audio/FakeAudio.h"
 #include "core/events/EventManager.h"
+#include "core/events/PlayerNews.h"
 #include "screens/Scene.h"
 #include "support/TempHome.h"
 
@@ -17,6 +18,7 @@ protected:
         scene = std::make_unique<Scene>(
             "Item { width: 1280; height: 800\n"
             "Component.onCompleted: Dialogs.host = this\n"
+            "function say() { Dialogs.alert('Not saved', 'The disk is full.') }\n"
             "MetronomeChip { x: 680; y: 6 } }");
     }
     CMetronomeImpl& metronome() { return controller.practice->metronome; }
@@ -71,6 +73,7 @@ TEST_F(MetronomeScreenTest, aLockKeepsFingersOutButNotPedals) {
     metronome().lockWithText(L"Stop the looper to change tempo and beats.");
     scene->tap(kPlay);
     EXPECT_FALSE(metronome().isActive());
+    EXPECT_EQ(PlayerNews::sharedInstance().line(), "Stop the looper to change tempo and beats.");
     metronome().unlock();
     Json::Value state;
     const auto follower = EventManager::sharedInstance().registerCallbackHandler(
@@ -98,9 +101,9 @@ TEST_F(MetronomeScreenTest, theKeyboardGoesOnWhereItWasBeforeAPanelOrADialog) {
     QQuickView& view = scene->view();
     QTest::keyClick(&view, Qt::Key_Tab);
     const QQuickItem* chip = view.activeFocusItem();
-    for (const bool locked : {false, true}) {  // a locked metronome answers with a dialog
-        if (locked) metronome().lockWithText(L"Stop the looper to change tempo and beats.");
-        QTest::keyClick(&view, Qt::Key_Space);
+    for (const bool isDialog : {false, true}) {
+        isDialog ? void(QMetaObject::invokeMethod(&scene->root(), "say"))
+                 : QTest::keyClick(&view, Qt::Key_Space);
         ASSERT_TRUE(QTest::qWaitFor([&] { return view.activeFocusItem() != chip; }));
         QTest::keyClick(&view, Qt::Key_Escape);
         EXPECT_TRUE(QTest::qWaitFor([&] { return view.activeFocusItem() == chip; }, 1000));
