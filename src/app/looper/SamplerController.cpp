@@ -141,7 +141,7 @@ int SamplerController::bars() const {
 
 QString SamplerController::startText() const {
     switch (m_looper.startMode) {
-        case SamplerStartMode::Auto: return "Starts when you play";
+        case SamplerStartMode::Auto: return "Starts when you play firmly";
         case SamplerStartMode::Manual: return "Starts at once";
         case SamplerStartMode::CountIn: return "Starts after four beats";
     }

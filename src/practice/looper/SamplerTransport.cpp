@@ -45,6 +45,9 @@ void SamplerTransport::overdub() {
     poll();
     if (m_status == Empty) return record();
     if (m_status == Stopped) return startPlaying(true);
+    if (m_status == Armed || m_status == Recording) {
+        return answerPlayer("Stop the recording before you overdub.");
+    }
     if (m_status == Playing) m_hasReplaced = false;
     model.toggleOverdub();
     poll();

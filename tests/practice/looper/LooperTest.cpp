@@ -3,6 +3,7 @@
 #include <random>
 
 #include "buildPaths.h"
+#include "core/events/PlayerNews.h"
 #include "engine/graph/BufferBank.h"
 #include "measure/HeapWatch.h"
 #include "measure/bestTime.h"
@@ -165,6 +166,9 @@ TEST_F(Looper, stopsWithoutBlocksAndAtANewRate) {
     looper.record();
     render(110);
     EXPECT_TRUE(metronome.isLocked());
+    looper.overdub();
+    EXPECT_EQ(looper.status(), Recording);
+    EXPECT_EQ(PlayerNews::sharedInstance().line(), "Stop the recording before you overdub.");
     looper.stop();
     for (int polls = 0; polls < 20; ++polls) looper.watchBlocks();
     catchUp();
