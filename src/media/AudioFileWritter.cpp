@@ -47,8 +47,8 @@ Result<void> AudioFileWritter::WriteStream(IAudioReadableStream& stream,
     const int rateHz = isWav ? 44100 : firstOf(outputFormat.sampleRate, from.rateHz);
     const int channels = isWav ? from.channels : firstOf(outputFormat.channels, from.channels);
 
-    std::filesystem::path part = file;
-    part += ".part";
+    // Hidden, for a kill may leave it behind.
+    const auto part = file.parent_path() / ("." + file.filename().string() + ".part");
     auto written = [&]() -> Result<void> {
         auto encoder = AudioFileEncoder::create(part, isWav ? Kind::Wav16 : Kind::Aac160, from,
                                                 rateHz, channels);

@@ -8,6 +8,7 @@
 #include "app/tracks/RecorderFiles.h"
 #include "dsp/math/gain.h"
 #include "media/library/songImport.h"
+#include "practice/tracks/RecorderFileReader.h"
 
 void RecorderFiles::askIfSound(int track, const QString& action, Action replace) {
     if (!m_project.hasSound(track)) return replace();
@@ -62,8 +63,13 @@ void RecorderFiles::exportMix(bool mails) {
     if (name().empty()) return emit told("Please save before export", "");
     if (mails) return exportTo(newAttachment("Song.m4a"), true);
     const auto file = exportFileOf(name());
+    const bool isEmpty =
+        !m_project.model.isWriting() &&
+        RecorderFileReader(m_project.folder(), m_project.params().channels, m_project.rateHz())
+                .getLength() == 0;
     std::error_code ignored;
-    if (!std::filesystem::exists(file, ignored)) return exportTo(file, false);
+    // An empty mix is refused there, and replaces nothing.
+    if (isEmpty || !std::filesystem::exists(file, ignored)) return exportTo(file, false);
     ask("Replace \"" + QString::fromStdString(file.filename()) + "\"?",
         "The earlier export will be lost.", "Replace", [=, this] { exportTo(file, false); });
 }

@@ -168,6 +168,10 @@ TEST_F(TracksInTheApp, theMixIsExportedAndMailedUnderTheProjectsName) {
     const auto exported = file_size(tempHome.path / "Music/Voxari/Demo.m4a");
     EXPECT_EQ(act("Export.DocumentFolder"), "Replace \"Demo.m4a\"?");
     EXPECT_EQ(answer(true), "Done|Music/Voxari/Demo.m4a");
+    tracks->strip(0).toggleMute();
+    EXPECT_EQ(act("Export.DocumentFolder"), "Failed|Empty Track. Abort Copy!");
+    EXPECT_EQ(file_size(tempHome.path / "Music/Voxari/Demo.m4a"), exported);
+    tracks->strip(0).toggleMute();
     std::set<std::string> attachments;  // a mail program may read the first one late
     for (int mail = 0; mail < 2; ++mail) {
         act("Export.Email");
