@@ -41,7 +41,7 @@ Item {
 
     Grid {
         id: mixer
-        anchors { left: parent.left; right: parent.right; top: parent.top; bottom: transport.top; margins: Theme.size(12, 4) }
+        anchors { left: parent.left; right: parent.right; top: parent.top; bottom: transport.top; margins: Theme.size(12, 3) }
         columns: 8 / root.lines
         spacing: Theme.size(root.width < 1100 ? 4 : 8, 2)
 
@@ -67,7 +67,7 @@ Item {
     }
     GridLayout {
         id: transport
-        anchors { left: parent.left; right: parent.right; bottom: parent.bottom; margins: Theme.size(12, 4) }
+        anchors { left: parent.left; right: parent.right; bottom: parent.bottom; margins: Theme.size(12, 3) }
         height: root.lines * Math.max(56, Math.round(0.12 / root.lines * root.height))
         columns: 2 / root.lines
         rowSpacing: Theme.cardGap
