@@ -11,12 +11,14 @@ constexpr double kSemitones = CVrillModel::kMostSemitones;
 
 // The pitch rests at each whole semitone over this part of the way to the next.
 constexpr double kRest = 0.4;
-// A finger that turns it further than this goes by whole semitones.
-constexpr double kFineTurn = 0.6 / (2.0 * kSemitones);
+// A finger that turns it further than this, just past half a semitone, goes by whole ones.
+constexpr double kFineTurn = 0.52 / (2.0 * kSemitones);
+
+double wayAt(double value) { return (2.0 * value - 1.0) * kSemitones; }
 
 /// In tenths, as they are shown.
 double semitonesAt(double value) {
-    const double way = (2.0 * value - 1.0) * kSemitones;
+    const double way = wayAt(value);
     const double whole = std::round(way);
     const double beyond = std::max(0.0, std::abs(way - whole) - 0.5 * kRest) / (1.0 - kRest);
     return std::round(10.0 * (whole + std::copysign(beyond, way - whole))) / 10.0;
@@ -73,9 +75,9 @@ void SongKnob::turnTo(qreal value) {
     constexpr double kSteps = 1e5;  // so that steps up and down come back to the very middle
     value = std::round(std::clamp(value, 0.0, 1.0) * kSteps) / kSteps;
     m_turnedTo = value;
-    m_turnedInto = static_cast<float>(kLaws[kind].fromKnob(value));
-    const bool isLongTurn = std::abs(value - m_heldAt) > kFineTurn;
-    if (kind == Pitch && isLongTurn) m_turnedInto = std::round(m_turnedInto);
+    const bool isByWholes = kind == Pitch && std::abs(value - m_heldAt) > kFineTurn;
+    m_turnedInto =
+        static_cast<float>(isByWholes ? std::round(wayAt(value)) : kLaws[kind].fromKnob(value));
     (m_model.*kLaws[kind].set)(m_turnedInto);
     emit changed();
     emit turned();

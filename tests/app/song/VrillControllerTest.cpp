@@ -76,7 +76,8 @@ TEST_F(SongPlayerTest, footSwitchesWorkWithoutTheScreen) {
         EXPECT_EQ(player().pitch()->value(), value);
     }
     // By finger: a long turn ends at a whole semitone, and the next one is fine tuning.
-    for (const auto& [turn, pitch] : {std::pair{0.236, 1.0f}, {0.05, 1.5f}, {-0.018, 1.2f}}) {
+    for (const auto& [turn, pitch] :
+         {std::pair{0.053, 0.0f}, {0.1, 1.0f}, {0.04, 1.3f}, {-0.01, 1.1f}}) {
         player().pitch()->hold(true);
         player().pitch()->turnTo(player().pitch()->value() + turn);
         EXPECT_EQ(player().model.pitch(), pitch);
