@@ -74,7 +74,11 @@ void AudioEngine::followSettings() {
 void AudioEngine::useChoice() {
     const SoundChoice choice = SoundChoice::inSettings();
     SoundTrial::begin(choice);
-    if (!m_onTrialSince) m_playedBefore = m_audioIO->isPlaying() ? m_audioIO->openDevice().id : "";
+    if (m_audioIO->isPlaying()) {
+        m_playedBefore = m_audioIO->openDevice().id;
+    } else if (!m_audioIO->trouble().empty()) {
+        m_playedBefore.clear();  // silent, whatever is chosen
+    }
     if (m_audioIO->getBool("active")) m_mainModel->FadeOutAndStop();
     const int32_t rateHz = choice.highQuality ? 44100 : 32000;
     const int32_t frames = choice.ultraLowLatency ? 128 : 256;
@@ -106,25 +110,33 @@ void AudioEngine::poll() {
     }
 }
 
+/// A choice is to blame for the silence if sound had run before it, and the same device now opens
+/// in vain, or another one was chosen that isn't to be had. One that has just gone is no reason.
 void AudioEngine::judgeChoice() {
     const auto now = std::chrono::steady_clock::now();
     const SoundChoice choice = SoundChoice::inSettings();
+    const SoundChoice good = SoundTrial::lastGood();
     // Another device may go on standing in for the chosen one, but not begin to.
-    const bool mayStandIn =
-        choice.device.empty() ||
-        (choice.device != m_playedBefore && choice.device == SoundTrial::lastGood().device);
-    if (m_audioIO->isPlaying() && (mayStandIn || m_audioIO->openDevice().id == choice.device)) {
+    const bool mustPlayItself =
+        !m_playedBefore.empty() && !choice.device.empty() && choice.device != good.device;
+    const bool plays =
+        m_audioIO->isPlaying() && (!mustPlayItself || m_audioIO->openDevice().id == choice.device);
+    const bool isInVain = !plays && !m_audioIO->trouble().empty() && now - *m_onTrialSince > kProof;
+    std::string reason = m_audioIO->whySilent(m_playedBefore);
+    if (mustPlayItself && isInVain) reason = m_audioIO->trouble();
+    if (!reason.empty()) {
+        m_onTrialSince.reset();
+        if (choice == good) return;
+        good.putIntoSettings();
+        tellPlayer("The new sound settings brought no sound. Those from before are back. " +
+                   reason);
+    } else if (plays) {
         if (!m_playingSince) m_playingSince = now;
         if (now - *m_playingSince < kProof) return;
         SoundTrial::passed(choice);
         m_onTrialSince.reset();
-    } else if (const std::string trouble = m_audioIO->trouble();
-               !trouble.empty() && now - *m_onTrialSince > kProof) {
-        m_onTrialSince.reset();
-        if (choice == SoundTrial::lastGood()) return;
-        SoundTrial::lastGood().putIntoSettings();
-        tellPlayer("The new sound settings brought no sound. Those from before are back. " +
-                   trouble);
+    } else if (isInVain) {
+        SoundTrial::breakOff();  // it goes on when there is a device
     }
 }
 

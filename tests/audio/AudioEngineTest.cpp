@@ -167,6 +167,29 @@ TEST_F(AudioEngineTest, settingsCanBeChangedWhileAnotherCardStandsInForTheChosen
     change(kHighSoundQuality, true);
 }
 
+TEST_F(AudioEngineTest, aChoiceIsKeptWhenTheSilenceHasAnotherReason) {
+    const std::vector<DeviceInfo> card{{"fake", "Fake card"}};
+    for (const bool isPulledOut : {false, true}) {  // just after the change; or never plugged in
+        SCOPED_TRACE(isPulledOut);
+        AppPreference::setBoolValue(false, kUltraLowLatency);
+        restartEngine();
+        if (!isPulledOut) audio->plugIn({});
+        ASSERT_TRUE(engine->start(kGraph));
+        ASSERT_TRUE(isPulledOut ? plays()
+                                : until([this] { return !engine->audioIO().trouble().empty(); }));
+        change(kUltraLowLatency, true);
+        audio->plugIn({});
+        audio->alive = false;
+        EXPECT_FALSE(until(isTold, 2s));
+        EXPECT_TRUE(SoundChoice::inSettings().ultraLowLatency);
+        EXPECT_FALSE(SoundTrial::hasFailed(SoundChoice::inSettings())) << "if it ended now";
+        audio->alive = true;
+        audio->plugIn(card);
+        EXPECT_TRUE(until([] { return SoundTrial::lastGood().ultraLowLatency; }));
+        AppPreference::removeValueOf("Main.GoodSound");
+    }
+}
+
 TEST_F(AudioEngineTest, aChoiceJustBeforeClosingStays) {
     ASSERT_TRUE(engine->start(kGraph));
     ASSERT_TRUE(plays());

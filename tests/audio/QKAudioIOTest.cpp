@@ -101,8 +101,11 @@ TEST_F(QKAudioIOTest, anInterfaceThatAnotherProgramHoldsIsNamedOnce) {
     EXPECT_EQ(news.line(), "");
     EXPECT_EQ(io.whyNoInterface(), "Guitar Link: It is busy.");
     audio->plugIn({builtIn});
-    EXPECT_EQ(io.whyNoInterface(), "");
+    EXPECT_TRUE(until([this] { return io.whyNoInterface().empty(); }));
     audio->plugIn({interface, builtIn});
+    EXPECT_TRUE(until([&] { return news.line() == "Guitar Link: It is busy."; }))
+        << "while it plays";
+    news.next();
     audio->take("");
     EXPECT_TRUE(until([this] { return io.getStr("device") == "usb" && io.isPlaying(); }));
     EXPECT_EQ(io.whyNoInterface(), "");
@@ -140,6 +143,28 @@ TEST_F(QKAudioIOTest, aDeviceThatBringsNoSoundIsNeverHeardOf) {
     EXPECT_TRUE(until([this] { return io.isPlaying(); }, 3000s));
     EXPECT_EQ(told, "on ");
     EXPECT_EQ(io.getStr("device"), "fake");
+}
+
+TEST_F(QKAudioIOTest, oneThatStandsStillIsReportedAfterTheFirstTry) {
+    audio->silence("fake");
+    io.set("active", true);
+    EXPECT_TRUE(until([this] { return !told.empty(); }, 3000s));
+    EXPECT_EQ(audio->attempts, 1);
+    audio->silence("");
+    EXPECT_TRUE(until([this] { return io.isPlaying(); }, 3000s));
+}
+
+TEST_F(QKAudioIOTest, aStandInThatIsAboutToPlayIsNoTrouble) {
+    io.preferDevice("gone");
+    io.set("active", true);
+    while (audio->starts < 2) {  // once to see whether it calls
+        audio->play();
+        io.poll(now);
+    }
+    io.poll(now += 1100ms);
+    EXPECT_EQ(io.trouble(), "");
+    EXPECT_TRUE(plays());
+    EXPECT_EQ(io.trouble(), "The chosen sound card isn't there.");
 }
 
 TEST_F(QKAudioIOTest, afterAnInterruptionTheSoundComesBack) {

@@ -84,7 +84,8 @@ bool DeviceKeeper::lookForBetter(const DeviceFormat& wish, Clock::time_point now
     for (std::size_t i = 0; i < better.size(); ++i) {
         const Access access = seen[i].second;
         if (access == Access::Taken) {
-            m_refusals.try_emplace(better[i].id, better[i].name + ": Another program is using it.");
+            const std::string text = better[i].name + ": Another program is using it.";
+            m_refusals.try_emplace(better[i].id, Refusal{better[i].id, text});
         }
         if (access == Access::HeldByOpen && !isNews && !std::exchange(m_hasMadeRoom, true)) {
             return true;
@@ -99,6 +100,13 @@ bool DeviceKeeper::lookForBetter(const DeviceFormat& wish, Clock::time_point now
     return false;
 }
 
+std::optional<Result<FoundDevice>> DeviceKeeper::takeFound() {
+    auto found = m_search.take();
+    if (!found) return {};
+    for (const Refusal& one : m_search.refusals()) m_refusals[one.id] = one;
+    return found;
+}
+
 void DeviceKeeper::discard(FoundDevice found) { closeDevice(std::move(found.device), m_system); }
 
 void DeviceKeeper::release() {
@@ -110,7 +118,6 @@ void DeviceKeeper::keep(FoundDevice found) {
     release();
     m_device = std::move(found.device);
     m_info = found.info;
-    for (const Refusal& one : found.refusals) m_refusals[one.id] = one.text;
     m_refusals.erase(m_info.id);
     if (m_device->isServer()) m_lostPorts.reset();
 }
@@ -136,23 +143,28 @@ void DeviceKeeper::reject() {
     release();
 }
 
-std::string DeviceKeeper::refusalOf(const std::string& id) const {
+const Refusal* DeviceKeeper::refusalOf(const std::string& id) const {
     const auto refusal = m_refusals.find(id);
-    if (refusal == m_refusals.end()) return "";
-    return std::ranges::count(m_system->list(), id, &DeviceInfo::id) ? refusal->second : "";
+    if (refusal == m_refusals.end()) return nullptr;
+    return std::ranges::count(m_system->list(), id, &DeviceInfo::id) ? &refusal->second : nullptr;
 }
 
 std::string DeviceKeeper::whyNotPreferred() const {
     if (m_preferred.empty() || m_info.id == m_preferred) return "";
-    const std::string refusal = refusalOf(m_preferred);
-    return refusal.empty() ? "The chosen sound card isn't there." : refusal;
+    const Refusal* refusal = refusalOf(m_preferred);
+    return refusal ? refusal->text : "The chosen sound card isn't there.";
+}
+
+std::string DeviceKeeper::whySilent(const std::string& id) const {
+    const Refusal* refusal = refusalOf(id);
+    return refusal && refusal->isSilent ? refusal->text : "";
 }
 
 std::string DeviceKeeper::whyNoInterface(Clock::time_point now) const {
     if (m_info.sharesCards) return "";  // its card may be that very interface
     for (const DeviceInfo& one : better(now)) {
-        const std::string refusal = one.isInterface ? refusalOf(one.id) : "";
-        if (!refusal.empty()) return refusal;
+        const Refusal* refusal = one.isInterface ? refusalOf(one.id) : nullptr;
+        if (refusal) return refusal->text;
     }
     return "";
 }

@@ -26,7 +26,7 @@ public:
     /// a card that the open one holds: let go of that, and look again.
     bool lookForBetter(const DeviceFormat& wish, Clock::time_point now);
     /// What came of it, once. Nothing while it is still looking.
-    std::optional<Result<FoundDevice>> takeFound() { return m_search.take(); }
+    std::optional<Result<FoundDevice>> takeFound();
     /// Takes the place of the open one.
     void keep(FoundDevice found);
     /// Closes one that was found, but isn't wanted any more.
@@ -52,6 +52,8 @@ public:
     const DeviceFormat& wish() const { return m_wish; }
     /// Why the open device isn't the one that the player wants; "" if it is.
     std::string whyNotPreferred() const;
+    /// Why a device brings no sound, although it opens; "" if that isn't known of it.
+    std::string whySilent(const std::string& id) const;
     /// Why the open device isn't a better one into which the guitar is likely plugged; "" if there
     /// is none.
     std::string whyNoInterface(Clock::time_point now) const;
@@ -60,8 +62,8 @@ private:
     std::vector<DeviceInfo> candidates(Clock::time_point now) const;
     /// Than the open one.
     std::vector<DeviceInfo> better(Clock::time_point now) const;
-    /// "" when it wasn't asked, or is gone.
-    std::string refusalOf(const std::string& id) const;
+    /// Null when it wasn't asked, or is gone.
+    const Refusal* refusalOf(const std::string& id) const;
 
     std::shared_ptr<AudioSystem> m_system;
     DeviceSearch m_search;
@@ -70,7 +72,7 @@ private:
     DeviceFormat m_wish;
     std::string m_preferred;
     std::set<std::string> m_rejected;                    // they were found to be of no use
-    std::map<std::string, std::string> m_refusals;       // by the device's id
+    std::map<std::string, Refusal> m_refusals;           // by the device's id
     std::vector<std::pair<std::string, Access>> m_seen;  // better ones, at the last look
     bool m_hasMadeRoom = false;                          // for one of them
     Clock::time_point m_serverLost = Clock::time_point::min();

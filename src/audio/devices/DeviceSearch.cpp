@@ -14,6 +14,7 @@ using Clock = DeviceSearch::Clock;
 constexpr auto kPatience = 6s;  // with one device, of which these are the longest part:
 constexpr auto kSilenceLimit = 3s;
 constexpr int kPeriodsOfProof = 4;
+constexpr auto kNoWordsFor = 2s;
 
 class PeriodCounter : public DevicePlayer {
 public:
@@ -48,7 +49,8 @@ std::string inLines(const std::vector<Refusal>& refusals) {
 
 struct DeviceSearch::Progress {
     std::vector<DeviceInfo> candidates;
-    std::vector<Refusal> refusals;       // of those that aren't even tried
+    std::vector<Refusal> hanging;        // those that aren't even tried
+    std::vector<Refusal> refusals;       // for the main thread when the search is over
     std::atomic<std::size_t> tried = 0;  // candidates, over all attempts
     std::atomic<bool> isAbandoned = false;
     std::atomic<bool> hasEnded = false;
@@ -57,16 +59,17 @@ struct DeviceSearch::Progress {
 Result<FoundDevice> DeviceSearch::search(AudioSystem& system, const DeviceFormat& wish,
                                          int attempts, Progress& progress) {
     awaitClosedDevices(progress.isAbandoned);
-    std::vector<Refusal> refusals = progress.refusals;
-    for (int attempt = 0; attempt < attempts; ++attempt) {
-        refusals = progress.refusals;
+    std::vector<Refusal>& refusals = progress.refusals;
+    const auto start = Clock::now();
+    for (int attempt = 0; attempt < attempts && Clock::now() - start < kNoWordsFor; ++attempt) {
+        refusals = progress.hanging;
         for (const DeviceInfo& info : progress.candidates) {
             if (progress.isAbandoned) return Failure{"Nobody waits for it."};
             auto device = system.open(info.id, wish);
             const Result<void> plays =
                 device ? provePlaying(**device, progress.isAbandoned) : Failure{device.error()};
-            if (plays) return FoundDevice{info, std::move(*device), refusals};
-            refusals.push_back({info.id, info.name + ": " + plays.error()});
+            if (plays) return FoundDevice{info, std::move(*device)};
+            refusals.push_back({info.id, info.name + ": " + plays.error(), bool(device)});
             if (device) device->reset();
             ++progress.tried;
         }
@@ -80,7 +83,7 @@ void DeviceSearch::begin(std::vector<DeviceInfo> candidates, const DeviceFormat&
     m_progress = std::make_shared<Progress>();
     for (const DeviceInfo& one : candidates) {
         if (hangs(one)) {
-            m_progress->refusals.push_back({one.id, one.name + ": It doesn't answer."});
+            m_progress->hanging.push_back({one.id, one.name + ": It doesn't answer."});
         } else {
             m_progress->candidates.push_back(one);
         }
@@ -110,6 +113,8 @@ std::optional<Result<FoundDevice>> DeviceSearch::take() {
     }
     return {};
 }
+
+const std::vector<Refusal>& DeviceSearch::refusals() const { return m_progress->refusals; }
 
 void DeviceSearch::abandon() {
     if (!isRunning()) return;

@@ -9,14 +9,14 @@
 #include "audio/devices/AudioDevice.h"
 
 struct Refusal {
-    std::string id;    // the device's
-    std::string text;  // its name and why it isn't to be had
+    std::string id;         // the device's
+    std::string text;       // its name and why it isn't to be had
+    bool isSilent = false;  // it opens, but never calls for sound
 };
 
 struct FoundDevice {
     DeviceInfo info;
     std::unique_ptr<AudioDevice> device;
-    std::vector<Refusal> refusals;  // of those that would have been better
 };
 
 /// Finds the first device that opens and calls for sound, on a thread of its own. Where a server
@@ -27,12 +27,14 @@ public:
 
     explicit DeviceSearch(std::shared_ptr<AudioSystem> system) : m_system(std::move(system)) {}
 
-    /// Tries all candidates in their order, then all again, up to `attempts` times. A search that
-    /// is running is overtaken.
+    /// Tries all candidates in their order, then all again, up to `attempts` times, but not once
+    /// the player must be told. A search that is running is overtaken.
     void begin(std::vector<DeviceInfo> candidates, const DeviceFormat& wish, int attempts);
     bool isRunning() const { return m_result.valid(); }
     /// Once, when the search is over.
     std::optional<Result<FoundDevice>> take();
+    /// When it is over: of those that it tried in vain.
+    const std::vector<Refusal>& refusals() const;
     /// What a running search still finds is closed.
     void abandon();
 

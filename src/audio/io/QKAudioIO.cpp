@@ -128,6 +128,7 @@ void QKAudioIO::stopDevice() {
     if (m_keeper.device()) m_keeper.device()->stop();
     m_seenPeriods = 0;
     m_complaint = {};
+    m_trouble.clear();
 }
 
 /// Only now is there sound, whatever the device has promised.
@@ -136,10 +137,8 @@ void QKAudioIO::noteFirstPeriod() {
     m_told.clear();
     debugOutput(__FILE__, __LINE__, "The sound runs on %s at %d Hz, in periods of %d frames",
                 m_keeper.info().name.c_str(), m_format.rateHz, m_format.frames);
-    setTrouble(m_keeper.whyNotPreferred());
-    const std::string reason = whyNoInterface();
-    if (std::exchange(m_noInterface, reason) != reason && !reason.empty()) tellPlayer(reason);
     report(true, true);
+    m_nextLook = m_now;  // whether a better one is to be had
 }
 
 void QKAudioIO::poll(Clock::time_point now) {
@@ -151,7 +150,7 @@ void QKAudioIO::poll(Clock::time_point now) {
     if (now < m_nextLook) return;
     m_nextLook = now + kLookAtDeviceEvery;
     refreshDevice();
-    if (m_state == SoundState::Playing) return lookForBetter();
+    if (m_state == SoundState::Playing) return isPlaying() ? lookForBetter() : void();
     if (isWanted()) m_keeper.look(wish(), 1, now);
     if (m_state == SoundState::Resting) m_keeper.lookForPorts(wish());
 }
@@ -185,6 +184,8 @@ void QKAudioIO::lookForBetter() {
     m_complaint = m_keeper.device()->complaint();
     const std::string notPreferred = m_keeper.whyNotPreferred();
     setTrouble(notPreferred.empty() ? m_complaint.reason : notPreferred);
+    const std::string reason = m_keeper.whyNoInterface(m_now);
+    if (std::exchange(m_noInterface, reason) != reason) tellPlayer(reason);
     if (isRecording()) return;
     const bool mustLetGo = m_keeper.lookForBetter(wish(), m_now);
     if (!mustLetGo && !m_keeper.device()->wantsToAdapt()) return;
@@ -231,10 +232,7 @@ void QKAudioIO::becomeActive() {
     go(SoundEvent::Show);
 }
 
-void QKAudioIO::preferDevice(const std::string& id) {
-    m_keeper.prefer(id);
-    m_trouble.clear();
-}
+void QKAudioIO::preferDevice(const std::string& id) { m_keeper.prefer(id); }
 
 bool QKAudioIO::anyAudioPluginAgentConnected() const {
     return std::ranges::any_of(audioPluginAgents.toArray(), [](const QKValue& agent) {

@@ -64,7 +64,9 @@ public:
     /// Why there is no sound, or why not from the device that the player wants; "" otherwise.
     const std::string& trouble() const { return m_trouble; }
     /// Why a worse device plays than an interface that is plugged in; "" otherwise.
-    std::string whyNoInterface() const { return m_keeper.whyNoInterface(m_now); }
+    const std::string& whyNoInterface() const { return m_noInterface; }
+    /// Why a device brings no sound, although it opens; "" if that isn't known of it.
+    std::string whySilent(const std::string& id) const { return m_keeper.whySilent(id); }
     /// Of a device that plays, such as that nothing is wired to it.
     const DeviceComplaint& complaint() const { return m_complaint; }
 
@@ -117,7 +119,7 @@ private:
     std::string m_trouble;
     DeviceComplaint m_complaint;
     std::string m_told;         // the last trouble that was reported
-    std::string m_noInterface;  // why, as the player was told
+    std::string m_noInterface;  // why
     SoundState m_state = SoundState::Off;
     bool m_isInBackground = false;
     uint32_t m_seenPeriods = 0;  // since the device started
