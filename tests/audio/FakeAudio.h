@@ -110,7 +110,7 @@ public:
     bool isServer() const override { return m_audio.isServer; }
     std::vector<OtherProgram> otherPrograms() override {
         if (!m_audio.otherProgram) return {};
-        return {{.name = "Drum machine", .sendsSound = true}};
+        return {{.name = "Drum machine with a name longer than any line", .sendsSound = true}};
     }
     bool isRecorded() override { return m_audio.isRecorded; }
 

@@ -73,8 +73,10 @@ Rectangle {
             BodyText {
                 id: sign
                 visible: text !== ""
+                width: Math.min(implicitWidth, News.line ? 0.5 * name.width : name.width)
                 height: words.height
                 verticalAlignment: Text.AlignVCenter
+                elide: Text.ElideRight
                 text: [SoundStatus.sign, programs.names].filter((word) => word !== "").join(", ")
                 size: words.size
                 weight: Font.Bold

@@ -23,17 +23,20 @@ QtObject {
     }
 
     function tell() {
+        const refusal = SoundStatus.whyNoInterface()
+        const hope = refusal + " Voxari plays through it as soon as it can."
         if (SoundStatus.trouble !== "") {
-            const advice = SoundStatus.hasSoundCard() ? "" : "Plug in an audio interface, and your guitar into it.\n\n"
+            const advice = SoundStatus.hasInput() ? "" : "Plug in an audio interface, and your guitar into it.\n\n"
             dialog = show("Audio Session Failure", advice + SoundStatus.trouble + "\n\nThe sound starts by itself as soon as it can.")
         } else if (SoundStatus.sign === "Muted") {
             Dialogs.confirm("Muted", "The output was muted in Live.", "Unmute", () => SoundStatus.muted = false)
         } else if (SoundStatus.unwiredReason !== "") {
             show(SoundStatus.sign, SoundStatus.unwiredReason + " Plug in an audio interface, or wire Voxari's ports in the sound server's patchbay.")
+        } else if (SoundStatus.sign === "Wrong card") {
+            show(SoundStatus.sign, hope + " To stay with the card that plays now, choose it in Settings, Sound.")
         } else {
-            const refusal = SoundStatus.whyNoInterface()
             const advice = refusal === "" ? "Plug in headphones or an audio interface."
-                                          : "\n\n" + refusal + " Voxari plays through it as soon as it can."
+                                          : "\n\n" + hope
             Dialogs.confirm("Input muted", "The built-in microphone would hear the speaker and howl. " + advice
                             + "\n\nIf your guitar is plugged in here, turn the volume down, then play anyway. Voxari remembers it for this sound card, until you mute it again in Settings, Sound.",
                             "Play anyway", () => SoundStatus.playAnyway())

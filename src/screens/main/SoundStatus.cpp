@@ -13,7 +13,7 @@ void SoundStatus::setVolume(qreal value) {
     m_controller.volume.setOutputVolumeToValue(static_cast<float>(value));
 }
 
-bool SoundStatus::hasSoundCard() const { return !soundCards().empty(); }
+bool SoundStatus::hasInput() const { return !cardPairs(soundCards()).empty(); }
 
 /// Tells only what has changed: a still window isn't drawn again.
 void SoundStatus::refresh() {
@@ -34,7 +34,9 @@ void SoundStatus::refresh() {
     const QString sign = isSilent                                     ? kSilent
                          : isMuted()                                  ? "Muted"
                          : !unwired.empty()                           ? unwired.c_str()
-                         : plays && engine.mainModel().IsInputMuted() ? "Input muted"
+                         : !plays                                     ? ""
+                         : engine.mainModel().IsInputMuted()          ? "Input muted"
+                         : !engine.audioIO().whyNoInterface().empty() ? "Wrong card"
                                                                       : "";
     update(m_isHeard, !isSilent && !isMuted(), &SoundStatus::signChanged);
     update(m_unwiredReason, QString::fromStdString(reason), &SoundStatus::signChanged);

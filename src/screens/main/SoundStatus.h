@@ -17,7 +17,7 @@ class SoundStatus : public QObject {
     Q_PROPERTY(int cpuPercent MEMBER m_cpuPercent NOTIFY cpuPercentChanged)
     /// Why there is no sound; "" when there is.
     Q_PROPERTY(QString trouble MEMBER m_trouble NOTIFY troubleChanged)
-    /// What is wrong in a word or two: "No sound", "Muted", "No input", "Input muted"; else "".
+    /// What is wrong, in a word or two such as "No input"; "" if nothing is.
     Q_PROPERTY(QString sign MEMBER m_sign NOTIFY signChanged)
     /// Of a device that plays: why nothing is heard, or nothing comes in.
     Q_PROPERTY(QString unwiredReason MEMBER m_unwiredReason NOTIFY signChanged)
@@ -30,7 +30,8 @@ public:
     explicit SoundStatus(QObject* parent = nullptr);
 
     Q_INVOKABLE void setVolume(qreal value);
-    Q_INVOKABLE bool hasSoundCard() const;
+    /// Whether there is a sound card that a guitar can be plugged into.
+    Q_INVOKABLE bool hasInput() const;
     /// Why an interface that is plugged in doesn't play; "" otherwise.
     Q_INVOKABLE QString whyNoInterface() const {
         return QString::fromStdString(m_controller.engine.audioIO().whyNoInterface());

@@ -50,6 +50,18 @@ TEST_F(StageTest, theHeadTellsThePageThatTheLettersMean) {
     EXPECT_FALSE(shows("Page 1"));
 }
 
+TEST_F(StageTest, theHeadTellsOfAHeldInterfaceAndKeepsRoomForNews) {
+    audio->plugIn({{"usb", "Guitar Link", false, true}, {"fake", "Fake card"}});
+    audio->take("usb");
+    audio->otherProgram = true;
+    controller.content.switchToId(kLiveScreen);
+    ASSERT_TRUE(QTest::qWaitFor([this] { return shows("Wrong card, Drum machine"); }));
+    ASSERT_TRUE(QTest::qWaitFor([this] { return shows("Guitar Link: It is busy."); }));
+    EXPECT_LT(placeOf("Guitar Link: It is busy.").x(), placeOf("Tap tempo").x() - 100);
+    tap("Wrong card, Drum machine");
+    EXPECT_TRUE(shows("Guitar Link: It is busy. Voxari plays through it"));
+}
+
 TEST_F(StageTest, leavingEndsTheTunerAndKeepsTheMute) {
     controller.content.switchToId(kLiveScreen);
     tap("Mute");

@@ -17,7 +17,7 @@ protected:
         forget();
         switchOn();
         ASSERT_TRUE(controller.start());
-        QObject::connect(&m_card, &QTimer::timeout, [this] { m_audio->play(); });
+        QObject::connect(&m_card, &QTimer::timeout, [this] { audio->play(); });
         m_card.start(5);
         controller.content.switchToId(kChainScreen);
         scene.emplace("MainScreen { anchors.fill: parent }", QSize(800, 480));
@@ -39,6 +39,8 @@ protected:
     }
     AccessoryManager& accessories() { return controller.control->accessories; }
 
+    std::shared_ptr<FakeAudio> audio = std::make_shared<FakeAudio>();
+
 private:
     /// Of a sentence the beginning is enough.
     const QQuickItem* itemWith(const QString& text) {
@@ -55,10 +57,9 @@ private:
             AppPreference::removeValueOf(key);
     }
 
-    std::shared_ptr<FakeAudio> m_audio = std::make_shared<FakeAudio>();
     QTimer m_card;
 
 protected:
-    MainController controller{m_audio};
+    MainController controller{audio};
     std::optional<Scene> scene;
 };
