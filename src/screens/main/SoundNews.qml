@@ -5,12 +5,15 @@ import Voxari
 QtObject {
     id: root
     property var dialog: null
+    property bool isSilent: false
     readonly property Connections follow: Connections {
         target: SoundStatus
         function onTroubleChanged() {
+            const isNews = !root.isSilent || root.dialog !== null    // once read, the sign is enough
+            root.isSilent = SoundStatus.trouble !== ""
             if (root.dialog) root.dialog.close()    // over, or another reason
             // The stage says it in its head, and keeps its buttons free.
-            if (SoundStatus.trouble !== "" && Navigation.current !== Navigation.Live) root.tell()
+            if (root.isSilent && isNews && Navigation.current !== Navigation.Live) root.tell()
         }
         function onAsked() { root.tell() }
     }

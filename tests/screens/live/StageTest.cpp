@@ -57,9 +57,25 @@ TEST_F(StageTest, theHeadTellsOfAHeldInterfaceAndKeepsRoomForNews) {
     controller.content.switchToId(kLiveScreen);
     ASSERT_TRUE(QTest::qWaitFor([this] { return shows("Wrong card, Drum machine"); }));
     ASSERT_TRUE(QTest::qWaitFor([this] { return shows("Guitar Link: It is busy."); }));
-    EXPECT_LT(placeOf("Guitar Link: It is busy.").x(), placeOf("Tap tempo").x() - 100);
+    EXPECT_GT(itemWith("Guitar Link: It is busy.")->width(), 200);
     tap("Wrong card, Drum machine");
     EXPECT_TRUE(shows("Guitar Link: It is busy. Voxari plays through it"));
+}
+
+TEST_F(StageTest, theMessageThatThereIsNoSoundComesOnce) {
+    const auto saysWhy = [this](const char* reason) {
+        return QTest::qWaitFor([&] { return controller.engine.audioIO().trouble() == reason; });
+    };
+    ASSERT_TRUE(QTest::qWaitFor([this] { return controller.engine.audioIO().isPlaying(); }));
+    audio->plugIn({});
+    audio->alive = false;
+    ASSERT_TRUE(saysWhy("There is no sound card."));
+    ASSERT_TRUE(QTest::qWaitFor([this] { return shows("Audio Session Failure"); }));
+    tap("Got it");
+    audio->plugIn({{"usb", "Guitar Link"}});
+    audio->take("usb");
+    ASSERT_TRUE(saysWhy("Guitar Link: It is busy."));
+    EXPECT_FALSE(QTest::qWaitFor([this] { return shows("Got it"); }, 500));
 }
 
 TEST_F(StageTest, leavingEndsTheTunerAndKeepsTheMute) {

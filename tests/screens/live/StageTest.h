@@ -39,9 +39,6 @@ protected:
     }
     AccessoryManager& accessories() { return controller.control->accessories; }
 
-    std::shared_ptr<FakeAudio> audio = std::make_shared<FakeAudio>();
-
-private:
     /// Of a sentence the beginning is enough.
     const QQuickItem* itemWith(const QString& text) {
         return findTopmost(*scene->view().contentItem(), [&](const QQuickItem& item) {
@@ -49,6 +46,10 @@ private:
             return its == text || (text.size() > 12 && its.startsWith(text));
         });
     }
+
+    std::shared_ptr<FakeAudio> audio = std::make_shared<FakeAudio>();
+
+private:
     static void forget() {
         std::filesystem::remove_all(docPath() / "Accessory");
         std::filesystem::remove(libPath() / "MidiDescriptor.json");
