@@ -198,6 +198,15 @@ TEST(SoundServer, DISABLED_insidePwJack) {
     EXPECT_TRUE(sound.playsOn("jack"));
 }
 
+TEST(SoundServer, PulseAudioGetsTheCardBackWhenItRunsAgain) {
+    if (kSanitized) GTEST_SKIP() << "slow, and the sound libraries aren't built for it";
+    const auto access = [] { return systemAudio()->accessTo("pulse", "alsa:Intel,0"); };
+    RunningServer pulse(kPulseAudio);
+    EXPECT_EQ(access(), Access::HeldByOpen);
+    pulse.stop();
+    EXPECT_EQ(access(), Access::Taken);
+}
+
 /// The words come once, and stay until there is sound.
 TEST(SoundServer, aSuspendedCardIsReportedOnce) {
     if (kSanitized) GTEST_SKIP() << "slow, and the sound libraries aren't built for it";

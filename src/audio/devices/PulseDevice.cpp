@@ -2,6 +2,11 @@
 
 #include <pulse/error.h>
 #include <pulse/simple.h>
+#include <sys/socket.h>
+#include <sys/un.h>
+#include <unistd.h>
+
+#include <cstdlib>
 
 #include "audio/devices/PlayedDevice.h"
 #include "audio/devices/soundCards.h"
@@ -48,6 +53,18 @@ bool PulseDevice::playNext() noexcept {
 }
 
 }  // namespace
+
+bool isPulseRunning() {
+    const char* const runtime = std::getenv("XDG_RUNTIME_DIR");
+    const std::string path = std::string(runtime ? runtime : "") + "/pulse/native";
+    sockaddr_un address{AF_UNIX, {}};
+    path.copy(address.sun_path, sizeof(address.sun_path) - 1);
+    const int server = socket(AF_UNIX, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
+    const bool answers =
+        connect(server, reinterpret_cast<const sockaddr*>(&address), sizeof(address)) == 0;
+    close(server);
+    return answers;
+}
 
 Result<std::unique_ptr<AudioDevice>> openPulse(const DeviceFormat& wish) {
     const pa_sample_spec sample{PA_SAMPLE_FLOAT32NE, static_cast<uint32_t>(wish.rateHz), 2};

@@ -4,3 +4,5 @@
 
 /// What the player chose in the desktop's own sound settings.
 Result<std::unique_ptr<AudioDevice>> openPulse(const DeviceFormat& wish);
+/// As its socket tells, at once.
+bool isPulseRunning();

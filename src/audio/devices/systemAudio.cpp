@@ -34,7 +34,9 @@ public:
 
     Access accessTo(const std::string& id, const std::string& openId) override {
         // The server would find its cards taken, and play into nothing.
-        if (id == kPulse && openId.starts_with(kAlsaDefault)) return Access::Taken;
+        if (id == kPulse && openId.starts_with(kAlsaDefault)) {
+            return isPulseRunning() ? Access::HeldByOpen : Access::Taken;
+        }
         const auto pairs = cardPairs(soundCards());
         const auto pair = std::ranges::find(pairs, id, &CardPair::id);
         return pair == pairs.end() ? Access::Unknown : ::accessTo(*pair, openId);
