@@ -103,9 +103,7 @@ TEST_F(QKAudioIOTest, anInterfaceThatAnotherProgramHoldsIsNamedOnce) {
     audio->plugIn({builtIn});
     EXPECT_TRUE(until([this] { return io.whyNoInterface().empty(); }));
     audio->plugIn({interface, builtIn});
-    EXPECT_TRUE(until([&] { return news.line() == "Guitar Link: It is busy."; }))
-        << "while it plays";
-    news.next();
+    EXPECT_TRUE(until([this] { return io.whyNoInterface() == "Guitar Link: It is busy."; }));
     audio->take("");
     EXPECT_TRUE(until([this] { return io.getStr("device") == "usb" && io.isPlaying(); }));
     EXPECT_EQ(io.whyNoInterface(), "");

@@ -27,8 +27,8 @@ public:
 
     explicit DeviceSearch(std::shared_ptr<AudioSystem> system) : m_system(std::move(system)) {}
 
-    /// Tries all candidates in their order, then all again, up to `attempts` times, but not once
-    /// the player must be told. A search that is running is overtaken.
+    /// Tries all candidates in their order, then all again, up to `attempts` times, or until the
+    /// player has waited long enough for a word. A search that is running is overtaken.
     void begin(std::vector<DeviceInfo> candidates, const DeviceFormat& wish, int attempts);
     bool isRunning() const { return m_result.valid(); }
     /// Once, when the search is over.

@@ -137,6 +137,9 @@ void QKAudioIO::noteFirstPeriod() {
     m_told.clear();
     debugOutput(__FILE__, __LINE__, "The sound runs on %s at %d Hz, in periods of %d frames",
                 m_keeper.info().name.c_str(), m_format.rateHz, m_format.frames);
+    // Later ones are only in the sign: the desktop takes a new card for itself at first.
+    const std::string reason = m_keeper.whyNoInterface(m_now);
+    if (std::exchange(m_noInterface, reason) != reason) tellPlayer(reason);
     report(true, true);
     m_nextLook = m_now;  // whether a better one is to be had
 }
@@ -184,8 +187,7 @@ void QKAudioIO::lookForBetter() {
     m_complaint = m_keeper.device()->complaint();
     const std::string notPreferred = m_keeper.whyNotPreferred();
     setTrouble(notPreferred.empty() ? m_complaint.reason : notPreferred);
-    const std::string reason = m_keeper.whyNoInterface(m_now);
-    if (std::exchange(m_noInterface, reason) != reason) tellPlayer(reason);
+    m_noInterface = m_keeper.whyNoInterface(m_now);
     if (isRecording()) return;
     const bool mustLetGo = m_keeper.lookForBetter(wish(), m_now);
     if (!mustLetGo && !m_keeper.device()->wantsToAdapt()) return;

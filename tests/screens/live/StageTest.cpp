@@ -56,8 +56,9 @@ TEST_F(StageTest, theHeadTellsOfAHeldInterfaceAndKeepsRoomForNews) {
     audio->otherProgram = true;
     controller.content.switchToId(kLiveScreen);
     ASSERT_TRUE(QTest::qWaitFor([this] { return shows("Wrong card, Drum machine"); }));
-    ASSERT_TRUE(QTest::qWaitFor([this] { return shows("Guitar Link: It is busy."); }));
-    EXPECT_GT(itemWith("Guitar Link: It is busy.")->width(), 200);
+    tellPlayer("Two amplifiers are new.");
+    EXPECT_GT(itemWith("Two amplifiers are new.")->width(), 200);
+    PlayerNews::sharedInstance().next();
     tap("Wrong card, Drum machine");
     EXPECT_TRUE(shows("Guitar Link: It is busy. Voxari plays through it"));
 }
