@@ -136,7 +136,8 @@ void AudioEngine::judgeChoice() {
         SoundTrial::passed(choice);
         m_onTrialSince.reset();
     } else if (isInVain) {
-        SoundTrial::breakOff();  // it goes on when there is a device
+        SoundTrial::breakOff();  // it begins anew when there is a device
+        m_playingSince.reset();
     }
 }
 

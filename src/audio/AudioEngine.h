@@ -14,7 +14,8 @@
 /// It follows these settings whenever they are announced: "Main.AudioDevice" (an id from
 /// audioIO().devices(), "" for the best there is), "Main.HighSoundQuality", "Main.UltraLowLatency",
 /// "Main.InputChannel", "Main.OutputType" and "Main.BackgroundAudioMode". The first three count
-/// once sound has run with them: if none comes, the last good ones return and the player is told.
+/// once sound has run with them: if they silence what played, the last good ones return and the
+/// player is told.
 class AudioEngine {
 public:
     explicit AudioEngine(std::shared_ptr<AudioSystem> system = systemAudio());
