@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 #include <random>
 #include <set>
 
@@ -12,9 +13,11 @@
 #include "core/files/folders.h"
 #include "core/text/formatWide.h"
 #include "dsp/math/gain.h"
+#include "dsp/math/peakOf.h"
 #include "engine/presets/PresetManager.h"
 #include "engine/presets/SigPathPresetHelper.h"
 #include "measure/FxPlayer.h"
+#include "measure/PluckedString.h"
 #include "measure/guitar.h"
 #include "measure/tone.h"
 #include "support/TempHome.h"
@@ -63,6 +66,62 @@ ChainSound play(int slot, std::span<const float> guitar) {
     return ChainSound::of(chain, guitar);
 }
 
+/// An open chord, left to ring for 12 seconds, from a single coil that hums at -65 dBFS.
+std::vector<float> fadingChordOverHum() {
+    constexpr float kRate = 44100.0f;
+    std::vector<float> sound(12 * 44100);
+    for (const auto& [openHz, fret] : {std::pair{82.41f, 0},
+                                       {110.0f, 2},
+                                       {146.83f, 2},
+                                       {196.0f, 1},
+                                       {246.94f, 0},
+                                       {329.63f, 0}}) {
+        PluckedString(openHz, fret, 1.0f, false, kRate).addTo(sound, 10.0f);
+    }
+    const float gain = dbToGain(-10.0f) / peakOf(sound);
+    constexpr int kHarmonics[] = {1, 2, 3, 5, 7, 9, 11, 13};
+    const float hum = dbToGain(-65.0f) * std::sqrt(2.0f / std::size(kHarmonics));
+    for (std::size_t i = 0; i < sound.size(); ++i) {
+        sound[i] *= gain;
+        for (const int harmonic : kHarmonics) {
+            const double turns = 50.0 * harmonic * static_cast<double>(i) / kRate;
+            sound[i] += hum * static_cast<float>(
+                                  std::sin(2.0 * std::numbers::pi * turns + harmonic * harmonic));
+        }
+    }
+    return sound;
+}
+
+/// In dB, of each hundredth of a second.
+std::vector<double> levelsOf(std::span<const float> sound) {
+    std::vector<double> levels;
+    for (; sound.size() >= 441; sound = sound.subspan(441)) {
+        double power = 1e-14;
+        for (const float sample : sound.first(441)) power += sample * sample / 441.0;
+        levels.push_back(10.0 * std::log10(power));
+    }
+    return levels;
+}
+
+/// How often a sound returns by 12 dB after it fell as far within 0.3 seconds.
+int comebacks(std::span<const double> levels) {
+    const double audible = levels[100] - 40.0;
+    int count = 0;
+    double lowest = 0.0;
+    bool isOn = true;
+    for (std::size_t i = 100; i < levels.size(); ++i) {
+        if (isOn) {
+            isOn = levels[i] > *std::ranges::max_element(levels.subspan(i - 30, 30)) - 12.0;
+            lowest = levels[i];
+        } else if (levels[i] > std::max(lowest + 12.0, audible)) {
+            isOn = true;
+            ++count;
+        }
+        lowest = std::min(lowest, levels[i]);
+    }
+    return count;
+}
+
 }  // namespace
 
 TEST(ShippedPresets, areEquallyLoudAndNeverClip) {
@@ -107,25 +166,29 @@ TEST(ShippedPresets, aGuitarPlayedHardDoesntClipAtTheOutput) {
 TEST(ShippedPresets, gatesLeaveAHeldNoteAlone) {
     constexpr float kPeak = 0.01f;  // played softly
     const std::vector<float> note = sineTone(740.0f, 1.0f, 44100.0f, kPeak);
+    const std::set<std::string> kGates{"olvex.noisegate", "Ulvo2.NoiseGate"};
     int gates = 0;
     for (const auto& file : shippedPresets()) {
         SCOPED_TRACE(file);
         SoundFlowModel chain;
         ASSERT_TRUE(SigPathPresetHelper(&chain.Manager(), &chain).LoadPresetFile(file));
-        CFx& gate = *chain.Fxs().At(0);
-        if (!gate.active) continue;
-        ++gates;
-        FxPlayer player(gate.GetName());
-        for (int i = 0; i < gate.GetParameterCount(); ++i) {
-            player.fx().setParameter(i, gate.GetParameter(i));
+        std::vector<float> out = note;
+        for (const int place : {0, 1}) {
+            CFx& gate = *chain.Fxs().At(place);
+            if (!gate.active || !kGates.contains(gate.GetName())) continue;
+            ++gates;
+            FxPlayer player(gate.GetName());
+            for (int i = 0; i < gate.GetParameterCount(); ++i) {
+                player.fx().setParameter(i, gate.GetParameter(i));
+            }
+            player.settle();
+            out = player.play({out}, 64)[0];
         }
-        player.settle();
-        const std::vector<float> out = player.play({note}, 64)[0];
-        float furthest = 0.0f;
-        for (std::size_t i = note.size() / 2; i < note.size(); ++i) {
-            furthest = std::max(furthest, std::abs(out[i] - note[i]));
-        }
-        EXPECT_LT(furthest, 0.09f * kPeak);
+        const std::span held = std::span(out).subspan(out.size() / 2);
+        const float level = toneLevel(held, 740.0, 44100.0);
+        EXPECT_GT(level, 0.85f * kPeak);
+        // A gain that ripples with the wave makes its third harmonic first.
+        EXPECT_LT(toneLevel(held, 3 * 740.0, 44100.0), 0.0015f * level);
     }
     EXPECT_GT(gates, 0);
 }
@@ -137,4 +200,15 @@ TEST(ShippedPresets, acousticsMadeOfAnElectricGuitarDontHiss) {
     std::vector<float> hiss(2 * 44100);
     std::ranges::generate(hiss, [&] { return white(dice); });
     for (const int slot : {28, 29, 30}) EXPECT_LT(play(slot, hiss).lufs(), -50.0) << slot;
+}
+
+TEST(ShippedPresets, aFadingChordEndsOnceBeforeMuchGain) {
+    if (kSanitized) GTEST_SKIP() << "too long; other tests run the same code";
+    const std::vector<float> guitar = fadingChordOverHum();
+    for (const int slot : {10, 11, 12, 13, 14, 15}) {
+        SCOPED_TRACE(slot);
+        const std::vector<double> levels = levelsOf(play(slot, guitar).channels[0]);
+        EXPECT_LE(comebacks(levels), 3);
+        EXPECT_LT(levels.back(), -100.0) << "the hum is heard";
+    }
 }
