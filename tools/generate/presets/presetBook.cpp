@@ -15,6 +15,7 @@ constexpr float kBlackLux = 0.001f, kTweedLux = 0.002f, kJazzClean = 0.004f, kBl
                 kGreen = 0.014f, kBigBass = 0.020f;
 constexpr float kDreadnought = 0.0f, kOrchestra = 0.001f, kJumbo = 0.003f;
 constexpr float kClosed = 1.0f;
+constexpr float kBandPass = 0.4f;  // of the envelope filter; its low-pass would swallow high notes
 constexpr float kSquare = 5.0f / 12.0f, kOctaveDown = 0.25f;  // of the synth
 // The microphone before the middle of the speaker, where it is brightest, or beside it.
 constexpr float kCap = 0.5f, kNearCap = 0.35f, kRibbon = 0.003f;
@@ -45,7 +46,7 @@ const PresetSheet kFactory[] = {
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.25f}, {"Type", kRoom}}}}},
     {"Touch Funk", "Clean", "The filter follows the pick", "Master", {
         {Squeeze, "Ulvo2.RedComp", {{"Compress", 0.55f}}},
-        {Wah,     "Ulvo2.MuTronIII"},
+        {Wah,     "Ulvo2.MuTronIII", {{"Mode", kBandPass}, {"Sensitivity", 0.7f}}},
         {Amp,     "Ulvo2.TwinYsk", {{"Volume", 0.4f}, {"Bass", 0.4f}, {"Treble", 0.65f}}},
         {Cabinet, "olvex.cab2", {{"Cabinet", kBlackLux}, {"Mic 1 Across", kCap}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.15f}, {"Type", kRoom}}}}},
@@ -170,7 +171,7 @@ const PresetSheet kFactory[] = {
         {Amp,     "OrangeAD200", {{"Gain", 0.5f}, {"Treble", 0.65f}, {"Middle", 0.45f}}}}},
     {"Gritty Bass", "Bass", "Drive above, clean lows below", "Volume", {
         kGentleGate,
-        {Drive,   "Ulvo2.BassDeluxe", {{"Drive", 0.6f}, {"Blend", 0.6f}, {"Level", 0.2f}}},
+        {Drive,   "Ulvo2.BassDeluxe", {{"Drive", 0.6f}, {"Blend", 0.6f}, {"Level", 0.2f}, {"Gate", 0.0f}}},
         {Amp,     "Acoustic360", {{"Drive", 0.7f}, {"Blend", 0.6f}}}}},
     {"Synth Bass", "Bass", "A square wave an octave below the guitar", "Volume", {
         {Squeeze, "Ulvo2.BassComp"},
