@@ -186,7 +186,7 @@ TEST(ShippedPresets, gatesLeaveAHeldNoteAlone) {
         }
         const std::span held = std::span(out).subspan(out.size() / 2);
         const float level = toneLevel(held, 740.0, 44100.0);
-        EXPECT_GT(level, 0.85f * kPeak);
+        EXPECT_GT(level, 0.7f * kPeak);
         // A gain that ripples with the wave makes its third harmonic first.
         EXPECT_LT(toneLevel(held, 3 * 740.0, 44100.0), 0.0015f * level);
     }

@@ -29,7 +29,7 @@ constexpr float kCap = 0.5f, kNearCap = 0.35f, kRibbon = 0.003f;
 // is left, and it closes at once.
 const Used kFadingGate = {Gate,    "olvex.noisegate", {{"Threshold", 1.0f}, {"Speed", 1.0f}}};
 const Used kTightGate =  {Squeeze, "Ulvo2.NoiseGate", {{"Threshold", 0.5f}, {"Attack", 0.6f}, {"Release", 0.0f}}};
-/// The more gain, the slower it must open again. There it costs a note's start little.
+/// The more gain, the slower both must open again. There it costs a note's start little.
 const Used kHotFadingGate = {Gate, "olvex.noisegate", {{"Threshold", 1.0f}, {"Speed", 0.3f}}};
 /// Lets notes ring out, and soft ones through. Silent over hum at -60 dBFS as well.
 const Used kGentleGate = {Gate, "olvex.noisegate", {{"Threshold", 0.85f}, {"Speed", 1.0f}}};
@@ -46,7 +46,7 @@ const PresetSheet kFactory[] = {
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.25f}, {"Type", kRoom}}}}},
     {"Touch Funk", "Clean", "The filter follows the pick", "Master", {
         {Squeeze, "Ulvo2.RedComp", {{"Compress", 0.55f}}},
-        {Wah,     "Ulvo2.MuTronIII", {{"Mode", kBandPass}, {"Sensitivity", 0.7f}}},
+        {Wah,     "Ulvo2.MuTronIII", {{"Mode", kBandPass}}},
         {Amp,     "Ulvo2.TwinYsk", {{"Volume", 0.4f}, {"Bass", 0.4f}, {"Treble", 0.65f}}},
         {Cabinet, "olvex.cab2", {{"Cabinet", kBlackLux}, {"Mic 1 Across", kCap}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.15f}, {"Type", kRoom}}}}},
@@ -104,12 +104,13 @@ const PresetSheet kFactory[] = {
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.15f}, {"Type", kRoom}}}}},
     {"Tight Metal", "Metal", "Palm mutes that stop at once", "Master", {
         kHotFadingGate,
-        {Squeeze, "Ulvo2.NoiseGate", {{"Threshold", 0.55f}, {"Attack", 0.2f}, {"Release", 0.0f}}},
+        {Squeeze, "Ulvo2.NoiseGate", {{"Threshold", 0.55f}, {"Attack", 0.0f}, {"Release", 0.0f}}},
         {Drive,   "Ulvo2.TS9", {{"Drive", 0.1f}, {"Tone", 0.55f}, {"Level", 0.45f}}},
         {Amp,     "Ulvo2.ENGLOrrel", {{"Gain", 0.7f}, {"Bass", 0.4f}, {"Middle", 0.5f}, {"Treble", 0.55f}, {"Presence", 0.7f}}},
         {Cabinet, "olvex.cab2", {{"Cabinet", kVintage}, {"Mic 1 Across", kNearCap}, {"Back", kClosed}}}}},
     {"Heavy Wall", "Metal", "Massive chords, low tunings welcome", "Master", {
-        kHotFadingGate, kTightGate,
+        kHotFadingGate,
+        {Squeeze, "Ulvo2.NoiseGate", {{"Threshold", 0.55f}, {"Attack", 0.4f}, {"Release", 0.0f}}},
         {Amp,     "Ulvo2.ENGLBrannt", {{"Gain", 0.6f}, {"Bass", 0.65f}, {"Middle", 0.3f}, {"Treble", 0.55f}}},
         {Cabinet, "olvex.cab2", {{"Cabinet", kTreadplate}, {"Back", kClosed}, {"Mic 1 Across", kNearCap}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.1f}, {"Type", kRoom}}}}},
