@@ -100,6 +100,13 @@ void FingerArea::follow(QPointerEvent& event, const QEventPoint& finger) {
     if (taker) event.setExclusiveGrabber(finger, taker);
 }
 
+/// A second finger may lead to another screen: the toolkit then takes the first one from what it
+/// hides, and doesn't tell.
+void FingerArea::itemChange(ItemChange change, const ItemChangeData& data) {
+    QQuickItem::itemChange(change, data);
+    if (change == ItemVisibleHasChanged && !data.boolValue) release(true);
+}
+
 void FingerArea::touchEvent(QTouchEvent* event) {
     if (event->type() == QEvent::TouchCancel) return release(true);
     for (const QEventPoint& finger : event->points()) {

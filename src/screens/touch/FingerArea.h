@@ -45,6 +45,7 @@ protected:
     /// The finger means something else, and whoever lies around may have it.
     virtual bool givesUp() const { return false; }
 
+    void itemChange(ItemChange change, const ItemChangeData& data) override;
     void touchEvent(QTouchEvent* event) override;
     void touchUngrabEvent() override;
     void mousePressEvent(QMouseEvent* event) override;

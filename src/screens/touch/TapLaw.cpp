@@ -25,6 +25,29 @@ bool takesSlides(const QQuickItem* item) {
 bool scrolls(const QQuickItem& item) {
     return item.inherits("QQuickFlickable") && item.property("interactive").toBool();
 }
+
+/// While the toolkit's overlay shows anything, such as the value above a knob, it hands on touches
+/// in the window's place, but doesn't take a lifted finger from those that hold it: a preset's
+/// place would wait for that very finger from then on. This does both.
+class OverlayReleases : public QObject {
+public:
+    explicit OverlayReleases(QQuickItem& overlay) : QObject(&overlay) {
+        overlay.window()->installEventFilter(this);
+    }
+
+private:
+    bool eventFilter(QObject* window, QEvent* event) override {
+        if (event->type() != QEvent::TouchUpdate && event->type() != QEvent::TouchEnd) return false;
+        if (!parent()->eventFilter(window, event)) return false;
+        auto& touch = static_cast<QTouchEvent&>(*event);
+        for (const QEventPoint& finger : touch.points()) {
+            if (finger.state() != QEventPoint::Released) continue;
+            touch.setExclusiveGrabber(finger, nullptr);
+            touch.clearPassiveGrabbers(finger);
+        }
+        return true;
+    }
+};
 }  // namespace
 
 QQuickItem* slideTaker(const QQuickItem& item) {
@@ -61,6 +84,7 @@ void TapLaw::followPopups() {
         disconnect(m_window.contentItem(), nullptr, this, nullptr);
         connect(overlay, &QQuickItem::visibleChildrenChanged, this, count);
         count();
+        new OverlayReleases(*overlay);
     }
 }
 

@@ -281,3 +281,47 @@ TEST(Touch, aKeyThatIsInTimeIsReachedAsSoonAsItsScreenOpens) {
         EXPECT_EQ(scene.get("presses").toInt(), presses) << x;
     }
 }
+
+TEST(Touch, aPlaceThatASecondFingerTappedAnswersAnyOtherLater) {
+    Scene scene(R"(Item {
+        id: root
+        property int taps: 0
+        Knob { y: 300; width: 160; diameter: 120 }
+        PresetPlace { width: 200; height: 84; label: "1C"; name: "Soul"; exists: true; onClicked: ++root.taps }
+    })");
+    const TapLaw law(scene.view());
+    const QPoint place(100, 40), knob(80, 360);
+    QTest::qWait(450);
+    scene.press(knob);
+    QTest::qWait(450);  // its value has appeared, over everything else
+    scene.press(place, 1);
+    scene.release(place, 1);
+    scene.release(knob);
+    QTest::qWait(450);
+    scene.tap(place);
+    QTest::mouseClick(&scene.view(), Qt::LeftButton, {}, place);
+    EXPECT_EQ(scene.get("taps").toInt(), 3);
+}
+
+TEST(Touch, aKnobThatIsHiddenIsLetGo) {
+    Scene scene(R"(Item {
+        property alias held: knob.pressed
+        Item { id: page; Knob { id: knob; y: 300; width: 160; diameter: 120 } }
+        PushButton { width: 200; height: 84; onClicked: page.visible = false }
+    })");
+    const TapLaw law(scene.view());
+    QTest::qWait(450);
+    scene.press({80, 360});
+    scene.move({80, 350});
+    QTest::qWait(450);
+    QTest::touchEvent(&scene.view(), Scene::screen())
+        .stationary(0)
+        .press(1, {100, 40}, &scene.view());
+    EXPECT_TRUE(scene.get("held").toBool());
+    QTest::touchEvent(&scene.view(), Scene::screen())
+        .stationary(0)
+        .release(1, {100, 40}, &scene.view());
+    EXPECT_FALSE(scene.get("held").toBool());
+    scene.release({80, 350});
+    EXPECT_FALSE(scene.get("held").toBool());
+}
