@@ -243,6 +243,7 @@ bool PresetController::save(int slot, const QString& given, const PresetLabels& 
     }
     const auto file = manager().filePathOfPresetNumber(slot, m_places.bank());
     const bool isNew = !m_places.exists(slot);
+    const bool isHeard = slot == sounding();
     const auto saved = earlier
                            ? manager().saveAsXmlDoc(labelled(*earlier, name, labels), file)
                            : m_chain.savePreset(file, name, labels.description, labels.category);
@@ -254,6 +255,7 @@ bool PresetController::save(int slot, const QString& given, const PresetLabels& 
     const QScopedValueRollback saving(m_isSaving, !earlier);
     manager().postPresetChangeNotification(shown(slot));
     emit this->saved(isNew);
+    if (earlier && isHeard) play(slot);
     return true;
 }
 

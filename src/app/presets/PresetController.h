@@ -64,7 +64,8 @@ public:
     // What can't be done is told by failed().
 
     /// What is heard now goes into the slot, which is the one that sounds from then on. An earlier
-    /// sound can be saved, too: then the present one plays on, from the slot where it came from.
+    /// sound can be saved, too: then the present one plays on, from the slot where it came from. If
+    /// that is this slot, what was saved is loaded.
     bool save(int slot, const QString& name, const PresetLabels& labels,
               const XmlDocument* earlier = nullptr);
     void save(int slot, const QString& name) { save(slot, name, labelsOf(slot)); }

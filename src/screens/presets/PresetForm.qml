@@ -3,7 +3,8 @@ import Voxari
 
 // What can be done with one place: what is heard now goes into it and may be shared, or its preset gets
 // another name or is deleted. Where another preset sounds, Return only renames. If a foot switch or MIDI
-// loads a preset meanwhile, that one plays, and the sound from before it is saved.
+// loads a preset meanwhile, that one plays, and the sound from before it is saved; into the place that
+// plays, it is heard again.
 //   openFor(item, slot)
 Popover {
     id: root
@@ -14,7 +15,7 @@ Popover {
     property bool damaged: false
     property bool isOther: false
     readonly property bool renames: isOther && !damaged && !sharing.isShared
-    readonly property string sound: sharing.isReplaced ? `the sound from before "${CurrentPreset.name}"` : "what you hear now"
+    readonly property string sound: sharing.isReplaced ? "what you heard when this opened" : "what you hear now"
 
     title: "Save Preset"
     function openFor(item, slot) {

@@ -140,9 +140,12 @@ TEST_F(PresetScreensTest, aPlaceIsTappedOrHeldAndInBetweenNothingHappens) {
 
 TEST_F(PresetScreensTest, aProgramChangeWhileTheNameIsTypedTakesNothingFromTheSound) {
     show("PresetsScreen { width: 1192; height: 736 }");
-    for (const int slot : {0, 3}) {  // its own place, and an empty one
+    const struct {
+        int playing, slot, heardAfter;
+    } kCases[] = {{0, 0, 2}, {0, 3, 2}, {2, 2, 77}};  // its own place, an empty one, the one chosen
+    for (const auto& [playing, slot, heardAfter] : kCases) {
         SCOPED_TRACE(slot);
-        presets->play(0);
+        presets->play(playing);
         model.Fxs().At(0)->SetParameter(5, 0.77f);
         scene->press(place(slot));
         QTest::qWait(650);
@@ -152,7 +155,7 @@ TEST_F(PresetScreensTest, aProgramChangeWhileTheNameIsTypedTakesNothingFromTheSo
         presets->changeTo(9);
         presets->changeTo(2);
         QTest::keyClick(&scene->view(), Qt::Key_Return);
-        EXPECT_EQ(heard(), 2) << "the concert goes on";
+        EXPECT_EQ(heard(), heardAfter) << "the concert goes on, with what its place holds";
         EXPECT_EQ(presets->sounding(), 2);
         EXPECT_EQ(presets->places()->nameOf(slot), "x");
         presets->play(slot);
