@@ -36,19 +36,6 @@ Item {
     }
     onFieldChanged: Qt.callLater(makeRoom)
 
-    DragHandler {
-        property real from: 0
-        parent: root.scene
-        target: null
-        enabled: root.shown && !languages.visible
-        xAxis.enabled: false
-        onActiveChanged: from = root.shift
-        onActiveTranslationChanged: {
-            if (!active) return
-            const end = root.endOfDialog() || root.scene.height
-            root.shift = Math.round(Math.max(0, Math.min(end - root.room, from - activeTranslation.y)))
-        }
-    }
     Binding { target: root.scene; property: "y"; value: -root.shift }
     AppSetting { id: language; key: "GUI.keyboardLanguage"; initial: Qt.locale().name }
     Binding { target: VirtualKeyboardSettings; property: "locale"; value: language.value }
@@ -59,6 +46,23 @@ Item {
         width: root.scene?.width ?? 0
         height: root.scene?.height ?? 0
 
+        Item {      // ends where the keys begin: the handler would take a finger that slips from them
+            width: parent.width
+            height: root.room
+
+            DragHandler {
+                property real from: 0
+                target: null
+                enabled: root.shown
+                xAxis.enabled: false
+                onActiveChanged: from = root.shift
+                onActiveTranslationChanged: {
+                    if (!active) return
+                    const end = root.endOfDialog() || root.scene.height
+                    root.shift = Math.round(Math.max(0, Math.min(end - root.room, from - activeTranslation.y)))
+                }
+            }
+        }
         Rectangle {
             id: ground
             visible: root.shown

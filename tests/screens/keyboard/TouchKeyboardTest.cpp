@@ -79,8 +79,10 @@ TEST(TouchKeyboard, comesUpForAFingerAndTypesIntoADialog) {
     EXPECT_GE(placeOf(field).top(), 0);
     EXPECT_LE(placeOf(field).bottom(), placeOf(*key(Qt::Key_Q)).top());
     EXPECT_LE(placeOf(*key(Qt::Key_Space)).bottom(), 480);
-    for (const Qt::Key code : {Qt::Key_H, Qt::Key_I})
-        scene.tap(placeOf(*key(code)).center().toPoint());
+    for (const auto& [code, slip] : {std::pair{Qt::Key_H, 20}, {Qt::Key_I, -20}}) {
+        const QPoint onKey = placeOf(*key(code)).center().toPoint();
+        scene.drag(onKey, onKey + QPoint(0, slip));
+    }
     EXPECT_EQ(field.property("text").toString().toLower(), "hi");
 
     scene.tap(placeOf(*key(Qt::Key_Return)).center().toPoint());
