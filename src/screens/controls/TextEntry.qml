@@ -18,6 +18,8 @@ T.TextField {
     selectByMouse: true
     verticalAlignment: TextInput.AlignVCenter
     font { family: Theme.bodyFont; weight: Font.DemiBold; pixelSize: Theme.size(18, 16) }
+    // With the cursor at the start, the keyboard on the screen begins the new text with a capital.
+    function selectAll() { select(length, 0) }
     onActiveFocusChanged: if (activeFocus && [Qt.TabFocusReason, Qt.BacktabFocusReason].includes(focusReason)) selectAll()
 
     background: Rectangle {

@@ -98,6 +98,7 @@ TEST(TouchKeyboard, leavesTheButtonsOfAShortFormInReach) {
         DialogBox {
             id: form
             hasEntry: true
+            entry: "Old name"
             buttons: [{ text: "Cancel" }]
             content: Item { width: 10; height: 100 }
         }
@@ -114,7 +115,10 @@ TEST(TouchKeyboard, leavesTheButtonsOfAShortFormInReach) {
         return placeOf(*with("text", "Cancel")).bottom() <=
                placeOf(*with("key", int(Qt::Key_Q))).top();
     }));
-    EXPECT_GE(placeOf(*scene.view().activeFocusItem()).top(), 0);
+    QQuickItem& field = *scene.view().activeFocusItem();
+    EXPECT_GE(placeOf(field).top(), 0);
+    scene.tap(placeOf(*with("key", int(Qt::Key_N))).center().toPoint());
+    EXPECT_EQ(field.property("text").toString(), "N") << "a capital in the place of the old name";
 
     AppPreference::setStringValue("el_GR", "GUI.keyboardLanguage");
     AppPreference::announce("GUI.keyboardLanguage");
