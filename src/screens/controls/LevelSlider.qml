@@ -7,6 +7,7 @@ import Voxari
 //   value          0 to 1; the answer to moved() comes back by the binding
 //   defaultValue   where a double tap returns; NaN: nowhere
 //   stops          the only values it takes, if any
+//   runs           by itself, as the place in a song, which doesn't move the handle below a finger
 //   label, valueText   not drawn: for the top bar while it is held
 //   handleSize, groundColor (of what lies below, for the gap around the handle)
 //   track          an item of one's own in place of the line, such as a BlockMeter
@@ -15,6 +16,7 @@ T.Control {
     property real value: 0
     property real defaultValue: NaN
     property list<real> stops
+    property alias runs: touch.runs
     property string label
     property string valueText
     property real handleSize: 48

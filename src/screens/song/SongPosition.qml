@@ -60,6 +60,7 @@ Item {
         anchors { fill: parent; topMargin: root.flagHeight + 2; bottomMargin: played.height + Theme.gap1 }
         handleSize: Theme.size(58, 42)
         value: root.visible ? SongPlayer.position : 0
+        runs: true
         label: "Position"
         valueText: played.text
         onMoved: (value) => SongPlayer.seek(value)

@@ -45,6 +45,11 @@ protected:
     /// The finger means something else, and whoever lies around may have it.
     virtual bool givesUp() const { return false; }
 
+    /// Somebody else, such as a pedal, sets the value below the finger, which goes on from there.
+    bool isOvertaken() const { return m_pressed && !m_isAsking; }
+    /// While the owner is asked for a value: what it sets then is its answer.
+    bool m_isAsking = false;
+
     void itemChange(ItemChange change, const ItemChangeData& data) override;
     void touchEvent(QTouchEvent* event) override;
     void touchUngrabEvent() override;

@@ -74,6 +74,12 @@ void KnobGesture::move(KnobValue& knob, QPointF at, double now) {
                                             : m_level.positionOf(at.x()));
 }
 
+void KnobGesture::goOn(double before, double position) {
+    m_startPosition += position - before;
+    // The finger may have gone round past a stop.
+    m_rotary.angle = angleOf(fromCentre(m_finger)) + (m_startPosition - position) * kSweep;
+}
+
 /// Whoever goes round the cap from its top or bottom begins sideways too, but bends to its middle.
 KnobGesture::Leaves KnobGesture::guessLeaving(QPointF at) const {
     const QPointF way = at - m_start, from = fromCentre(m_start);

@@ -17,6 +17,8 @@ public:
     void begin(const KnobValue& knob, QStringView method, QSizeF size, double screenHeight,
                QPointF at, double now);
     void move(KnobValue& knob, QPointF at, double now);
+    /// Somebody else has turned the knob below the finger.
+    void goOn(double before, double position);
 
     /// Left the knob straight sideways, and so doesn't turn it.
     bool hasLeft() const { return m_leaves == Leaves::Yes; }

@@ -1,6 +1,7 @@
 #include "screens/touch/KnobTouch.h"
 
 #include <QQuickWindow>
+#include <QScopedValueRollback>
 #include <algorithm>
 #include <cmath>
 
@@ -18,7 +19,9 @@ void KnobTouch::setValue(qreal value) {
     m_asked = value;
     // What was just asked for comes back, perhaps rounded: the finger is ahead of it.
     if (isPressed() && std::abs(value - this->value()) < 1e-5 * std::abs(m_to - m_from)) return;
+    const double before = m_knob.position();
     show(value);
+    if (isOvertaken()) m_gesture.goOn(before, m_knob.position());
 }
 
 void KnobTouch::show(double value) {
@@ -55,6 +58,7 @@ qreal KnobTouch::positionOf(qreal value) const {
 void KnobTouch::report(double before) {
     if (m_knob.value() == before) return;
     emit positionChanged();
+    const QScopedValueRollback asking(m_isAsking, true);
     emit moved(value());
 }
 

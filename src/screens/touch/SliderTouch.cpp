@@ -1,14 +1,17 @@
 #include "screens/touch/SliderTouch.h"
 
+#include <QScopedValueRollback>
 #include <cmath>
 #include <utility>
 
 void SliderTouch::setValue(qreal value) {
-    if (isPressed()) return void(m_next = value);
+    if (isPressed() && (m_runs || m_isAsking)) return void(m_next = value);
     if (!std::isfinite(value)) return;
+    m_next = qQNaN();
     value = settle(value, m_stops);
     if (value == m_value) return;
     m_value = value;
+    if (isOvertaken()) began(finger(), 0.0);
     emit valueChanged();
 }
 
@@ -21,6 +24,7 @@ void SliderTouch::ask(double value) {
     m_next = qQNaN();
     m_value = value;
     emit valueChanged();
+    const QScopedValueRollback asking(m_isAsking, true);
     emit moved(m_value);
 }
 

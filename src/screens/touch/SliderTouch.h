@@ -9,8 +9,10 @@
 class SliderTouch : public FingerArea {
     Q_OBJECT
     QML_ELEMENT
-    /// What the owner sets while a finger holds the handle is shown once it lets go.
+    /// The owner's answer to `moved` is shown once the finger lets go.
     Q_PROPERTY(qreal value READ value WRITE setValue NOTIFY valueChanged)
+    /// The value runs by itself, as the place in a song, and doesn't take the handle from a finger.
+    Q_PROPERTY(bool runs MEMBER m_runs)
     Q_PROPERTY(bool vertical MEMBER m_vertical)
     /// Of the handle, along the track.
     Q_PROPERTY(qreal handleLength MEMBER m_handleLength)
@@ -49,4 +51,5 @@ private:
     qreal m_handleLength = 0.0;
     qreal m_defaultValue = qQNaN();
     bool m_vertical = false;
+    bool m_runs = false;
 };

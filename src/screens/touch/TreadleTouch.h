@@ -9,11 +9,13 @@
 class TreadleTouch : public FingerArea {
     Q_OBJECT
     QML_ELEMENT
-    Q_PROPERTY(qreal value MEMBER m_value)
+    Q_PROPERTY(qreal value MEMBER m_value WRITE setValue)
     Q_PROPERTY(bool hinged MEMBER m_hinged)
 
 public:
     using FingerArea::FingerArea;
+
+    void setValue(qreal value);
 
 signals:
     void moved(qreal value);

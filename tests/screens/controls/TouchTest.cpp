@@ -78,7 +78,7 @@ TEST(Touch, aKnobInAListThatScrollsKeepsTheFinger) {
 
 TEST(Touch, aSliderHandleDoesNotJumpToTheFinger) {
     Scene scene(R"(LevelSlider {
-        x: 100; y: 100; width: 448; value: 0.5; onMoved: (to) => value = to
+        x: 100; y: 100; width: 448; value: 0.5; runs: true; onMoved: (to) => value = to
     })");
     scene.press({500, 126});
     EXPECT_EQ(scene.get("value").toDouble(), 0.5);
@@ -87,12 +87,32 @@ TEST(Touch, aSliderHandleDoesNotJumpToTheFinger) {
     scene.root().setProperty("value", 0.9);  // a song moves on below the finger
     scene.move({500, 126});
     EXPECT_NEAR(scene.get("value").toDouble(), 0.5, 0.01);
-    scene.root().setProperty("value", 0.2);  // a pedal moves the same volume
+    scene.root().setProperty("value", 0.2);
     scene.release({500, 126});
     scene.press({500, 126});
     scene.move({508, 126});
     EXPECT_NEAR(scene.get("value").toDouble(), 0.22, 0.01);
     scene.release({508, 126});
+}
+
+TEST(Touch, aFingerGoesOnFromWhereAPedalHasLeftTheValue) {
+    constexpr const char* kControls[] = {
+        "LevelSlider { width: 448; height: 400; ",
+        "Fader { width: 448; height: 400; ",
+        "Knob { width: 400; diameter: 400; ",
+        "KnobTouch { width: 400; height: 400; dial: '0,0,400x400'; method: 'Rotary'; ",
+        "Treadle { width: 448; height: 400; ",
+    };
+    for (const char* const control : kControls) {
+        SCOPED_TRACE(control);
+        Scene scene(QByteArray(control) + "value: 0.8; onMoved: (to) => value = to }");
+        scene.press({250, 250});
+        scene.move({250, 240});
+        scene.root().setProperty("value", 0.4);
+        scene.move({252, 238});
+        EXPECT_NEAR(scene.get("value").toDouble(), 0.4, 0.05);
+        scene.release({252, 238});
+    }
 }
 
 TEST(Touch, aListOpensTakesAChoiceAndTellsAlsoWhatIsChosenAlready) {
