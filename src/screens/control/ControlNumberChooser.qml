@@ -33,12 +33,15 @@ Popover {
             width: parent.width
             look: root.isLearning ? "on" : "next"
             text: root.isLearning ? "Waiting for MIDI CC ..." : "MIDI Learn"
-            onClicked: root.isLearning = true
+            onClicked: {
+                FootControl.learn()
+                root.isLearning = true
+            }
         }
         BodyText {
             id: heading
             y: learn.height + Theme.gap3
-            text: "Choose CC Number"
+            text: "Choose CC Number" + (root.isLearning ? ". Notes and program changes can't be learned." : "")
             size: Theme.smallText
             color: Theme.soft
         }

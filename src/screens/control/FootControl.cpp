@@ -33,12 +33,19 @@ FootControl::FootControl(QObject* parent) : QObject(parent) {
     }
 }
 
-/// A switch that always sends the same does so, too.
+void FootControl::learn() {
+    for (auto& [cc, heard] : m_heard) heard.rest = heard.value;
+}
+
+/// A pedal at rest trembles by a few steps, and often sends the same twice. A switch may send the
+/// same at every press, but nothing else; most send an end of the range.
 bool FootControl::hasMoved(int cc, int value) {
-    constexpr int kTremble = 8;  // of a pedal at rest
-    const auto [known, isNew] = m_values.try_emplace(cc, value);
-    const int way = std::abs(value - std::exchange(known->second, value));
-    return isNew || way == 0 || way > kTremble;
+    constexpr int kTremble = 8;
+    const auto [known, isNew] = m_heard.try_emplace(cc, Heard{value, value});
+    Heard& heard = known->second;
+    if (std::exchange(heard.value, value) != value) heard.isConstant = false;
+    const bool isSwitch = heard.isConstant && (!isNew || value == 0 || value == 127);
+    return isSwitch || std::abs(value - heard.rest) > kTremble;
 }
 
 QString FootControl::offered() const {

@@ -24,6 +24,8 @@ public:
     QString offered() const;
     QVariantList assignments() const;
 
+    /// Tells by `controlHeard` what the player moves from now on.
+    Q_INVOKABLE void learn();
     /// See eventsOfTypes.
     Q_INVOKABLE QVariant events(const QStringList& types, bool withStageButtons) const;
     Q_INVOKABLE void addAssignment(const QString& descriptor, int cc);
@@ -40,8 +42,13 @@ signals:
     void screenWanted(const QString& kind);
 
 private:
+    struct Heard {
+        int value;
+        int rest;  // the value as learning began
+        bool isConstant = true;
+    };
     bool hasMoved(int cc, int value);
 
-    std::map<int, int> m_values;  // last heard, by controller number
+    std::map<int, Heard> m_heard;  // by controller number
     std::vector<Registration> m_observers;
 };

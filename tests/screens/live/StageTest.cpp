@@ -132,7 +132,9 @@ TEST_F(StageTest, aControllerIsLearnedMovedAndRemoved) {
     sendControl(0, 20, 127);  // nobody listens yet
     sendControl(0, 4, 60);
     tap("MIDI Learn");
-    sendControl(0, 4, 61);  // a pedal at rest trembles
+    for (const int value : {61, 61, 60, 62, 62, 59}) sendControl(0, 4, value);  // a pedal at rest
+    sendControl(0, 5, 64);                                                      // and a shaken one
+    sendControl(0, 5, 65);
     sendControl(0, 21, 127);
     EXPECT_EQ(controller.presets->sounding(), 0);
     sendControl(0, 21, 127);
@@ -141,6 +143,11 @@ TEST_F(StageTest, aControllerIsLearnedMovedAndRemoved) {
     EXPECT_TRUE(shows("CC 21 detected"));
     ASSERT_TRUE(QTest::qWaitFor([&] { return !shows("CC 21 detected"); }));
     tap("CC 21");
+    tap("MIDI Learn");
+    for (int value = 60; value < 70; ++value) sendControl(0, 4, value);  // the pedal, moved slowly
+    EXPECT_EQ(accessories().midi.assignments().at(0).ccNum, 4);
+    ASSERT_TRUE(QTest::qWaitFor([&] { return !shows("CC 4 detected"); }));
+    tap("CC 4");
     tap("CC 3");
     EXPECT_EQ(accessories().midi.assignments().at(0).ccNum, 3);
     tap("Remove");
