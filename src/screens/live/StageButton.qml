@@ -12,12 +12,14 @@ PushButton {
     readonly property bool isEmpty: place >= 0 && !Presets.playable[place]
     readonly property bool sounds: place >= 0 && Presets.sounding === 4 * Presets.page + place
     readonly property bool lit: control.isLit && !control.isAction
+    // Lit, but the looper still counts in, or waits for a note.
+    readonly property bool waits: control.descriptor === "Sampler.ToggleRecord" && Looper.isArmed
     readonly property real unit: Math.min(width / 238, height / 200)
 
     inTime: true
     opacity: isEmpty ? 0.38 : 1
     radius: 32 * unit
-    text: place >= 0 ? "ABCD".charAt(place) : arrow ? "Page" : control.title || "None"
+    text: place >= 0 ? "ABCD".charAt(place) : arrow ? "Page" : waits ? "Ready" : control.title || "None"
 
     background: Rectangle {
         readonly property color rest: root.sounds ? Theme.light : root.lit ? Theme.glow : Theme.floor

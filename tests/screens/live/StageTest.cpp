@@ -103,6 +103,17 @@ TEST_F(StageTest, leavingEndsTheTunerAndKeepsTheMute) {
     EXPECT_FALSE(isKeyLit());
 }
 
+TEST_F(StageTest, theLoopersButtonTellsWhenItStillWaits) {
+    accessories().liveView.scene.assignEventDescriptor("Sampler.ToggleRecord", "LiveViewBtn.9");
+    controller.content.switchToId(kLiveScreen);
+    const auto waits = [this] { return shows("Ready") && !shows("Looper record"); };
+    EXPECT_FALSE(waits());
+    fire("Sampler.ToggleRecord");
+    EXPECT_TRUE(waits());
+    fire("Sampler.ToggleRecord");
+    EXPECT_FALSE(waits());
+}
+
 TEST_F(StageTest, aPitchPedalIsMovedByEachOfItsEvents) {
     const auto preset = XmlDocument::parse(
         R"(<VoxariPreset><Fxs><Fx descriptor="Ulvo2.DigitechWhammy"/></Fxs></VoxariPreset>)");
