@@ -9,11 +9,14 @@ QtObject {
     readonly property Connections follow: Connections {
         target: SoundStatus
         function onTroubleChanged() {
-            const isNews = !root.isSilent || root.dialog !== null    // once read, the sign is enough
+            const isNews = !root.isSilent    // once read, the sign is enough
             root.isSilent = SoundStatus.trouble !== ""
-            if (root.dialog) root.dialog.close()    // over, or another reason
-            // The stage says it in its head, and keeps its buttons free.
-            if (root.isSilent && isNews && Navigation.current !== Navigation.Live) root.tell()
+            if (root.dialog) {
+                if (root.isSilent) root.dialog.text = root.whySilent()
+                else root.dialog.close()
+            } else if (root.isSilent && isNews && Navigation.current !== Navigation.Live) {
+                root.tell()    // the stage says it in its head, and keeps its buttons free
+            }
         }
         function onAsked() { root.tell() }
     }
@@ -25,12 +28,15 @@ QtObject {
         function onEffectsMissing(count) { Touched.show("Missing here", count === 1 ? "1 effect" : count + " effects") }
     }
 
+    function whySilent() {
+        const advice = SoundStatus.hasInput() ? "" : "Plug in an audio interface, and your guitar into it.\n\n"
+        return advice + SoundStatus.trouble + "\n\nThe sound starts by itself as soon as it can."
+    }
     function tell() {
         const refusal = SoundStatus.whyNoInterface()
         const hope = refusal + " Voxari plays through it as soon as it can."
         if (SoundStatus.trouble !== "") {
-            const advice = SoundStatus.hasInput() ? "" : "Plug in an audio interface, and your guitar into it.\n\n"
-            dialog = show("Audio Session Failure", advice + SoundStatus.trouble + "\n\nThe sound starts by itself as soon as it can.")
+            dialog = show("Audio Session Failure", whySilent())
         } else if (SoundStatus.sign === "Muted") {
             Dialogs.confirm("Muted", "The output was muted in Live.", "Unmute", () => SoundStatus.muted = false)
         } else if (SoundStatus.unwiredReason !== "") {

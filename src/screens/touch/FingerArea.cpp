@@ -60,8 +60,12 @@ void FingerArea::drag(QPointF at) {
 }
 
 bool FingerArea::isTap() const {
-    return !m_wandered && m_clock.elapsed() - m_startTime <
-                              QGuiApplication::styleHints()->mousePressAndHoldInterval();
+    constexpr double kRolls = 4.0;  // a finger that only taps, and then soon lifts
+    constexpr int kSoonMs = 150;
+    const qint64 held = m_clock.elapsed() - m_startTime;
+    const bool isPush = isFine() && held > kSoonMs && QLineF(m_start, m_inWindow).length() > kRolls;
+    return !m_wandered && !isPush &&
+           held < QGuiApplication::styleHints()->mousePressAndHoldInterval();
 }
 
 void FingerArea::release(bool cancelled) {

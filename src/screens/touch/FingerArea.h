@@ -42,6 +42,8 @@ protected:
     virtual void ended();
     /// Comes before `ended` of the second tap.
     virtual void onDoubleTap() {}
+    /// Where each pixel of its way counts, two short pushes in a row aren't a double tap.
+    virtual bool isFine() const { return false; }
     /// The finger means something else, and whoever lies around may have it.
     virtual bool givesUp() const { return false; }
 

@@ -57,6 +57,7 @@ protected:
     void moved(QPointF at, double now) override;
     void ended() override;
     void onDoubleTap() override;
+    bool isFine() const override { return true; }
     bool givesUp() const override { return m_gesture.hasLeft(); }
     void wheelEvent(QWheelEvent* event) override;
 

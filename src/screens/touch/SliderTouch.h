@@ -39,6 +39,7 @@ protected:
     void moved(QPointF at, double now) override;
     void ended() override;
     void onDoubleTap() override;
+    bool isFine() const override { return true; }
     void wheelEvent(QWheelEvent* event) override;
 
 private:
