@@ -31,7 +31,7 @@ const Used kFadingGate = {Gate,    "olvex.noisegate", {{"Threshold", 1.0f}, {"Sp
 const Used kTightGate =  {Squeeze, "Ulvo2.NoiseGate", {{"Threshold", 0.5f}, {"Attack", 0.6f}, {"Release", 0.0f}}};
 /// The more gain, the slower both must open again. There it costs a note's start little.
 const Used kHotFadingGate = {Gate, "olvex.noisegate", {{"Threshold", 1.0f}, {"Speed", 0.3f}}};
-/// Lets notes ring out, and soft ones through. Silent over hum at -60 dBFS as well.
+/// Lets notes ring out, and soft ones through.
 const Used kGentleGate = {Gate, "olvex.noisegate", {{"Threshold", 0.85f}, {"Speed", 1.0f}}};
 
 const PresetSheet kFactory[] = {
@@ -172,7 +172,7 @@ const PresetSheet kFactory[] = {
         {Amp,     "OrangeAD200", {{"Gain", 0.5f}, {"Treble", 0.65f}, {"Middle", 0.45f}}}}},
     {"Gritty Bass", "Bass", "Drive above, clean lows below", "Volume", {
         kGentleGate,
-        {Drive,   "Ulvo2.BassDeluxe", {{"Drive", 0.6f}, {"Blend", 0.6f}, {"Level", 0.2f}, {"Gate", 0.0f}}},
+        {Drive,   "Ulvo2.BassDeluxe", {{"Drive", 0.6f}, {"Blend", 0.6f}, {"Level", 0.2f}, {"Gate", 0.05f}}},
         {Amp,     "Acoustic360", {{"Drive", 0.7f}, {"Blend", 0.6f}}}}},
     {"Synth Bass", "Bass", "A square wave an octave below the guitar", "Volume", {
         {Squeeze, "Ulvo2.BassComp"},
