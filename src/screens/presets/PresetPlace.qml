@@ -1,5 +1,4 @@
 import QtQuick
-import QtQuick.Templates as T
 import Voxari
 
 // One place of a bank: "2B Small Hours", full light while it sounds.
@@ -35,13 +34,6 @@ Item {
     readonly property color lettering: live ? Theme.ink : exists && !damaged ? Theme.text : Theme.faint
     readonly property string shownName: damaged ? "Damaged" : exists ? name : "Empty"
     readonly property bool showsFocus: activeFocus && InputUse.byKeys
-    // By a menu or its shade; the value above a knob that another finger turns lies elsewhere.
-    readonly property bool isCovered: {
-        const overlay = T.Overlay.overlay
-        if (!overlay || overlay.visibleChildren.length === 0) return false
-        const middle = mapToItem(overlay, width / 2, height / 2)
-        return overlay.childAt(middle.x, middle.y) !== null
-    }
     readonly property bool rested: hasRested || mouse.active
     property bool hasRested: false
     readonly property string advice: explained.running ? InputUse.byKeys ? "Shift+Return saves here" : "Hold to save here"
@@ -77,8 +69,6 @@ Item {
         // The toolkit reports a tap too if the finger lifts just after the hold began.
         property bool hasHeld: false
         longPressThreshold: 0.5
-        // After it was held, the toolkit would give it taps on menus and on the keyboard that lie over it.
-        enabled: pressed || !root.isCovered
         function letGo() { if (hasHeld) root.held() }
         onPressedChanged: {
             if (pressed) hasHeld = root.hasRested = false

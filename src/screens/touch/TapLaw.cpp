@@ -28,7 +28,8 @@ bool scrolls(const QQuickItem& item) {
 
 /// While the toolkit's overlay shows anything, such as the value above a knob, it hands on touches
 /// in the window's place, but doesn't take a lifted finger from those that hold it: a preset's
-/// place would wait for that very finger from then on. This does both.
+/// place would wait for that very finger from then on, or take its taps on a menu that lies over
+/// it. This does both.
 class OverlayReleases : public QObject {
 public:
     explicit OverlayReleases(QQuickItem& overlay) : QObject(&overlay) {
