@@ -118,7 +118,10 @@ void TapLaw::press(const QPointerEvent& event, const QEventPoint& finger) {
 
 void TapLaw::letSlide(QPointerEvent& event, const QEventPoint& finger) const {
     const auto* item = qobject_cast<QQuickItem*>(event.exclusiveGrabber(finger));
-    if (item && isTapped(*item)) event.setExclusiveGrabber(finger, slideTaker(*item));
+    if (!item || !isTapped(*item)) return;
+    // The toolkit only tells it, and it stops looking pressed, when another takes the finger.
+    event.setExclusiveGrabber(finger, m_window.contentItem());
+    event.setExclusiveGrabber(finger, slideTaker(*item));
 }
 
 /// Takes the late fingers out of the event. Returns whether none is left.

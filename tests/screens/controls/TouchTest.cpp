@@ -208,6 +208,27 @@ TEST(Touch, whatSlidIsNoTap) {
     for (int y = 250; y > 100; y -= 10) scene.move({225, y});
     EXPECT_GT(scene.get("contentY").toDouble(), 50.0);
     scene.release({225, 100});
+
+    // Without a list around it, too, a button no longer looks pressed.
+    Scene stage("PushButton { width: 400; height: 100 }");
+    const TapLaw itsLaw(stage.view());
+    stage.press({200, 50});
+    EXPECT_TRUE(stage.get("pressed").toBool());
+    for (int x = 205; x < 230; x += 5) stage.move({x, 50});
+    EXPECT_FALSE(stage.get("pressed").toBool());
+    stage.release({225, 50});
+}
+
+TEST(Touch, twoShortPushesAreNoDoubleTap) {
+    Scene scene(kKnob);
+    for (int push = 0; push < 2; ++push) {
+        scene.press({380, 360});
+        QTest::qWait(170);
+        scene.move({380, 352});
+        scene.release({380, 352});
+    }
+    EXPECT_GT(scene.get("value").toDouble(), 0.25);
+    EXPECT_LT(scene.get("value").toDouble(), 0.5);
 }
 
 TEST(Touch, whatHasJustAppearedIsNotPressed) {
