@@ -9,6 +9,7 @@
 #include "control/watch/QKWatchService.h"
 #include "core/events/EventManager.h"
 #include "core/files/files.h"
+#include "core/files/folders.h"
 #include "support/TempHome.h"
 #include "support/python.h"
 
@@ -78,6 +79,29 @@ TEST(MidiTable, aSavedAssignmentFiresAfterARestartWhileMidiIsOn) {
     }
     EventManager::sharedInstance().removeEventHandler("Trial");
     EXPECT_EQ(values, std::vector{64 / 127.0f});
+}
+
+TEST(MidiTable, aJobThatAControlHasTwiceFiresOnce) {
+    ASSERT_TRUE(writeWhole(libPath() / "MidiDescriptor.json",
+                           R"({"CC.10": [{"Name": "Trial"}, {"Name": "Trial"}, {"Name": "Other"}],
+                               "CC.11": {"Name": "Other"}})"));
+    MidiAccessory midi;
+    std::string fired;
+    const auto press = [&fired] {
+        fired.clear();
+        postNotification(
+            {kMidiReceived, "", jsonObject({{"type", "CC"}, {"control", 10}, {"value", 64}})});
+        return fired;
+    };
+    EventManager& events = EventManager::sharedInstance();
+    events.addEventHandler([&](const auto&, const auto&) { fired += "Trial "; }, {}, "Trial");
+    events.addEventHandler([&](const auto&, const auto&) { fired += "Other "; }, {}, "Other");
+    AppPreference::setBoolValue(true, "Midi.Enabled");
+    EXPECT_EQ(press(), "Trial Other ");
+    midi.setAssignments({{10, "Other"}, {10, "Trial"}, {10, "Other"}});  // learned again
+    EXPECT_EQ(press(), "Trial Other ");
+    AppPreference::setBoolValue(false, "Midi.Enabled");
+    for (const char* event : {"Trial", "Other"}) events.removeEventHandler(event);
 }
 
 TEST(SwitchPresses, areToldFromReleasesOfAnyKindOfSwitch) {

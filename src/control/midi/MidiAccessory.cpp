@@ -1,6 +1,7 @@
 #include "control/midi/MidiAccessory.h"
 
 #include <algorithm>
+#include <set>
 
 #include "control/controlFiles.h"
 #include "control/midi/MidiManager.h"
@@ -13,6 +14,18 @@
 namespace {
 constexpr char kFile[] = "MidiDescriptor.json";
 constexpr char kChangePreset[] = "Preset.ChangeTo";
+
+/// A control that had the same job twice would switch it on and off again at each press. The last
+/// one stays, so that the order is the same after a job was learned anew.
+void removeRepeats(Json::Value& table) {
+    for (Json::Value& entries : table) {
+        std::set<std::string> names;
+        for (Json::ArrayIndex i = entries.isArray() ? entries.size() : 0; i-- > 0;) {
+            const std::string name = stringIn(member(entries[i], "Name"));
+            if (!names.insert(name).second) entries.removeIndex(i, nullptr);
+        }
+    }
+}
 }  // namespace
 
 MidiAccessory::MidiAccessory()
@@ -20,6 +33,7 @@ MidiAccessory::MidiAccessory()
       m_midi(observeNotification(kMidiReceived,
                                  [this](const auto& news) { receiveMidi(news.info); })) {
     if (m_table.isNull()) m_table = readDictionary(resourcePath() / kFile, parseJson);
+    removeRepeats(m_table);
 }
 
 void MidiAccessory::receiveMidi(const Json::Value& message) {
@@ -62,5 +76,6 @@ void MidiAccessory::setAssignments(const std::vector<MidiAssignment>& assignment
     for (const auto& [number, descriptor] : assignments) {
         m_table["CC." + std::to_string(number)].append(jsonObject({{"Name", descriptor}}));
     }
+    removeRepeats(m_table);
     writeControlFile(libPath() / kFile, formatJson(m_table));
 }

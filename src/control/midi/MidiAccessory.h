@@ -22,7 +22,7 @@ public:
 
     /// By controller number.
     std::vector<MidiAssignment> assignments() const;
-    /// Replaces the table, and saves it.
+    /// Replaces the table, and saves it. What a control has twice is kept once.
     void setAssignments(const std::vector<MidiAssignment>& assignments);
 
     /// A program change loads nothing when one to a slot with a preset waits right behind it: each
