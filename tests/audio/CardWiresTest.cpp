@@ -89,6 +89,11 @@ TEST(CardUse, tellsWhoHoldsACard) {
     EXPECT_EQ(accessTo(cable, "alsa:PCH,0", root), Access::HeldByOpen);
     set("card2/pcm0c/sub0", "state: RUNNING\n");
     EXPECT_EQ(accessTo(cable, "alsa:PCH,0", root), Access::Taken);
+
+    EXPECT_FALSE(isOpenHere(kCable, root));
+    const std::ofstream ours(root / "pcmC2D0c");
+    EXPECT_TRUE(isOpenHere(kCable, root));
+    EXPECT_FALSE(isOpenHere(kBuiltIn, root));
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "audio/devices/cardUse.h"
 
+#include <algorithm>
 #include <fstream>
 
 #include "core/files/folders.h"
@@ -21,13 +22,26 @@ Access accessTo(const fs::path& way) {
     return access;
 }
 
+std::string deviceNumber(const CardDevice& card) {
+    return card.address.substr(card.address.rfind(',') + 1);
+}
+
 }  // namespace
+
+bool isOpenHere(const CardDevice& card, const fs::path& root) {
+    const fs::path open = "/proc/self/fd";
+    const std::string file = "pcmC" + std::to_string(card.card) + "D" + deviceNumber(card);
+    return std::ranges::any_of(namesIn(open), [&](const std::string& name) {
+        std::error_code ignored;
+        const fs::path target = fs::read_symlink(open / name, ignored);
+        return target == root / (file + "c") || target == root / (file + "p");
+    });
+}
 
 Access accessTo(const CardPair& cards, const std::string& open, const fs::path& asound) {
     const auto way = [&](const CardDevice& device, char direction) {
-        const std::string number = device.address.substr(device.address.rfind(',') + 1);
         const Access access = accessTo(asound / ("card" + std::to_string(device.card)) /
-                                       ("pcm" + number + direction));
+                                       ("pcm" + deviceNumber(device) + direction));
         const bool isOurs = (open + " ").find(":" + device.address + " ") != std::string::npos;
         return access == Access::Taken && isOurs ? Access::HeldByOpen : access;
     };

@@ -9,3 +9,6 @@
 /// kernel tells, which disturbs nobody's sound.
 Access accessTo(const CardPair& cards, const std::string& open,
                 const std::filesystem::path& asound = "/proc/asound");
+
+/// Whether this program has it open. One that doesn't answer takes many seconds to close.
+bool isOpenHere(const CardDevice& card, const std::filesystem::path& root = "/dev/snd");

@@ -9,6 +9,7 @@
 #include "audio/devices/alsa/ampleBuffer.h"
 #include "audio/devices/alsa/inParts.h"
 #include "audio/devices/alsa/openPcm.h"
+#include "audio/devices/cardUse.h"
 
 namespace {
 
@@ -148,6 +149,7 @@ Result<std::unique_ptr<AlsaDevice>> open(const Way& out, const Way& in, const De
 Result<std::unique_ptr<AudioDevice>> openCards(const CardPair& cards, const DeviceFormat& wish) {
     for (const CardDevice& one : {cards.input, cards.output}) {
         if (auto allowed = mayOpenCard(one.card); !allowed) return Failure{allowed.error()};
+        if (isOpenHere(one)) return Failure{"It doesn't answer."};
     }
     const auto way = [](const CardDevice& card) { return Way{"hw:" + card.address, card.name}; };
     const Route route = [cards] { return routeOf(cards); };
