@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <numeric>
 #include <random>
 #include <set>
 
@@ -59,14 +60,32 @@ void playOut(std::vector<std::vector<float>>& channels) {
     }
 }
 
-ChainSound play(int slot, std::span<const float> guitar) {
+ChainSound play(int slot, std::span<const float> guitar, bool isGated = true) {
     SoundFlowModel chain;
     const auto file = shippedPresets().at(static_cast<std::size_t>(slot) + 1);
     EXPECT_TRUE(SigPathPresetHelper(&chain.Manager(), &chain).LoadPresetFile(file));
+    for (const int place : {0, 1}) {
+        if (!isGated) chain.Fxs().At(place)->Deactivate();
+    }
     return ChainSound::of(chain, guitar);
 }
 
-/// An open chord, left to ring for 12 seconds, from a single coil that hums at -65 dBFS.
+/// Makes the sound's peak that high, and adds the hum of a single coil at -65 dBFS.
+void addHum(std::span<float> sound, float peakDb) {
+    const float gain = dbToGain(peakDb) / peakOf(sound);
+    constexpr int kHarmonics[] = {1, 2, 3, 5, 7, 9, 11, 13};
+    const float hum = dbToGain(-65.0f) * std::sqrt(2.0f / std::size(kHarmonics));
+    for (std::size_t i = 0; i < sound.size(); ++i) {
+        sound[i] *= gain;
+        for (const int harmonic : kHarmonics) {
+            const double turns = 50.0 * harmonic * static_cast<double>(i) / 44100.0;
+            sound[i] += hum * static_cast<float>(
+                                  std::sin(2.0 * std::numbers::pi * turns + harmonic * harmonic));
+        }
+    }
+}
+
+/// An open chord, left to ring for 12 seconds.
 std::vector<float> fadingChordOverHum() {
     constexpr float kRate = 44100.0f;
     std::vector<float> sound(12 * 44100);
@@ -78,17 +97,16 @@ std::vector<float> fadingChordOverHum() {
                                        {329.63f, 0}}) {
         PluckedString(openHz, fret, 1.0f, false, kRate).addTo(sound, 10.0f);
     }
-    const float gain = dbToGain(-10.0f) / peakOf(sound);
-    constexpr int kHarmonics[] = {1, 2, 3, 5, 7, 9, 11, 13};
-    const float hum = dbToGain(-65.0f) * std::sqrt(2.0f / std::size(kHarmonics));
-    for (std::size_t i = 0; i < sound.size(); ++i) {
-        sound[i] *= gain;
-        for (const int harmonic : kHarmonics) {
-            const double turns = 50.0 * harmonic * static_cast<double>(i) / kRate;
-            sound[i] += hum * static_cast<float>(
-                                  std::sin(2.0 * std::numbers::pi * turns + harmonic * harmonic));
-        }
-    }
+    addHum(sound, -10.0f);
+    return sound;
+}
+
+/// A second, in whose middle a string is plucked.
+std::vector<float> noteOverHum(float openHz, bool isMuted, float peakDb) {
+    std::vector<float> sound(44100);
+    PluckedString(openHz, 0, 1.0f, isMuted, 44100.0f)
+        .addTo(std::span(sound).subspan(22050), isMuted ? 0.15f : 0.5f);
+    addHum(sound, peakDb);
     return sound;
 }
 
@@ -208,7 +226,32 @@ TEST(ShippedPresets, aFadingChordEndsOnceBeforeMuchGain) {
     for (const int slot : {10, 11, 12, 13, 14, 15}) {
         SCOPED_TRACE(slot);
         const std::vector<double> levels = levelsOf(play(slot, guitar).channels[0]);
-        EXPECT_LE(comebacks(levels), 3);
+        EXPECT_LE(comebacks(levels), 2);
         EXPECT_LT(levels.back(), -100.0) << "the hum is heard";
+    }
+}
+
+TEST(ShippedPresets, gatesBeforeGainLeaveSoftNotesTheirStart) {
+    if (kSanitized) GTEST_SKIP() << "too long; other tests run the same code";
+    const std::vector<float> guitar = noteOverHum(196.0f, false, -40.0f);
+    for (const int slot : {10, 11, 12, 13, 14, 15}) {
+        SCOPED_TRACE(slot);
+        const auto startDb = [&](bool isGated) {
+            const ChainSound sound = play(slot, guitar, isGated);
+            const std::span start = std::span(sound.channels[0]).subspan(22050, 1323);
+            return 10.0 *
+                   std::log10(std::inner_product(start.begin(), start.end(), start.begin(), 0.0));
+        };
+        EXPECT_GT(startDb(true), startDb(false) - 4.5);
+    }
+}
+
+TEST(ShippedPresets, noHumIsHeardAfterAPalmMuteBeforeMuchGain) {
+    if (kSanitized) GTEST_SKIP() << "too long; other tests run the same code";
+    const std::vector<float> guitar = noteOverHum(82.41f, true, -10.0f);
+    for (const int slot : {13, 14, 15}) {
+        SCOPED_TRACE(slot);
+        const std::vector<double> levels = levelsOf(play(slot, guitar).channels[0]);
+        EXPECT_LT(levels.back(), std::ranges::max(levels) - 30.0);
     }
 }

@@ -23,14 +23,13 @@ constexpr float kCap = 0.5f, kNearCap = 0.35f, kRibbon = 0.003f;
 // All are silent over the hum of a single coil at -65 dBFS. "Noisegate" closes as fast as it opens:
 // its gain ripples with the wave, and an amp makes tones of that.
 //
-// Before much gain, one fast gate would cut a fading chord to pieces, as each beat of its strings
-// opens it again. There are two: the first fades slowly once the strings are below its threshold,
-// and the second, which hears what is left, then closes for good. Right after a palm mute only hum
-// is left, and it closes at once.
-const Used kFadingGate = {Gate,    "olvex.noisegate", {{"Threshold", 1.0f}, {"Speed", 1.0f}}};
-const Used kTightGate =  {Squeeze, "Ulvo2.NoiseGate", {{"Threshold", 0.5f}, {"Attack", 0.6f}, {"Release", 0.0f}}};
-/// The more gain, the slower both must open again. There it costs a note's start little.
-const Used kHotFadingGate = {Gate, "olvex.noisegate", {{"Threshold", 1.0f}, {"Speed", 0.3f}}};
+// Before gain, a threshold as high as it goes: any lower, the beats of a fading chord would open the
+// gate again and again. It opens as fast as it can, so that soft notes keep their start.
+const Used kFadingGate = {Gate, "olvex.noisegate", {{"Threshold", 1.0f}, {"Speed", 1.0f}}};
+/// Before much gain the hum after a palm mute would be heard while that one closes. A fast gate just
+/// above the hum stands in front. Both hear the clean guitar and open at the same time.
+const Used kFastGate = {Gate, "Ulvo2.NoiseGate", {{"Threshold", 0.64f}, {"Attack", 1.0f}, {"Release", 0.0f}}};
+const Used kSecondGate = {Squeeze, kFadingGate.effect, kFadingGate.knobs};
 /// Lets notes ring out, and soft ones through.
 const Used kGentleGate = {Gate, "olvex.noisegate", {{"Threshold", 0.85f}, {"Speed", 1.0f}}};
 
@@ -84,33 +83,31 @@ const PresetSheet kFactory[] = {
         {Amp,     "Plexi", {{"Gain", 0.65f}, {"Bass", 0.5f}, {"Middle", 0.55f}, {"Treble", 0.6f}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.2f}, {"Type", kRoom}}}}},
     {"Hard Rock", "Crunch", "Tight rhythm with a hot front end", "Master", {
-        kFadingGate, kTightGate,
+        kFadingGate,
         {Amp,     "JCM800", {{"Gain", 0.7f}, {"Bass", 0.55f}, {"Middle", 0.5f}, {"Treble", 0.6f}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.15f}, {"Type", kRoom}}}}},
     {"Fast Punk", "Crunch", "Dry, loud and straight ahead", "Master", {
-        kFadingGate, kTightGate,
+        kFadingGate,
         {Amp,     "JCM900", {{"Gain", 0.65f}, {"Bass", 0.5f}, {"Middle", 0.6f}, {"Treble", 0.6f}}}}},
 
     {"Fuzz Riff", "Lead", "A wall of fuzz before a clean amp", "Master", {
-        kFadingGate, kTightGate,
+        kFadingGate,
         {Drive,   "VANTLE.HarmonixBigMuff", {{"Sustain", 0.6f}, {"Tone", 0.75f}, {"Level", 0.4f}}},
         {Amp,     "Plexi", {{"Gain", 0.2f}, {"Bass", 0.7f}, {"Middle", 0.6f}, {"Treble", 0.6f}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.2f}, {"Type", kRoom}}}}},
     {"Octave Fuzz", "Lead", "Low riffs, doubled an octave below", "Master", {
-        kFadingGate, kTightGate,
+        kFastGate, kSecondGate,
         {Drive,   "VANTLE.Spitfire", {{"Level", 0.42f}}},
         {Amp,     "OrangeAD30", {{"Gain", 0.55f}, {"Bass", 0.55f}, {"Middle", 0.6f}, {"Treble", 0.55f}}},
         {Motion,  "Ulvo2.Octaver", {{"Dry", 0.8f}, {"Oct Down", 0.8f}, {"Oct Up", 0.15f}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.15f}, {"Type", kRoom}}}}},
     {"Tight Metal", "Metal", "Palm mutes that stop at once", "Master", {
-        kHotFadingGate,
-        {Squeeze, "Ulvo2.NoiseGate", {{"Threshold", 0.55f}, {"Attack", 0.0f}, {"Release", 0.0f}}},
+        kFastGate, kSecondGate,
         {Drive,   "Ulvo2.TS9", {{"Drive", 0.1f}, {"Tone", 0.55f}, {"Level", 0.45f}}},
         {Amp,     "Ulvo2.ENGLOrrel", {{"Gain", 0.7f}, {"Bass", 0.4f}, {"Middle", 0.5f}, {"Treble", 0.55f}, {"Presence", 0.7f}}},
         {Cabinet, "olvex.cab2", {{"Cabinet", kVintage}, {"Mic 1 Across", kNearCap}, {"Back", kClosed}}}}},
     {"Heavy Wall", "Metal", "Massive chords, low tunings welcome", "Master", {
-        kHotFadingGate,
-        {Squeeze, "Ulvo2.NoiseGate", {{"Threshold", 0.55f}, {"Attack", 0.4f}, {"Release", 0.0f}}},
+        kFastGate, kSecondGate,
         {Amp,     "Ulvo2.ENGLBrannt", {{"Gain", 0.6f}, {"Bass", 0.65f}, {"Middle", 0.3f}, {"Treble", 0.55f}}},
         {Cabinet, "olvex.cab2", {{"Cabinet", kTreadplate}, {"Back", kClosed}, {"Mic 1 Across", kNearCap}}},
         {Room,    "Ulvo2.DigitalReverb", {{"Level", 0.1f}, {"Type", kRoom}}}}},
