@@ -42,8 +42,6 @@ void KnobGesture::begin(const KnobValue& knob, QStringView method, QSizeF size, 
     m_startPosition = knob.position();
     m_vertical = {any || method == u"LinearVertical" ? 1.0 : 0.0, at, at, now};
     m_rotary = {any || method == u"Rotary" ? 1.0 : 0.0, at, angleOf(fromCentre(at))};
-    // Whoever takes hold of the pointer itself means to turn it.
-    if (std::abs(m_rotary.angle - m_startPosition * kSweep) < 0.3) m_rotary.chance *= 2.0;
     m_upright = {method == u"VerticalAssisted" ? 1.0 : 0.0, 0.0, 0.0, 0.0};
     m_level = {method == u"HorizontalAssisted" ? 1.0 : 0.0, 0.0, 0.0, 0.0};
     layScales(at);

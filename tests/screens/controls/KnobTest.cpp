@@ -104,6 +104,15 @@ TEST(KnobGesture, findsOutByItselfHowTheFingerTurns) {
     Turned upright(0.2, u"AutoDetect", {50, 50});
     upright.line({50, 50}, {50, -110}, 16);
     EXPECT_NEAR(upright.knob.position(), 0.2 + 2 * 160.0 / 800, 0.01);
+
+    // Short pushes from above or below the middle, wherever the knob stands.
+    for (const double position : {0.0, 1.0 / 3, 2.0 / 3}) {
+        for (const double y : {49.0, 50.0, 51.0}) {
+            Turned push(position, u"AutoDetect", {50, y});
+            push.line({50, y}, {50, y - 14}, 3);
+            EXPECT_NEAR(push.knob.position(), position + 2 * 14.0 / 800, 0.01) << y;
+        }
+    }
 }
 
 TEST(KnobGesture, whatLeavesItStraightSidewaysDoesNotTurnIt) {
