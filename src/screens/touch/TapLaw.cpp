@@ -91,7 +91,7 @@ void TapLaw::followPopups() {
 
 bool TapLaw::isLate(const QPointerEvent& event, const QEventPoint& finger,
                     const std::vector<Target>& now) const {
-    const bool isNew = event.timestamp() < m_tapTimeMs + kNewMs ||
+    const bool isNew = (m_tapTimeMs && event.timestamp() < *m_tapTimeMs + kNewMs) ||
                        (m_changed.isValid() && m_changed.elapsed() < kNewMs);
     const QPointF at = finger.scenePosition();
     const QQuickItem* item = frontTarget(now, at);

@@ -2,6 +2,7 @@
 
 #include <QElapsedTimer>
 #include <QObject>
+#include <optional>
 
 #include "screens/touch/targets.h"
 
@@ -43,8 +44,8 @@ private:
     QQuickWindow& m_window;
     std::vector<Target> m_before;  // when the last tap came
     QPointF m_tappedAt;
-    quint64 m_tapTimeMs = 0;  // on the clock of the events
-    QElapsedTimer m_changed;  // since a tap was answered, or a popup opened
+    std::optional<quint64> m_tapTimeMs;  // on the clock of the events
+    QElapsedTimer m_changed;             // since a tap was answered, or a popup opened
     qsizetype m_popups = 0;
     QList<int> m_late;  // fingers whose press reached nothing
     bool m_passesOn = false;

@@ -63,6 +63,17 @@ TEST(Touch, twoFingersTurnTwoKnobs) {
     scene.release({440, 240}, 1);
 }
 
+TEST(Touch, theFirstTouchOfAllIsAnswered) {
+    Scene scene("PushButton { width: 400; height: 100 }");
+    const TapLaw law(scene.view());
+    const QEventPoint finger(0, QEventPoint::Pressed, {200, 50}, {200, 50});
+    QTouchEvent touch(QEvent::TouchBegin, Scene::screen(), {}, {finger});
+    touch.setTimestamp(100);  // ms since the program started
+    QCoreApplication::sendEvent(&scene.view(), &touch);
+    EXPECT_TRUE(scene.get("pressed").toBool());
+    scene.release({200, 50});
+}
+
 TEST(Touch, aKnobInAListThatScrollsKeepsTheFinger) {
     Scene scene(R"(ListView {
         width: 600; height: 400; contentWidth: 3000
