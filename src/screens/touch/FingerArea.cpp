@@ -42,13 +42,20 @@ void FingerArea::press(QPointF at) {
     emit pressedChanged();
 }
 
+/// A finger rolls a little while it taps, and a level mustn't follow that: two pushes would look
+/// like a double tap, which sets it back.
+bool FingerArea::isPush() const {
+    constexpr double kRolls = 4.0;
+    return isFine() && (!m_rest.isActive() || QLineF(m_start, m_inWindow).length() > kRolls);
+}
+
 void FingerArea::drag(QPointF at) {
     // An item that goes along with the finger would take it for resting.
     const QPointF inWindow = mapToScene(at);
     if (at == m_finger && inWindow == m_inWindow) return;
     m_finger = at;
     m_inWindow = inWindow;
-    if (!m_wandered && hasSlid(m_start, inWindow)) {
+    if (!m_wandered && (hasSlid(m_start, inWindow) || isPush())) {
         m_wandered = true;
         const QPointF way = inWindow - m_start;
         m_scrolls = !keepTouchGrab() && std::abs(way.x()) > std::abs(way.y()) && slideTaker(*this);
@@ -56,33 +63,25 @@ void FingerArea::drag(QPointF at) {
     }
     if (m_scrolls) return;  // the list takes it with its next step
     emit fingerChanged();
-    moved(at, m_clock.elapsed() / 1000.0);
-}
-
-bool FingerArea::isTap() const {
-    constexpr double kRolls = 4.0;  // a finger that only taps, and then soon lifts
-    constexpr int kSoonMs = 150;
-    const qint64 held = m_clock.elapsed() - m_startTime;
-    const bool isPush = isFine() && held > kSoonMs && QLineF(m_start, m_inWindow).length() > kRolls;
-    return !m_wandered && !isPush &&
-           held < QGuiApplication::styleHints()->mousePressAndHoldInterval();
+    if (m_wandered || !isFine()) moved(at, m_clock.elapsed() / 1000.0);
 }
 
 void FingerArea::release(bool cancelled) {
     if (!m_pressed) return;
-    if (!cancelled && isTap()) {
-        const int interval = QGuiApplication::styleHints()->mouseDoubleClickInterval();
-        const bool second = m_startTime - m_lastTap < interval && isSamePlace(m_start, m_lastTapAt);
-        m_lastTapAt = m_start;
-        if (second) {
-            onDoubleTap();
-            emit doubleTapped();
-        } else {
-            emit tapped();
-        }
-        // Only now: while the first tap builds a panel, the second one waits in the queue.
-        m_lastTap = second ? -1'000'000 : m_clock.elapsed();
+    const QStyleHints& hints = *QGuiApplication::styleHints();
+    const bool isTap = !cancelled && !m_wandered &&
+                       m_clock.elapsed() - m_startTime < hints.mousePressAndHoldInterval();
+    const bool second = isTap && m_startTime - m_lastTap < hints.mouseDoubleClickInterval() &&
+                        isSamePlace(m_start, m_lastTapAt);
+    if (second) {
+        onDoubleTap();
+        emit doubleTapped();
+    } else if (isTap) {
+        emit tapped();
     }
+    m_lastTapAt = m_start;
+    // Only now: while the first tap builds a panel, the second one waits in the queue.
+    m_lastTap = isTap && !second ? m_clock.elapsed() : -1'000'000;
     m_pressed = false;
     m_touchId = -1;
     m_rest.stop();

@@ -42,7 +42,7 @@ protected:
     virtual void ended();
     /// Comes before `ended` of the second tap.
     virtual void onDoubleTap() {}
-    /// Where each pixel of its way counts, two short pushes in a row aren't a double tap.
+    /// Sets a value that a tap mustn't change: it follows the finger once that has begun to push.
     virtual bool isFine() const { return false; }
     /// The finger means something else, and whoever lies around may have it.
     virtual bool givesUp() const { return false; }
@@ -67,7 +67,7 @@ private:
     void press(QPointF at);
     void drag(QPointF at);
     void release(bool cancelled);
-    bool isTap() const;
+    bool isPush() const;
 
     QElapsedTimer m_clock;
     QPointF m_finger;

@@ -230,16 +230,28 @@ TEST(Touch, whatSlidIsNoTap) {
     stage.release({225, 50});
 }
 
-TEST(Touch, twoShortPushesAreNoDoubleTap) {
-    Scene scene(kKnob);
-    for (int push = 0; push < 2; ++push) {
-        scene.press({380, 360});
-        QTest::qWait(170);
-        scene.move({380, 352});
-        scene.release({380, 352});
+TEST(Touch, whatHasMovedALevelIsNoDoubleTap) {
+    constexpr const char* kControls[] = {
+        "Fader { width: 80; height: 248; ",
+        "LevelSlider { width: 248; height: 80; ",
+        "Knob { width: 80; diameter: 80; ",
+    };
+    const struct {
+        int way;  // of each press
+        bool resets;
+    } kCases[] = {{0, true}, {3, true}, {6, false}, {9, false}};
+    for (const char* const control : kControls) {
+        for (const auto& [way, resets] : kCases) {
+            SCOPED_TRACE(testing::Message() << control << way << " px");
+            Scene scene(QByteArray(control) +
+                        "value: 0.2; defaultValue: 0.8; onMoved: (to) => value = to }");
+            const QPoint from(40, 40), to(40 + way / 2, 40 - way);
+            scene.drag(from, to, 2);
+            EXPECT_EQ(scene.get("value").toDouble() == 0.2, resets);
+            scene.drag(from, to, 2);
+            EXPECT_NEAR(scene.get("value").toDouble(), resets ? 0.8 : 0.25, 0.05);
+        }
     }
-    EXPECT_GT(scene.get("value").toDouble(), 0.25);
-    EXPECT_LT(scene.get("value").toDouble(), 0.5);
 }
 
 TEST(Touch, whatHasJustAppearedIsNotPressed) {
