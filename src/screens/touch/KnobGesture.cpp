@@ -92,7 +92,8 @@ void KnobGesture::guessVertical(QPointF at) {
     const QPointF stroke = at - m_vertical.mark;
     if (length(stroke) <= kStroke) return;
     const bool upright = std::abs(stroke.y() / (std::abs(stroke.x()) + 1.0)) > 2.0;
-    m_vertical.chance *= upright ? 1.2 : 0.4;
+    // More than a rotary guess keeps that fails too: a push that only leans goes on.
+    m_vertical.chance *= upright ? 1.2 : 0.7;
     m_vertical.mark = at;
 }
 

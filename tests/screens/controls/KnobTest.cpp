@@ -105,6 +105,10 @@ TEST(KnobGesture, findsOutByItselfHowTheFingerTurns) {
     upright.line({50, 50}, {50, -110}, 16);
     EXPECT_NEAR(upright.knob.position(), 0.2 + 2 * 160.0 / 800, 0.01);
 
+    Turned leaning(0.2, u"AutoDetect", {40, 56});
+    leaning.line({40, 56}, {90, -24}, 16);
+    EXPECT_NEAR(leaning.knob.position(), 0.2 + 2 * 80.0 / 800, 0.01);
+
     // Short pushes from above or below the middle, wherever the knob stands.
     for (const double position : {0.0, 1.0 / 3, 2.0 / 3}) {
         for (const double y : {49.0, 50.0, 51.0}) {
