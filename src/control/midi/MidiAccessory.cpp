@@ -42,6 +42,7 @@ void MidiAccessory::receiveMidi(const Json::Value& message) {
     const Json::Value value = isProgram ? message["value"] : message["value"].asFloat() / 127.0f;
     const bool isPress = isProgram || m_switches[message["control"].asInt()].isPress(
                                           message["value"].asInt(), SwitchPresses::Clock::now());
+    if (isLearning) return;
     const Json::Value entries =
         member(m_table, isProgram ? "PC" : "CC." + message["control"].asString());
     const bool isOvertaken = message.isMember("next") && hasPreset(message["next"].asInt());

@@ -25,6 +25,9 @@ public:
     /// Replaces the table, and saves it. What a control has twice is kept once.
     void setAssignments(const std::vector<MidiAssignment>& assignments);
 
+    /// Fires nothing meanwhile: the switch that is pressed to be learned may have a job already.
+    bool isLearning = false;
+
     /// A program change loads nothing when one to a slot with a preset waits right behind it: each
     /// load costs a fade, and a spun program knob would silence the guitar for seconds.
     std::function<bool(int slot)> hasPreset = [](int) { return false; };

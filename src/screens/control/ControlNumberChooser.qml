@@ -17,6 +17,8 @@ Popover {
     full: true
     padding: Theme.margin
     onAboutToHide: isLearning = false
+    onIsLearningChanged: FootControl.learn(isLearning)
+    Component.onDestruction: FootControl.learn(false)
 
     Connections {
         target: FootControl
@@ -33,10 +35,7 @@ Popover {
             width: parent.width
             look: root.isLearning ? "on" : "next"
             text: root.isLearning ? "Waiting for MIDI CC ..." : "MIDI Learn"
-            onClicked: {
-                FootControl.learn()
-                root.isLearning = true
-            }
+            onClicked: root.isLearning = true
         }
         BodyText {
             id: heading

@@ -33,7 +33,8 @@ FootControl::FootControl(QObject* parent) : QObject(parent) {
     }
 }
 
-void FootControl::learn() {
+void FootControl::learn(bool begins) {
+    accessories().midi.isLearning = begins;
     for (auto& [cc, heard] : m_heard) heard.rest = heard.value;
 }
 

@@ -24,8 +24,9 @@ public:
     QString offered() const;
     QVariantList assignments() const;
 
-    /// Tells by `controlHeard` what the player moves from now on.
-    Q_INVOKABLE void learn();
+    /// Tells by `controlHeard` what the player moves from now on. Until it is called with false,
+    /// MIDI does nothing else.
+    Q_INVOKABLE void learn(bool begins);
     /// See eventsOfTypes.
     Q_INVOKABLE QVariant events(const QStringList& types, bool withStageButtons) const;
     Q_INVOKABLE void addAssignment(const QString& descriptor, int cc);

@@ -155,6 +155,11 @@ TEST_F(StageTest, aControllerIsLearnedMovedAndRemoved) {
     ASSERT_TRUE(QTest::qWaitFor([&] { return !shows("CC 21 detected"); }));
     tap("CC 21");
     tap("MIDI Learn");
+    sendControl(0, 21, 127);
+    EXPECT_EQ(controller.presets->sounding(), 1) << "what is learned does its old job";
+    ASSERT_TRUE(QTest::qWaitFor([&] { return !shows("CC 21 detected"); }));
+    tap("CC 21");
+    tap("MIDI Learn");
     for (int value = 60; value < 70; ++value) sendControl(0, 4, value);  // the pedal, moved slowly
     EXPECT_EQ(accessories().midi.assignments().at(0).ccNum, 4);
     ASSERT_TRUE(QTest::qWaitFor([&] { return !shows("CC 4 detected"); }));
