@@ -42,6 +42,8 @@ void KnobGesture::begin(const KnobValue& knob, QStringView method, QSizeF size, 
     m_startPosition = knob.position();
     m_vertical = {any || method == u"LinearVertical" ? 1.0 : 0.0, at, at, now};
     m_rotary = {any || method == u"Rotary" ? 1.0 : 0.0, at, angleOf(fromCentre(at))};
+    m_turns = m_rotary.chance > m_vertical.chance;
+    m_nearest = length(fromCentre(at));
     m_upright = {method == u"VerticalAssisted" ? 1.0 : 0.0, 0.0, 0.0, 0.0};
     m_level = {method == u"HorizontalAssisted" ? 1.0 : 0.0, 0.0, 0.0, 0.0};
     layScales(at);
@@ -56,6 +58,11 @@ void KnobGesture::move(KnobValue& knob, QPointF at, double now) {
     }
     if (m_leaves != Leaves::No) return;
     const bool turns = m_rotary.chance > m_vertical.chance;
+    m_nearest = std::min(m_nearest, length(fromCentre(at)));
+    // Who went round is followed from the start. Who cut across only leaned: that would be a leap.
+    const double outermost = std::max(length(fromCentre(m_start)), length(fromCentre(at)));
+    if (turns && !m_turns && m_nearest < 0.9 * outermost) goOn(m_startPosition, knob.position());
+    m_turns = turns;
     if (m_vertical.chance > 0.0 && now - m_vertical.lastTime > kShortest) {
         guessVertical(at);
         if (!turns) turnVertical(knob, at, now);
@@ -100,7 +107,7 @@ void KnobGesture::guessVertical(QPointF at) {
 void KnobGesture::guessRotary(QPointF at) {
     const QPointF stroke = at - m_rotary.mark;
     if (length(stroke) <= kStroke) return;
-    const QPointF arm = fromCentre(at);
+    const QPointF arm = fromCentre((at + m_rotary.mark) / 2);  // a circle stands square on it
     const double outwards = QPointF::dotProduct(stroke, arm) / std::max(length(arm), 1e-6);
     m_rotary.chance *= std::abs(outwards) < 10.0 ? 1.2 : 1.0 / 1.5;
     m_rotary.mark = at;

@@ -59,6 +59,8 @@ private:
     Leaves m_leaves = Leaves::No;
     Vertical m_vertical;
     Rotary m_rotary;
+    bool m_turns = false;    // and doesn't push
+    double m_nearest = 0.0;  // to the middle, so far
     Guided m_upright, m_level;
     QSizeF m_size;
     double m_screenHeight = 1.0;

@@ -105,9 +105,14 @@ TEST(KnobGesture, findsOutByItselfHowTheFingerTurns) {
     upright.line({50, 50}, {50, -110}, 16);
     EXPECT_NEAR(upright.knob.position(), 0.2 + 2 * 160.0 / 800, 0.01);
 
-    Turned leaning(0.2, u"AutoDetect", {40, 56});
-    leaning.line({40, 56}, {90, -24}, 16);
-    EXPECT_NEAR(leaning.knob.position(), 0.2 + 2 * 80.0 / 800, 0.01);
+    // Straight, but askew: none of them goes round the middle.
+    for (const double x : {30.0, 50.0, 60.0, 70.0, 80.0}) {
+        for (const QPointF way : {QPointF(-40, 80), QPointF(40, -80), QPointF(-45, 75)}) {
+            Turned leaning(0.6, u"AutoDetect", {x, 50});
+            leaning.line({x, 50}, QPointF(x, 50) + way, 16);
+            EXPECT_NEAR(leaning.knob.position(), 0.6, 0.25) << x << ", " << way.x();
+        }
+    }
 
     // Short pushes from above or below the middle, wherever the knob stands.
     for (const double position : {0.0, 1.0 / 3, 2.0 / 3}) {
