@@ -23,6 +23,7 @@ signals:
 protected:
     void began(QPointF at, double now) override;
     void moved(QPointF at, double now) override;
+    bool isFine() const override { return true; }
 
 private:
     TreadleGesture m_gesture;

@@ -252,6 +252,9 @@ TEST(Touch, whatHasMovedALevelIsNoDoubleTap) {
             EXPECT_NEAR(scene.get("value").toDouble(), resets ? 0.8 : 0.25, 0.05);
         }
     }
+    Scene treadle("Treadle { width: 80; height: 80; value: 0.2; onMoved: (to) => value = to }");
+    treadle.drag({60, 40}, {61, 43}, 2);
+    EXPECT_EQ(treadle.get("value").toDouble(), 0.2);
 }
 
 TEST(Touch, whatHasJustAppearedIsNotPressed) {
