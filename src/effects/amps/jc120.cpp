@@ -41,7 +41,7 @@ constexpr Stage kChain[] = {
     tone(Tonestack::Dlx65, "Bass", "Middle", "Treble"),
     always(),
     highShelf(6, 1500, 2).when("Bright", exactlyOne),
-    section("Power", 26),
+    section("Power", 23),
     up(),
     antiAlias(),
     pushPull(3.9810717, 0.1369),

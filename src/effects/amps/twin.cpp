@@ -85,7 +85,7 @@ constexpr Stage kTwinYskChain[] = {
     knob("Volume", &kTwinPreamp),
     section("Tone", -11.5),
     tone(Tonestack::Dlx65, "Bass", "Middle", range("Treble", 0.1, 1.1)),
-    section("Power", 35),
+    section("Power", 32),
     up(),
     kTwinTubes,
     down(),

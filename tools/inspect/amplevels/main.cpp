@@ -1,5 +1,5 @@
 // Picks every amp into presets, as a player does, and tells how loud it is there with
-// a guitar as loud as people play: amplevels PRESET...
+// guitars as loud as people play, as a mean of several ways to play: amplevels PRESET...
 
 #include <cstdio>
 
@@ -34,7 +34,8 @@ int main(int count, char** texts) {
             flow.selectFx(flow.currentAmp());
             flow.pickWithDescriptor(*amp);
             const ChainSound sound = ChainSound::of(chain, guitar);
-            levels += formatWide(L"%6.1f LUFS, peak %5.1f dB ", sound.lufs(), sound.peakDb());
+            levels += formatWide(L"%6.1f LUFS, peak %5.1f dB ", typicalLoudness(chain),
+                                 sound.peakDb());
         }
         const std::string name = entry ? entry->name : OlvexAmpPack::amps().nameOf(id);
         std::printf("%s %s\n", toUtf8(levels).c_str(), name.c_str());
