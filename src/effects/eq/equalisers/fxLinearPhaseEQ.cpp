@@ -126,14 +126,15 @@ private:
     LiveFir m_fir;
 };
 
-/// Peaks, about an octave apart.
+/// Peaks, about an octave apart. The first is on: its knobs would seem dead.
 constexpr auto kStart = [] {
     constexpr float kHz[kBands] = {100, 200, 400, 800, 1600, 3200, 6400, 12000};
-    std::array<StartValue, 2 * kBands> values{};
+    std::array<StartValue, 2 * kBands + 1> values{};
     for (int band = 0; band < kBands; ++band) {
         values[2 * band] = {band * KnobsOfBand + Type, kCodes[0]};
         values[2 * band + 1] = {band * KnobsOfBand + Frequency, kHz[band]};
     }
+    values.back() = {On, 1.0f};
     return values;
 }();
 
