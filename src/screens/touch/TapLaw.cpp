@@ -91,7 +91,9 @@ void TapLaw::followPopups() {
 
 bool TapLaw::isLate(const QPointerEvent& event, const QEventPoint& finger,
                     const std::vector<Target>& now) const {
-    const bool isNew = (m_tapTimeMs && event.timestamp() < *m_tapTimeMs + kNewMs) ||
+    // A mouse and a touch screen may have different clocks, and any clock wraps around after 49
+    // days. Then an event seems earlier than the tap before it, and the difference is huge.
+    const bool isNew = (m_tapTimeMs && event.timestamp() - *m_tapTimeMs < kNewMs) ||
                        (m_changed.isValid() && m_changed.elapsed() < kNewMs);
     const QPointF at = finger.scenePosition();
     const QQuickItem* item = frontTarget(now, at);

@@ -147,6 +147,20 @@ TEST(Touch, aListOpensTakesAChoiceAndTellsAlsoWhatIsChosenAlready) {
     EXPECT_EQ(scene.get("picks").toInt(), 2);
 }
 
+TEST(Touch, aFingerChoosesFromAListThatAMouseOpened) {
+    Scene scene(R"(ListField {
+        x: 100; y: 100
+        texts: ["Half", "Quarter", "Eighth"]; values: [0, 0.001, 0.002]
+        onPicked: (to) => value = to
+    })");
+    const TapLaw law(scene.view());
+    QTest::lastMouseTimestamp = 1'000'000'000;  // its clock may be far ahead of the touch screen's
+    QTest::mouseClick(&scene.view(), Qt::LeftButton, {}, {150, 120});
+    QTest::qWait(450);
+    scene.tap({200, 100 + 56 + 18 + 8 + 54 + 27});
+    EXPECT_EQ(scene.get("currentIndex").toInt(), 1);
+}
+
 TEST(Touch, dialogsAskBeforeSomethingIsLost) {
     Scene scene(R"(Item {
         id: root
