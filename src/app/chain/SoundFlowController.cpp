@@ -7,6 +7,7 @@
 #include "app/chain/cabinetSwitch.h"
 #include "app/chain/chainEvents.h"
 #include "core/events/EventManager.h"
+#include "core/events/PlayerNews.h"
 #include "core/text/formatWide.h"
 #include "dsp/math/gain.h"
 #include "effects/registry.h"
@@ -46,9 +47,9 @@ SoundFlowController::~SoundFlowController() {
 }
 
 void SoundFlowController::switchFx(CFx& fx, bool on) {
-    CFxs& fxs = soundFlowController().m_model.Fxs();
-    if (on && isBuiltIn(fxs, fx)) return;
-    const CabinetKeeper keeper(fxs);
+    const QString why = soundFlowController().noteOn(fx);
+    if (on && !why.isEmpty()) return answerPlayer(why.toStdString());
+    const CabinetKeeper keeper(soundFlowController().m_model.Fxs());
     on ? fx.ActivateFx() : fx.Deactivate();
 }
 

@@ -43,7 +43,7 @@ public:
     CFx* selectedFx() const { return m_model.SelectedFx(); }
     int placeOf(CFx& fx) const;
     void selectFx(CFx* fx) { m_model.SetSelectedFx(fx, kTapped); }
-    /// A cabinet stays off behind an amp that brings its own.
+    /// A cabinet stays off behind an amp that brings its own, and the player is told.
     static void switchFx(CFx& fx, bool on);
     /// Switches on what is off, and off what is on.
     static void toggleFx(CFx& fx) { switchFx(fx, !fx.active); }

@@ -7,6 +7,7 @@
 #include <QTest>
 
 #include "core/events/EventManager.h"
+#include "core/events/PlayerNews.h"
 #include "effects/frame/TableFx.h"
 #include "effects/frame/rows.h"
 #include "effects/registry.h"
@@ -204,6 +205,25 @@ TEST_F(EffectPanelTest, readsMetersAndWhatTheEffectFoundOnlyWhileShown) {
     EXPECT_EQ(reading()["text"], "−5.0 dB");
     panel.toggle();
     EXPECT_TRUE(QTest::qWaitFor([&] { return reading()["level"] == 0.0f; }));
+}
+
+TEST_F(EffectPanelTest, aCabinetTellsWhyItStaysOffForAsLongAsTheAmpIsOn) {
+    CFx& amp = show("JCM800");
+    amp.ActivateFx();
+    show("olvex.cab2");
+    panel.setShown(true);
+    EXPECT_EQ(panel.note(), "Built into the amp");
+    panel.toggle();
+    EXPECT_FALSE(panel.isOn());
+    EXPECT_EQ(PlayerNews::sharedInstance().line(), "Built into the amp");
+    answerPlayer("");
+
+    const QSignalSpy changes(&panel, &EffectPanel::onChanged);
+    amp.Deactivate();
+    EXPECT_TRUE(QTest::qWaitFor([&] { return changes.count() == 1; }));
+    EXPECT_EQ(panel.note(), "");
+    panel.toggle();
+    EXPECT_TRUE(panel.isOn());
 }
 
 TEST_F(EffectPanelTest, theConesFollowTheCabinet) {

@@ -100,7 +100,7 @@ Item {
             id: kindLine
             x: 1
             width: parent.width
-            text: root.panel.kind
+            text: root.panel.note || root.panel.kind
             size: Theme.labelText
             weight: Font.Medium
             color: root.isAmp ? Theme.soft : root.panel.on ? face.enamel.pale : face.enamel.line
@@ -115,6 +115,7 @@ Item {
         y: root.stringY - height / 2 + Theme.size(1, 0)
         size: root.panel.switchSize
         on: root.panel.on
+        enabled: !root.panel.note
         plateColor: !root.panel.on ? Theme.floor : root.isAmp ? "#2B2632" : face.enamel.ground
         onClicked: root.panel.toggle()
     }

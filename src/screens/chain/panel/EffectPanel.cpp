@@ -49,11 +49,6 @@ EffectPanel::~EffectPanel() {
     if (m_fx) m_fx->removeObserver(this);
 }
 
-QString EffectPanel::kind() const {
-    const QString note = m_fx ? m_flow.noteOn(*m_fx) : "";
-    return note.isEmpty() ? m_look.kind : note;
-}
-
 void EffectPanel::setShown(bool shown) {
     if (shown == isShown()) return;
     shown ? m_poll.start() : m_poll.stop();
@@ -133,6 +128,10 @@ void EffectPanel::refresh() {
     if (const QString figure = figureOf(*m_fx, m_look); figure != m_look.figure) {
         m_look.figure = figure;
         emit figureChanged();
+    }
+    if (const QString now = note(); now != m_note) {  // the amp was switched
+        m_note = now;
+        emit onChanged();
     }
 }
 

@@ -17,8 +17,7 @@ class EffectPanel : public QAbstractListModel, private IFxObserver {
     QML_ELEMENT
     Q_PROPERTY(QString key READ key NOTIFY effectChanged)
     Q_PROPERTY(QString name READ name NOTIFY effectChanged)
-    /// Or why it is off, where that isn't the player's choice.
-    Q_PROPERTY(QString kind READ kind NOTIFY onChanged)
+    Q_PROPERTY(QString kind READ kind NOTIFY effectChanged)
     Q_PROPERTY(QString category READ category NOTIFY effectChanged)
     Q_PROPERTY(QString figure READ figure NOTIFY figureChanged)
     Q_PROPERTY(QString picture READ picture NOTIFY effectChanged)
@@ -27,6 +26,8 @@ class EffectPanel : public QAbstractListModel, private IFxObserver {
     /// Of its tile's menu, besides changing it.
     Q_PROPERTY(QStringList actions READ actions NOTIFY effectChanged)
     Q_PROPERTY(bool on READ isOn NOTIFY onChanged)
+    /// Why it is off and can't be switched on; else empty.
+    Q_PROPERTY(QString note READ note NOTIFY onChanged)
     /// While it is shown, it reads the meters and what the effect changed by itself ten times a
     /// second.
     Q_PROPERTY(bool shown READ isShown WRITE setShown NOTIFY shownChanged)
@@ -88,13 +89,14 @@ public:
 
     QString key() const { return m_look.key; }
     QString name() const { return m_look.name; }
-    QString kind() const;
+    QString kind() const { return m_look.kind; }
     QString category() const { return m_look.category; }
     QString figure() const { return m_look.figure; }
     QString picture() const { return m_look.picture; }
     QString editor() const { return m_editor; }
     QStringList actions() const { return m_descriptor ? actionsOf(*m_descriptor) : QStringList(); }
     bool isOn() const { return m_fx && m_fx->active; }
+    QString note() const { return m_fx ? m_flow.noteOn(*m_fx) : ""; }
     bool isShown() const { return m_poll.isActive(); }
     void setShown(bool shown);
 
@@ -175,6 +177,7 @@ private:
     std::vector<int> m_order;       // of the parameters on the panel
     EffectLook m_look;
     QString m_editor;
+    QString m_note;  // as last told
     std::vector<Row> m_rows;
     std::span<const MeterRow> m_meters;
     std::vector<MeterReading> m_readings;
