@@ -81,16 +81,16 @@ TEST(MidiTable, aSavedAssignmentFiresAfterARestartWhileMidiIsOn) {
     EXPECT_EQ(values, std::vector{64 / 127.0f});
 }
 
-TEST(MidiTable, aJobThatAControlHasTwiceFiresOnce) {
+TEST(MidiTable, aJobThatAControlHasTwiceFiresOnceAndNotWhileItIsLearned) {
     ASSERT_TRUE(writeWhole(libPath() / "MidiDescriptor.json",
                            R"({"CC.10": [{"Name": "Trial"}, {"Name": "Trial"}, {"Name": "Other"}],
                                "CC.11": {"Name": "Other"}})"));
     MidiAccessory midi;
     std::string fired;
-    const auto press = [&fired] {
+    const auto press = [&fired](int value = 64) {
         fired.clear();
         postNotification(
-            {kMidiReceived, "", jsonObject({{"type", "CC"}, {"control", 10}, {"value", 64}})});
+            {kMidiReceived, "", jsonObject({{"type", "CC"}, {"control", 10}, {"value", value}})});
         return fired;
     };
     EventManager& events = EventManager::sharedInstance();
@@ -100,6 +100,12 @@ TEST(MidiTable, aJobThatAControlHasTwiceFiresOnce) {
     EXPECT_EQ(press(), "Trial Other ");
     midi.setAssignments({{10, "Other"}, {10, "Trial"}, {10, "Other"}});  // learned again
     EXPECT_EQ(press(), "Trial Other ");
+
+    midi.isLearning = true;
+    EXPECT_EQ(press(), "");
+    midi.isLearning = false;
+    EXPECT_EQ(press(0), "") << "the switch is only let go";
+    EXPECT_EQ(press(0), "Trial Other ");
     AppPreference::setBoolValue(false, "Midi.Enabled");
     for (const char* event : {"Trial", "Other"}) events.removeEventHandler(event);
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <set>
+#include <utility>
 
 #include "control/controlFiles.h"
 #include "control/midi/MidiManager.h"
@@ -42,6 +43,12 @@ void MidiAccessory::receiveMidi(const Json::Value& message) {
     const Json::Value value = isProgram ? message["value"] : message["value"].asFloat() / 127.0f;
     const bool isPress = isProgram || m_switches[message["control"].asInt()].isPress(
                                           message["value"].asInt(), SwitchPresses::Clock::now());
+    if (!isProgram) {
+        const int control = message["control"].asInt();
+        const bool isLetGo =
+            std::exchange(m_learned, isLearning ? control : -1) == control && message["value"] == 0;
+        if (isLetGo) return;
+    }
     if (isLearning) return;
     const Json::Value entries =
         member(m_table, isProgram ? "PC" : "CC." + message["control"].asString());

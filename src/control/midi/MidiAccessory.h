@@ -37,5 +37,6 @@ private:
 
     Json::Value m_table;
     std::map<int, SwitchPresses> m_switches;  // by controller number
+    int m_learned = -1;  // the control that was heard while learning, and is still to be let go
     Registration m_midi;
 };

@@ -2,7 +2,7 @@
 
 // clang-format off
 const char* const kSpare[kPlaces] = {
-    "Noisegate", "Ulvo2.BlueComp", "Ulvo2.CryWah", "Ulvo2.TS9", "Ulvo2.TwinYsk", "olvex.cab2",
+    "olvex.noisegate", "Ulvo2.BlueComp", "Ulvo2.CryWah", "Ulvo2.TS9", "Ulvo2.TwinYsk", "olvex.cab2",
     "Ulvo2.ChorusStereo", "Ulvo2.MemoryMan", "Ulvo2.DigitalReverb",
 };
 

@@ -34,8 +34,8 @@ int main(int count, char** texts) {
             flow.selectFx(flow.currentAmp());
             flow.pickWithDescriptor(*amp);
             const ChainSound sound = ChainSound::of(chain, guitar);
-            levels += formatWide(L"%6.1f LUFS, peak %5.1f dB ", typicalLoudness(chain),
-                                 sound.peakDb());
+            levels +=
+                formatWide(L"%6.1f LUFS, peak %5.1f dB ", typicalLoudness(chain), sound.peakDb());
         }
         const std::string name = entry ? entry->name : OlvexAmpPack::amps().nameOf(id);
         std::printf("%s %s\n", toUtf8(levels).c_str(), name.c_str());
