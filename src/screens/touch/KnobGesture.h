@@ -24,23 +24,13 @@ public:
     bool hasLeft() const { return m_leaves == Leaves::Yes; }
 
     /// With a guide line: from the knob to the finger, the scale it slides on, and three ticks.
-    bool hasGuide() const { return m_upright.chance == 1.0 || m_level.chance == 1.0; }
+    bool hasGuide() const { return m_way == Way::Upright || m_way == Way::Level; }
     std::array<QLineF, 5> guide() const;
 
 private:
+    enum class Way { None, Push, Turn, Upright, Level };
     enum class Leaves { No, Perhaps, Yes };
-    struct Vertical {
-        double chance = 0.0;  // how likely it is that this is what the finger does
-        QPointF last, mark;
-        double lastTime = 0.0;
-    };
-    struct Rotary {
-        double chance = 0.0;
-        QPointF mark;
-        double angle = 0.0;  // of the finger, at the start
-    };
-    struct Guided {  // further away the scale is longer: finer
-        double chance = 0.0;
+    struct Scale {  // further away it is longer: finer
         double shift = 0.0;
         double low = 0.0, high = 0.0;
 
@@ -49,22 +39,22 @@ private:
 
     QPointF fromCentre(QPointF at) const;
     Leaves guessLeaving(QPointF at) const;
-    void guessVertical(QPointF at);
-    void guessRotary(QPointF at);
-    void turnVertical(KnobValue& knob, QPointF at, double now);
-    void turnRotary(KnobValue& knob, QPointF at) const;
-    void layScales(QPointF at);
-    void layScale(Guided& guided, double along, double away, double middle) const;
+    bool goesRound(QPointF at);
+    void push(KnobValue& knob, QPointF at, double now);
+    void turn(KnobValue& knob, QPointF at) const;
+    void layScale(QPointF at);
 
+    Way m_way = Way::None;
     Leaves m_leaves = Leaves::No;
-    Vertical m_vertical;
-    Rotary m_rotary;
-    bool m_turns = false;    // and doesn't push
-    double m_nearest = 0.0;  // to the middle, so far
-    Guided m_upright, m_level;
     QSizeF m_size;
     double m_screenHeight = 1.0;
-    double m_startTime = 0.0;
     QPointF m_start, m_finger;
-    double m_startPosition = 0.0;
+    double m_startTime = 0.0, m_startPosition = 0.0, m_startAngle = 0.0;
+    QPointF m_pushed;  // so far
+    double m_pushTime = 0.0;
+    Scale m_scale;
+
+    bool m_guesses = false;           // a push may still become a turn
+    QPointF m_mark, m_stroke, m_arm;  // the last stroke's end, its way, and the middle's way to it
+    double m_bent = 0.0, m_round = 0.0;  // degrees of all strokes
 };

@@ -16,10 +16,7 @@ public:
     double move(QPointF to) const;
 
 private:
-    double angle(QPointF at) const;
-
-    bool m_hinged = false;
-    QSizeF m_size;
-    double m_first = 0.0;
     QPointF m_start;
+    double m_first = 0.0;
+    QPointF m_way;  // from 0 to 1
 };

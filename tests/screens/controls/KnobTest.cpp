@@ -106,11 +106,12 @@ TEST(KnobGesture, findsOutByItselfHowTheFingerTurns) {
     EXPECT_NEAR(upright.knob.position(), 0.2 + 2 * 160.0 / 800, 0.01);
 
     // Straight, but askew: none of them goes round the middle.
-    for (const double x : {30.0, 50.0, 60.0, 70.0, 80.0}) {
-        for (const QPointF way : {QPointF(-40, 80), QPointF(40, -80), QPointF(-45, 75)}) {
+    for (const double x : {10.0, 30.0, 50.0, 60.0, 70.0, 80.0, 95.0}) {
+        for (const QPointF way : {QPointF(-40, 80), QPointF(40, -80), QPointF(-70, 75)}) {
             Turned leaning(0.6, u"AutoDetect", {x, 50});
             leaning.line({x, 50}, QPointF(x, 50) + way, 16);
-            EXPECT_NEAR(leaning.knob.position(), 0.6, 0.25) << x << ", " << way.x();
+            EXPECT_NEAR(leaning.knob.position(), 0.6 - 2 * way.y() / 800, 0.01)
+                << x << ", " << way.x();
         }
     }
 

@@ -9,15 +9,19 @@
 TEST(TreadleGesture, followsTheFingerRoundItsHinge) {
     const QSizeF size(1000, 300);
     const QPointF hinge(292, 229.2);
-    const auto at = [&](double degrees) {
+    const auto at = [&](double degrees, double arm) {
         const double a = degrees * std::numbers::pi / 180.0;
-        return hinge + 100 * QPointF(std::cos(a), std::sin(a));
+        return hinge + arm * QPointF(std::cos(a), std::sin(a));
     };
     TreadleGesture treadle;
-    treadle.begin(true, size, 0.0, at(-3));  // through the angle where the count starts anew
-    EXPECT_NEAR(treadle.move(at(2)), 0.5, 1e-6);
-    EXPECT_EQ(treadle.move(at(30)), 1.0);
-    EXPECT_EQ(treadle.move(at(-30)), 0.0);
+    treadle.begin(true, size, 0.0, at(-3, 600));
+    EXPECT_NEAR(treadle.move(at(2, 600)), 0.5, 0.002);
+    EXPECT_EQ(treadle.move(at(30, 600)), 1.0);
+    EXPECT_EQ(treadle.move(at(-30, 600)), 0.0);
+    for (const double degrees : {0.0, -45.0, 180.0}) {  // beside the hinge it doesn't leap
+        treadle.begin(true, size, 0.5, at(degrees, 5));
+        EXPECT_NEAR(treadle.move(at(degrees, 5) + QPointF(3, 10)), 0.5, 0.2) << degrees;
+    }
 }
 
 TEST(TreadleGesture, isPushedUpByFourFifthsOfItsHeight) {
@@ -25,6 +29,8 @@ TEST(TreadleGesture, isPushedUpByFourFifthsOfItsHeight) {
     treadle.begin(false, {500, 300}, 0.0, {100, 250});
     EXPECT_NEAR(treadle.move({180, 130}), 0.5, 1e-9);
     EXPECT_EQ(treadle.move({100, -100}), 1.0);
+    treadle.begin(false, {500, 900}, 0.0, {100, 250});  // on a screen that stands upright
+    EXPECT_NEAR(treadle.move({100, 130}), 0.5, 1e-9);
 }
 
 TEST(ScreenScale, leavesRoomForAFinger) {
