@@ -11,7 +11,6 @@ constexpr double kShortest = 0.01;  // seconds between two moves that count
 constexpr double kStroke = 12.0;    // pixels whose direction can be told
 constexpr double kRound = 20.0;     // degrees of a bend that is no accident
 constexpr double kSweep = 270.0;    // degrees from stop to stop
-constexpr double kGone = 48.0;      // pixels sideways after which a finger won't turn any more
 
 double length(QPointF vector) { return std::hypot(vector.x(), vector.y()); }
 
@@ -40,7 +39,7 @@ void KnobGesture::begin(const KnobValue& knob, QStringView method, QSizeF size, 
             : method == u"VerticalAssisted"          ? Way::Upright
             : method == u"HorizontalAssisted"        ? Way::Level
                                                      : Way::None;
-    m_leaves = m_guesses ? Leaves::Perhaps : Leaves::No;
+    m_sidestep.begin(at, m_guesses);
     m_size = size;
     m_screenHeight = std::max(screenHeight, 1.0);
     m_start = m_finger = m_pushed = m_mark = at;
@@ -59,10 +58,9 @@ void KnobGesture::move(KnobValue& knob, QPointF at, double now) {
     if (m_guesses && goesRound(at)) {  // and is followed from the start
         m_guesses = false;
         m_way = Way::Turn;
-        m_leaves = Leaves::No;
+        m_sidestep.stay();
     }
-    if (m_leaves == Leaves::Perhaps) m_leaves = guessLeaving(at);
-    if (m_leaves != Leaves::No) return;
+    if (!m_sidestep.stays(at)) return;
     if (m_way == Way::Turn) return turn(knob, at);
     if (now - (m_way == Way::Push ? m_pushTime : m_startTime) <= kShortest) return;
     if (m_way == Way::Push) return push(knob, at, now);
@@ -75,13 +73,6 @@ void KnobGesture::goOn(double before, double position) {
     m_startPosition += position - before;
     // The finger may have gone round past a stop.
     m_startAngle = angleOf(fromCentre(m_finger)) + (m_startPosition - position) * kSweep;
-}
-
-KnobGesture::Leaves KnobGesture::guessLeaving(QPointF at) const {
-    const QPointF way = at - m_start;
-    if (length(way) < 4.0) return Leaves::Perhaps;
-    if (std::abs(way.y()) > 0.5 * std::abs(way.x())) return Leaves::No;
-    return std::abs(way.x()) < kGone ? Leaves::Perhaps : Leaves::Yes;
 }
 
 /// A push may lean, and pass the middle on any side, but it stays straight. On the way round the

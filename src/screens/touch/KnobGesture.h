@@ -6,6 +6,8 @@
 #include <QStringView>
 #include <array>
 
+#include "screens/touch/Sidestep.h"
+
 class KnobValue;
 
 /// Turns the way of a finger into turns of a knob. Points are in the knob's coordinates, times in
@@ -21,7 +23,7 @@ public:
     void goOn(double before, double position);
 
     /// Left the knob straight sideways, and so doesn't turn it.
-    bool hasLeft() const { return m_leaves == Leaves::Yes; }
+    bool hasLeft() const { return m_sidestep.hasLeft(); }
 
     /// With a guide line: from the knob to the finger, the scale it slides on, and three ticks.
     bool hasGuide() const { return m_way == Way::Upright || m_way == Way::Level; }
@@ -29,7 +31,6 @@ public:
 
 private:
     enum class Way { None, Push, Turn, Upright, Level };
-    enum class Leaves { No, Perhaps, Yes };
     struct Scale {  // further away it is longer: finer
         double shift = 0.0;
         double low = 0.0, high = 0.0;
@@ -38,14 +39,13 @@ private:
     };
 
     QPointF fromCentre(QPointF at) const;
-    Leaves guessLeaving(QPointF at) const;
     bool goesRound(QPointF at);
     void push(KnobValue& knob, QPointF at, double now);
     void turn(KnobValue& knob, QPointF at) const;
     void layScale(QPointF at);
 
     Way m_way = Way::None;
-    Leaves m_leaves = Leaves::No;
+    Sidestep m_sidestep;
     QSizeF m_size;
     double m_screenHeight = 1.0;
     QPointF m_start, m_finger;

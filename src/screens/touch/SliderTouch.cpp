@@ -11,7 +11,7 @@ void SliderTouch::setValue(qreal value) {
     value = settle(value, m_stops);
     if (value == m_value) return;
     m_value = value;
-    if (isOvertaken()) began(finger(), 0.0);
+    if (isOvertaken()) m_gesture.begin(m_value, along(finger()));
     emit valueChanged();
 }
 
@@ -34,14 +34,19 @@ void SliderTouch::nudge(qreal way) {
     ask(settle(m_value + step, m_stops));
 }
 
+/// Grows with the value.
+double SliderTouch::along(QPointF at) const { return m_vertical ? -at.y() : at.x(); }
+
 void SliderTouch::began(QPointF at, double) {
-    m_gesture.begin(m_value, m_vertical ? -at.y() : at.x());
+    m_gesture.begin(m_value, along(at));
+    m_sidestep.begin(at, m_vertical);
 }
 
 void SliderTouch::moved(QPointF at, double) {
-    ask(settle(m_vertical ? m_gesture.move(-at.y(), height() - m_handleLength)
-                          : m_gesture.move(at.x(), width() - m_handleLength, at.y() - height() / 2),
-               m_stops));
+    if (!m_sidestep.stays(at)) return;
+    const double travel = (m_vertical ? height() : width()) - m_handleLength;
+    const double aside = m_vertical ? 0.0 : at.y() - height() / 2;
+    ask(settle(m_gesture.move(along(at), travel, aside), m_stops));
 }
 
 void SliderTouch::ended() { setValue(std::exchange(m_next, qQNaN())); }

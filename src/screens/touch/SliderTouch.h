@@ -3,6 +3,7 @@
 #include <QtQml/qqmlregistration.h>
 
 #include "screens/touch/FingerArea.h"
+#include "screens/touch/Sidestep.h"
 #include "screens/touch/SliderGesture.h"
 
 /// The touch area of a slider: the whole track. Holds a value from 0 to 1, asks for new ones.
@@ -40,12 +41,15 @@ protected:
     void ended() override;
     void onDoubleTap() override;
     bool isFine() const override { return true; }
+    bool givesUp() const override { return m_sidestep.hasLeft(); }
     void wheelEvent(QWheelEvent* event) override;
 
 private:
     void ask(double value);
+    double along(QPointF at) const;
 
     SliderGesture m_gesture;
+    Sidestep m_sidestep;
     std::vector<float> m_stops;
     qreal m_value = 0.0;
     qreal m_next = qQNaN();  // the owner's, since the finger last moved

@@ -106,6 +106,26 @@ TEST(Touch, aSliderHandleDoesNotJumpToTheFinger) {
     scene.release({508, 126});
 }
 
+TEST(Touch, aSwipeAcrossAControlTurnsThePageAndMovesNothing) {
+    for (const char* const control : {"Fader", "Knob"}) {
+        SCOPED_TRACE(control);
+        Scene scene(
+            R"(PanelPages {
+            property real value: 0.5
+            width: 448; height: 400; names: ["Bands 1 to 5", "Bands 6 to 10"]
+            onTurned: (to) => page = to
+            )" +
+            QByteArray(control) +
+            R"( { width: 200; height: 400; value: parent.value; onMoved: (to) => parent.value = to }
+        })");
+        scene.drag({120, 150}, {20, 160});
+        EXPECT_EQ(scene.get("page").toInt(), 1);
+        EXPECT_EQ(scene.get("value").toDouble(), 0.5);
+        scene.drag({100, 200}, {110, 120});
+        EXPECT_GT(scene.get("value").toDouble(), 0.55);
+    }
+}
+
 TEST(Touch, aFingerGoesOnFromWhereAPedalHasLeftTheValue) {
     constexpr const char* kControls[] = {
         "LevelSlider { width: 448; height: 400; ",
