@@ -54,7 +54,6 @@ void KnobGesture::begin(const KnobValue& knob, QStringView method, QSizeF size, 
 
 void KnobGesture::move(KnobValue& knob, QPointF at, double now) {
     m_finger = at;
-    if (hasLeft()) return;
     if (m_guesses && goesRound(at)) {  // and is followed from the start
         m_guesses = false;
         m_way = Way::Turn;
