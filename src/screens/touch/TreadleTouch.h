@@ -26,7 +26,11 @@ protected:
     bool isFine() const override { return true; }
 
 private:
+    void hold(QPointF at);
+
     TreadleGesture m_gesture;
+    QPointF m_start;
+    bool m_pushes = false;
     qreal m_value = 0.0;
     bool m_hinged = false;
 };

@@ -287,8 +287,10 @@ TEST(Touch, whatHasMovedALevelIsNoDoubleTap) {
         }
     }
     Scene treadle("Treadle { width: 80; height: 80; value: 0.2; onMoved: (to) => value = to }");
-    treadle.drag({60, 40}, {61, 43}, 2);
+    treadle.drag({60, 40}, {64, 50}, 4);
     EXPECT_EQ(treadle.get("value").toDouble(), 0.2);
+    treadle.drag({60, 60}, {60, 20}, 10);
+    EXPECT_GT(treadle.get("value").toDouble(), 0.4);
 }
 
 TEST(Touch, whatHasJustAppearedIsNotPressed) {
