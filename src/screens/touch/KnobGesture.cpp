@@ -14,16 +14,9 @@ constexpr double kSweep = 270.0;    // degrees from stop to stop
 
 double length(QPointF vector) { return std::hypot(vector.x(), vector.y()); }
 
-/// Clockwise from straight up, -90 to 270 degrees.
+/// Clockwise, in degrees.
 double angleOf(QPointF vector) {
-    const double angle = std::atan2(vector.y(), vector.x()) * 180.0 / std::numbers::pi - 270.0;
-    return angle < 0.0 ? angle + 360.0 : angle;
-}
-
-double positionOf(double angle) {
-    if (angle < 0.0) angle += 360.0;
-    if (angle > 360.0) angle -= 360.0;
-    return angle / kSweep;
+    return std::atan2(vector.y(), vector.x()) * 180.0 / std::numbers::pi;
 }
 }  // namespace
 
@@ -39,13 +32,12 @@ void KnobGesture::begin(const KnobValue& knob, QStringView method, QSizeF size, 
             : method == u"VerticalAssisted"          ? Way::Upright
             : method == u"HorizontalAssisted"        ? Way::Level
                                                      : Way::None;
-    m_sidestep.begin(at, m_guesses);
+    m_sidestep.begin(at, now, m_guesses ? std::max(48.0, size.height() / 2) : 0.0);
     m_size = size;
     m_screenHeight = std::max(screenHeight, 1.0);
     m_start = m_finger = m_pushed = m_mark = at;
     m_startTime = m_pushTime = now;
-    m_startPosition = knob.position();
-    m_startAngle = angleOf(fromCentre(at));
+    m_startPosition = m_turnedTo = knob.position();
     m_stroke = {};
     m_bent = m_round = 0.0;
     m_scale = {};
@@ -53,14 +45,14 @@ void KnobGesture::begin(const KnobValue& knob, QStringView method, QSizeF size, 
 }
 
 void KnobGesture::move(KnobValue& knob, QPointF at, double now) {
-    m_finger = at;
+    turnTo(at);
     if (m_guesses && goesRound(at)) {  // and is followed from the start
         m_guesses = false;
         m_way = Way::Turn;
         m_sidestep.stay();
     }
-    if (!m_sidestep.stays(at)) return;
-    if (m_way == Way::Turn) return turn(knob, at);
+    if (!m_sidestep.stays(at, now)) return;
+    if (m_way == Way::Turn) return void(knob.setPosition(m_turnedTo));
     if (now - (m_way == Way::Push ? m_pushTime : m_startTime) <= kShortest) return;
     if (m_way == Way::Push) return push(knob, at, now);
     if (!hasGuide()) return;
@@ -70,8 +62,16 @@ void KnobGesture::move(KnobValue& knob, QPointF at, double now) {
 
 void KnobGesture::goOn(double before, double position) {
     m_startPosition += position - before;
-    // The finger may have gone round past a stop.
-    m_startAngle = angleOf(fromCentre(m_finger)) + (m_startPosition - position) * kSweep;
+    m_turnedTo = position;
+}
+
+/// At a stop it slips, and turns back at once.
+void KnobGesture::turnTo(QPointF at) {
+    const double way = angleOf(fromCentre(at)) - angleOf(fromCentre(m_finger));
+    const double turned = std::remainder(way, 360.0);
+    // Across the middle isn't round it.
+    if (std::abs(turned) < 90.0) m_turnedTo = std::clamp(m_turnedTo + turned / kSweep, 0.0, 1.0);
+    m_finger = at;
 }
 
 /// A push may lean, and pass the middle on any side, but it stays straight. On the way round the
@@ -102,13 +102,6 @@ void KnobGesture::push(KnobValue& knob, QPointF at, double now) {
     }
     m_pushed = at;
     m_pushTime = now;
-}
-
-void KnobGesture::turn(KnobValue& knob, QPointF at) const {
-    const double angle = angleOf(fromCentre(at)) - m_startAngle + m_startPosition * kSweep;
-    const double position = positionOf(angle);
-    // Half the range at once: the finger went round past a stop.
-    if (std::abs(position - knob.position()) < 0.5) knob.setPosition(position);
 }
 
 void KnobGesture::layScale(QPointF at) {

@@ -41,7 +41,7 @@ private:
     QPointF fromCentre(QPointF at) const;
     bool goesRound(QPointF at);
     void push(KnobValue& knob, QPointF at, double now);
-    void turn(KnobValue& knob, QPointF at) const;
+    void turnTo(QPointF at);
     void layScale(QPointF at);
 
     Way m_way = Way::None;
@@ -49,8 +49,9 @@ private:
     QSizeF m_size;
     double m_screenHeight = 1.0;
     QPointF m_start, m_finger;
-    double m_startTime = 0.0, m_startPosition = 0.0, m_startAngle = 0.0;
-    QPointF m_pushed;  // so far
+    double m_startTime = 0.0, m_startPosition = 0.0;
+    double m_turnedTo = 0.0;  // if it is a turn
+    QPointF m_pushed;         // so far
     double m_pushTime = 0.0;
     Scale m_scale;
 

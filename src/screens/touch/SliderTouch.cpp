@@ -37,13 +37,13 @@ void SliderTouch::nudge(qreal way) {
 /// Grows with the value.
 double SliderTouch::along(QPointF at) const { return m_vertical ? -at.y() : at.x(); }
 
-void SliderTouch::began(QPointF at, double) {
+void SliderTouch::began(QPointF at, double now) {
     m_gesture.begin(m_value, along(at));
-    m_sidestep.begin(at, m_vertical);
+    m_sidestep.begin(at, now, m_vertical ? 48.0 : 0.0);
 }
 
-void SliderTouch::moved(QPointF at, double) {
-    if (!m_sidestep.stays(at)) return;
+void SliderTouch::moved(QPointF at, double now) {
+    if (!m_sidestep.stays(at, now)) return;
     const double travel = (m_vertical ? height() : width()) - m_handleLength;
     const double aside = m_vertical ? 0.0 : at.y() - height() / 2;
     ask(settle(m_gesture.move(along(at), travel, aside), m_stops));

@@ -16,7 +16,7 @@ public:
     double move(QPointF to) const;
 
 private:
-    QPointF m_start;
+    double m_start = 0.0;
     double m_first = 0.0;
-    QPointF m_way;  // from 0 to 1
+    double m_way = 0.0;  // down, in pixels, from 0 to 1
 };

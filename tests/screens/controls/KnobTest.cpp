@@ -140,10 +140,17 @@ TEST(KnobGesture, whatLeavesItStraightSidewaysDoesNotTurnIt) {
     EXPECT_GT(round.knob.position(), 0.75);
 }
 
-TEST(KnobGesture, doesNotJumpPastAStop) {
-    Turned is(0.95, u"Rotary", Turned::onArc(0));
-    is.arc(0, 120);
-    EXPECT_GT(is.knob.position(), 0.94);
+TEST(KnobGesture, slipsAtAStopAndTurnsBackAtOnce) {
+    for (const char16_t* const method : {u"AutoDetect", u"Rotary"}) {
+        for (int from = 0; from < 360; from += 30) {
+            SCOPED_TRACE(from);
+            Turned is(0.2, method, Turned::onArc(from));
+            is.arc(from, from - 400);
+            EXPECT_EQ(is.knob.position(), 0.0);
+            is.arc(from - 400, from - 310);
+            EXPECT_NEAR(is.knob.position(), 90.0 / 270, 0.01);
+        }
+    }
 }
 
 TEST(KnobGesture, guideLineIsFinerFurtherAway) {

@@ -118,7 +118,7 @@ TEST(Touch, aSwipeAcrossAControlTurnsThePageAndMovesNothing) {
             QByteArray(control) +
             R"( { width: 200; height: 400; value: parent.value; onMoved: (to) => parent.value = to }
         })");
-        scene.drag({120, 150}, {20, 160});
+        scene.drag({120, 150}, {20, 205});
         EXPECT_EQ(scene.get("page").toInt(), 1);
         EXPECT_EQ(scene.get("value").toDouble(), 0.5);
         scene.drag({100, 200}, {110, 120});
