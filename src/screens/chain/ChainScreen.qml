@@ -60,7 +60,10 @@ Item {
     FxPicker { id: offers }
     Connections {
         target: SoundFlow
-        function onPresetLoaded() { root.picking = false }
+        function onPresetLoaded() {
+            root.picking = false
+            waiting.stop()
+        }
         function onFailed(what) { Dialogs.alert("Your last sound", what) }
         function onPresetFailed(name, why) { Dialogs.alert(name || "This preset can't be played", why) }
     }

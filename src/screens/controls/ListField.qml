@@ -12,6 +12,7 @@ import Voxari
 //   diameter     of the knobs beside it, so that the labels stand in line
 //   live         false while its effect is off
 //   staysOpen    after a choice, to compare by ear
+//   ofEffect     the list closes when another preset comes
 T.AbstractButton {
     id: root
     property var texts: []
@@ -21,6 +22,7 @@ T.AbstractButton {
     property string title: label
     property bool live: true
     property bool staysOpen: true
+    property bool ofEffect: false
     property real fieldHeight: Theme.size(56, 47)
     property real diameter: label ? Theme.size(92, 58) : fieldHeight
     property int textSize: Theme.size(16, 13)
@@ -101,6 +103,7 @@ T.AbstractButton {
             texts: root.texts
             currentIndex: root.currentIndex
             staysOpen: root.staysOpen
+            ofEffect: root.ofEffect
             onPicked: (index) => root.pick(index)
             onClosed: menu.active = false
             Component.onCompleted: open()

@@ -10,6 +10,7 @@ import Voxari
 //   fraction       of a work that goes on, 0 to 1; below 0: not known; NaN: no such work
 //   lifetime       milliseconds after which it closes by itself; 0: stays
 //   staysOpen      its buttons answer without closing it
+//   ofEffect       it asks about an effect of the chain, and closes when another preset comes
 //   content        a further item above the buttons, shown while it is enabled
 //   answered(index)   index of the button, -1 when it was closed without one
 T.Popup {
@@ -24,6 +25,7 @@ T.Popup {
     property real fraction: NaN
     property int lifetime: 0
     property bool staysOpen: false
+    property bool ofEffect: false
     property alias content: further.data
     property int answer: -1
     readonly property bool busy: !isNaN(fraction)
@@ -56,6 +58,10 @@ T.Popup {
         if (main >= 0 && !event.isAutoRepeat) finish(main)
     }
 
+    readonly property Connections presets: Connections {
+        target: root.ofEffect ? SoundFlow : null
+        function onPresetLoaded() { root.close() }
+    }
     Timer {
         interval: root.lifetime
         running: root.lifetime > 0

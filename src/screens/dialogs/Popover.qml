@@ -9,12 +9,14 @@ import Voxari
 //   contentWidth, contentHeight   of what is inside, by the content's implicit size
 //   full            fills the window
 //   fromBar         it hangs from the top bar, which stays bright
+//   ofEffect        it belongs to an effect of the chain, and closes when another preset comes
 //   open(), close(), closed()
 T.Popup {
     id: root
     property Item anchorItem
     property string title
     property bool fromBar: false
+    property bool ofEffect: false
     property bool full: Theme.compact
     readonly property FocusReturn focusReturn: FocusReturn { within: root.parent }
     readonly property real headHeight: 60
@@ -45,6 +47,11 @@ T.Popup {
                                      height, parent.height)
     onAboutToShow: focusReturn.remember()
     onClosed: focusReturn.giveBack()
+
+    readonly property Connections presets: Connections {
+        target: root.ofEffect ? SoundFlow : null
+        function onPresetLoaded() { root.close() }
+    }
 
     T.Overlay.modal: Item {
         component Shade: Rectangle { height: parent.height - y; color: "#99000000" }

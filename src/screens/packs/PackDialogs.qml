@@ -13,7 +13,7 @@ Connections {
         })
     }
     function onDeleteAsked(id, title, text) {
-        Dialogs.confirm(title, text, "Delete", () => Packs.deletePack(id), true)
+        Dialogs.confirm(title, text, "Delete", () => Packs.deletePack(id), true).ofEffect = true
     }
     function onTroubleFound(title, text) {
         Dialogs.show({ title, text, buttons: [{ text: "Got it", look: "next" }] })

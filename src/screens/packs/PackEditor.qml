@@ -20,20 +20,20 @@ Item {
         if (!pack.isShipped) return act()
         Dialogs.confirm(action + " \"" + pack.name + "\"?",
                         "It came with Voxari, and the " + lost + " that it came with is lost. \"Save as new\" keeps both.",
-                        action, act, true)
+                        action, act, true).ofEffect = true
     }
     function rename() {
         Dialogs.prompt("New name", pack.name, (name) => {
             const trouble = pack.rename(name)
             if (trouble !== "") Dialogs.alert("Not renamed", trouble)
-        }, "Rename")
+        }, "Rename").ofEffect = true
     }
     readonly property var actions: [
         { text: "Undo", can: () => Undo.canUndo(), act: () => Undo.undo() },
         { text: "Redo", can: () => Undo.canRedo(), act: () => Undo.redo() },
         { text: "Save", act: () => askIfShipped("Save", "sound", () => finish(pack.save())) },
         { text: "Save as new", act: () => Dialogs.prompt("Name of the new " + (isAmp ? "amplifier" : "pedal"),
-            pack.name, (name) => finish(pack.saveAs(name)), "Save") },
+            pack.name, (name) => finish(pack.saveAs(name)), "Save").ofEffect = true },
         { text: "Rename", act: () => askIfShipped("Rename", "name", rename) }
     ]
 
@@ -88,6 +88,7 @@ Item {
         }
         anchorItem: name
         full: false
+        ofEffect: true
         texts: offered.map((one) => one.text)
         onPicked: (index) => {
             close()      // chosen by keyboard it would stay below a dialog

@@ -27,6 +27,7 @@ ColumnLayout {
                 texts: root.guide.guitars
                 value: root.guide.guitar
                 live: root.panel.on
+                ofEffect: true
                 onPicked: (index) => root.guide.chooseGuitar(index)
             }
             ListField {
@@ -36,6 +37,7 @@ ColumnLayout {
                 texts: root.guide.pickups
                 value: root.guide.pickup
                 live: root.panel.on
+                ofEffect: true
                 onPicked: (index) => root.guide.choosePickup(index)
             }
         }

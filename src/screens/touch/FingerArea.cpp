@@ -90,6 +90,13 @@ void FingerArea::release(bool cancelled) {
     emit pressedChanged();
 }
 
+void FingerArea::letGo() {
+    release(true);
+    m_lastTap = -1'000'000;
+    ungrabTouchPoints();
+    ungrabMouse();
+}
+
 /// Also a finger that another control has given up on its way.
 void FingerArea::follow(QPointerEvent& event, const QEventPoint& finger) {
     const bool begins = finger.state() == QEventPoint::Pressed;

@@ -28,6 +28,9 @@ public:
     void setRestsFirst(bool restsFirst);
     bool isPressed() const { return m_pressed; }
     QPointF finger() const { return m_finger; }
+    /// What it lies on means something else now: the finger, or the first tap of two, counts no
+    /// more.
+    Q_INVOKABLE void letGo();
 
 signals:
     void pressedChanged();

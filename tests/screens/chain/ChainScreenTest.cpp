@@ -85,6 +85,23 @@ TEST_F(ChainScreenTest, tilesAreMovedSidewaysAndLiftedOff) {
     EXPECT_TRUE(model.Fxs().At(2)->active);
 }
 
+TEST_F(ChainScreenTest, anotherPresetEndsADragAndClosesTheMenu) {
+    const XmlDocument preset = flow.currentPreset();
+    scene->press(gate);
+    for (int x = gate.x(); x < drive.x(); x += 16) {
+        if (x == gate.x() + 64) ASSERT_TRUE(flow.loadPresetFromDocument(preset));
+        scene->move({x, gate.y()});
+    }
+    scene->release(drive);
+    EXPECT_EQ(ids(), "Noisegate Overdrive Plexi ");
+
+    const auto menu = [&] { return find(*scene->view().contentItem(), "text", "Change"); };
+    scene->tap(amp);
+    ASSERT_TRUE(QTest::qWaitFor(menu));
+    ASSERT_TRUE(flow.loadPresetFromDocument(preset));
+    EXPECT_FALSE(menu());
+}
+
 TEST_F(ChainScreenTest, aChainThatFitsNeverScrolls) {
     for (const char* id : {"Noisegate", "Overdrive", "olvex.eq"}) {
         model.Fxs().Insert(0, model.Manager().FindDescriptor(id)->CreateFx());

@@ -53,6 +53,11 @@ TEST(PackExchangeScreen, aPedalIsPlacedAndAnAmpIsDeleted) {
     EXPECT_EQ(model.Fxs().At(1)->GetName(), kPedal);
 
     tap("key", kPackId);
+    tap("key", kPackId);
+    tap("text", "Delete");
+    ASSERT_TRUE(QTest::qWaitFor([&] { return find(window, "text", "Delete Olvex Amp"); }));
+    ASSERT_TRUE(app.chain->loadPresetFromDocument(app.chain->currentPreset()));
+    EXPECT_FALSE(find(window, "text", "Delete Olvex Amp"));  // it may be in use no more
     // In the small window its twelve knobs fold the chain, whose chips have the menu then.
     for (const auto& [answer, isSmall] : {std::pair{"Cancel", false}, {"Delete", true}}) {
         if (isSmall) scene.view().resize(800, 480);

@@ -99,6 +99,7 @@ Loader {
                 values: root.model.stops
                 texts: root.model.texts
                 live: root.live
+                ofEffect: true
                 onPicked: (to) => root.panel.setValue(root.index, to)
             }
         }

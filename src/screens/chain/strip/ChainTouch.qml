@@ -75,6 +75,13 @@ FingerArea {
         event.accepted = true
     }
 
+    Connections {    // the finger meant the effect that was here
+        target: SoundFlow
+        function onPresetLoaded() {
+            secondTap.stop()
+            root.letGo()
+        }
+    }
     Timer {
         id: secondTap
         interval: Application.styleHints.mouseDoubleClickInterval

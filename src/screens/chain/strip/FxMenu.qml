@@ -10,6 +10,7 @@ Popover {
     signal picked(int index)
 
     full: false
+    ofEffect: true
     function openAt(tile) {
         anchorItem = tile
         open()
