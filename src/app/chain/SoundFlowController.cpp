@@ -47,8 +47,8 @@ SoundFlowController::~SoundFlowController() {
 }
 
 void SoundFlowController::switchFx(CFx& fx, bool on) {
-    const QString why = soundFlowController().noteOn(fx);
-    if (on && !why.isEmpty()) return answerPlayer(why.toStdString());
+    const bool isBarred = !soundFlowController().noteOn(fx).isEmpty();
+    if (on && isBarred) return answerPlayer("The cabinet is built into the amp");
     const CabinetKeeper keeper(soundFlowController().m_model.Fxs());
     on ? fx.ActivateFx() : fx.Deactivate();
 }

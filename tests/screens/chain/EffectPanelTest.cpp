@@ -215,7 +215,7 @@ TEST_F(EffectPanelTest, aCabinetTellsWhyItStaysOffForAsLongAsTheAmpIsOn) {
     EXPECT_EQ(panel.note(), "Built into the amp");
     panel.toggle();
     EXPECT_FALSE(panel.isOn());
-    EXPECT_EQ(PlayerNews::sharedInstance().line(), "Built into the amp");
+    EXPECT_EQ(PlayerNews::sharedInstance().line(), "The cabinet is built into the amp");
     answerPlayer("");
 
     const QSignalSpy changes(&panel, &EffectPanel::onChanged);
