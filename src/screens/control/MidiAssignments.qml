@@ -8,6 +8,14 @@ Popover {
     property int editing: -1
     property string adding
 
+    // The row may come anywhere in the list, which begins anew at its top.
+    function assign(cc) {
+        if (editing < 0) FootControl.addAssignment(adding, cc)
+        else FootControl.moveAssignment(editing, cc)
+        const row = FootControl.assignments.findIndex((one) => one.cc === cc)
+        Qt.callLater(() => rows.positionViewAtIndex(row, ListView.Contain))
+    }
+
     title: "MIDI Assignments"
     full: true
     padding: Theme.margin
@@ -24,7 +32,7 @@ Popover {
     }
     ControlNumberChooser {
         id: chooser
-        onPicked: (cc) => root.editing < 0 ? FootControl.addAssignment(root.adding, cc) : FootControl.moveAssignment(root.editing, cc)
+        onPicked: (cc) => root.assign(cc)
     }
 
     contentItem: ListView {
