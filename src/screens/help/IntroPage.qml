@@ -11,7 +11,7 @@ Item {
     property string text
     property url image
     property color color: Theme.text
-    property int titleSize: Math.round(Math.max(Theme.size(40, 28), height / 13))
+    property int titleSize: Math.round(Math.max(Theme.size(40, 28), Math.min(height / 13, width / 15)))
     property int textSize: Math.round(Math.max(Theme.size(20, 16), height / 27))
     readonly property real unit: Math.min(room.height / 100, room.width / 330)
     default property alias content: middle.data
