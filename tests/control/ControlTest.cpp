@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <future>
+#include <thread>
 
 #include "buildPaths.h"
 #include "control/accessories/AccessoryManager.h"
@@ -81,16 +82,16 @@ TEST(MidiTable, aSavedAssignmentFiresAfterARestartWhileMidiIsOn) {
     EXPECT_EQ(values, std::vector{64 / 127.0f});
 }
 
-TEST(MidiTable, aJobThatAControlHasTwiceFiresOnceAndNotWhileItIsLearned) {
+TEST(MidiTable, aJobThatAControlHasTwiceFiresOnce) {
     ASSERT_TRUE(writeWhole(libPath() / "MidiDescriptor.json",
                            R"({"CC.10": [{"Name": "Trial"}, {"Name": "Trial"}, {"Name": "Other"}],
                                "CC.11": {"Name": "Other"}})"));
     MidiAccessory midi;
     std::string fired;
-    const auto press = [&fired](int value = 64) {
+    const auto press = [&fired] {
         fired.clear();
         postNotification(
-            {kMidiReceived, "", jsonObject({{"type", "CC"}, {"control", 10}, {"value", value}})});
+            {kMidiReceived, "", jsonObject({{"type", "CC"}, {"control", 10}, {"value", 64}})});
         return fired;
     };
     EventManager& events = EventManager::sharedInstance();
@@ -100,14 +101,47 @@ TEST(MidiTable, aJobThatAControlHasTwiceFiresOnceAndNotWhileItIsLearned) {
     EXPECT_EQ(press(), "Trial Other ");
     midi.setAssignments({{10, "Other"}, {10, "Trial"}, {10, "Other"}});  // learned again
     EXPECT_EQ(press(), "Trial Other ");
-
-    midi.isLearning = true;
-    EXPECT_EQ(press(), "");
-    midi.isLearning = false;
-    EXPECT_EQ(press(0), "") << "the switch is only let go";
-    EXPECT_EQ(press(0), "Trial Other ");
     AppPreference::setBoolValue(false, "Midi.Enabled");
     for (const char* event : {"Trial", "Other"}) events.removeEventHandler(event);
+}
+
+TEST(MidiTable, aPressThatIsLearnedFiresNothingWhateverItSends) {
+    constexpr int kProgram = -1;
+    MidiAccessory midi;
+    midi.setAssignments({{10, "Tuner.Toggle"}, {11, "Main.Volume"}, {12, "Main.Volume"}});
+    AppPreference::setBoolValue(true, "Midi.Enabled");
+    EventManager& events = EventManager::sharedInstance();
+    std::string fired;
+    for (const std::string event : {"Tuner.Toggle", "Main.Volume", "Preset.ChangeTo"}) {
+        events.addEventHandler([&, event](const auto&, const auto&) { fired += event + " "; }, {},
+                               event);
+    }
+    const auto firedBy = [&fired](int control, int value) {
+        fired.clear();
+        const char* const type = control == kProgram ? "PC" : "CC";
+        postNotification({kMidiReceived, "",
+                          jsonObject({{"type", type}, {"control", control}, {"value", value}})});
+        return fired;
+    };
+    const auto learn = [&](int control) {
+        midi.isLearning = true;
+        EXPECT_EQ(firedBy(kProgram, 5), "");
+        EXPECT_EQ(firedBy(control, 127), "");
+        midi.isLearning = false;
+        EXPECT_EQ(firedBy(12, 127), "");
+        EXPECT_EQ(firedBy(kProgram, 5), "");
+    };
+    learn(11);
+    EXPECT_EQ(firedBy(11, 0), "") << "it is let go";
+    EXPECT_EQ(firedBy(11, 127), "Main.Volume ") << "it is pressed again";
+    EXPECT_EQ(firedBy(kProgram, 5), "Preset.ChangeTo ");
+    learn(10);
+    std::this_thread::sleep_for(SwitchPresses::kLongestPress);
+    EXPECT_EQ(firedBy(kProgram, 5), "Preset.ChangeTo ");
+    EXPECT_EQ(firedBy(10, 0), "Tuner.Toggle ") << "it is latching, and pressed again";
+    AppPreference::setBoolValue(false, "Midi.Enabled");
+    for (const char* event : {"Tuner.Toggle", "Main.Volume", "Preset.ChangeTo"})
+        events.removeEventHandler(event);
 }
 
 TEST(SwitchPresses, areToldFromReleasesOfAnyKindOfSwitch) {
@@ -122,46 +156,55 @@ TEST(SwitchPresses, areToldFromReleasesOfAnyKindOfSwitch) {
           {300, 127, true},
           {700, 0, false},
           {5000, 127, true},
-          {7000, 0, false}}},
+          {9000, 0, false},
+          {9500, 127, true},
+          {9800, 0, false}}},
         {"momentary, under a slow foot",
-         {{0, 127, true}, {700, 0, false}, {900, 127, true}, {3800, 0, false}}},
-        {"momentary, once held for long",
          {{0, 127, true},
-          {90, 0, false},
+          {700, 0, false},
           {900, 127, true},
-          {5000, 0, false},
-          {5500, 127, true},
+          {1600, 0, false},
+          {1900, 127, true},
+          {3800, 0, false},
+          {4000, 127, true},
           {5900, 0, false}}},
         // At first it can't be told from a latching one.
         {"momentary, first held for long",
          {{0, 127, true},
           {4000, 0, true},
           {5000, 127, true},
-          {5100, 0, false},
+          {5300, 0, false},
           {5500, 127, true},
-          {5600, 0, false},
-          {6000, 127, true},
-          {6400, 0, false}}},
+          {5800, 0, false}}},
+        {"momentary, held for long over and over",
+         {{0, 127, true},
+          {4000, 0, true},
+          {5000, 127, true},
+          {9000, 0, true},
+          {10000, 127, true},
+          {14000, 0, true},
+          {15000, 127, true},
+          {15300, 0, true},
+          {16000, 127, true},
+          {16300, 0, false}}},
         {"momentary without 0", {{0, 127, true}, {250, 127, true}, {9000, 127, true}}},
         {"latching",
-         {{0, 127, true}, {9000, 0, true}, {9300, 127, true}, {9600, 0, true}, {9900, 127, true}}},
-        {"latching, pressed in haste",
          {{0, 127, true},
+          {1100, 0, true},
+          {2200, 127, true},
           {9000, 0, true},
           {9300, 127, true},
-          {9400, 0, false},
+          {9600, 0, true},
           {9900, 127, true},
-          {10300, 0, true}}},
-        {"latching, bounced at first",
+          {12000, 0, true}}},
+        // At first it can't be told from a momentary one. Every second press works.
+        {"latching, first pressed in haste",
          {{0, 127, true},
-          {20, 0, false},
+          {700, 0, false},
           {900, 127, true},
           {5000, 0, false},
           {6000, 127, true},
           {9900, 0, true}}},
-        // At first it can't be told from a release. The next press works.
-        {"latching, first pressed twice",
-         {{0, 127, true}, {700, 0, false}, {900, 127, true}, {5000, 0, true}}},
         {"any, on a board that tells how they stand when it is plugged in",
          {{0, 0, false}, {300, 127, true}, {4000, 0, true}}},
         {"a pad that sends its pressure",

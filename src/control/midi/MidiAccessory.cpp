@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <set>
-#include <utility>
 
 #include "control/controlFiles.h"
 #include "control/midi/MidiManager.h"
@@ -37,19 +36,27 @@ MidiAccessory::MidiAccessory()
     removeRepeats(m_table);
 }
 
-void MidiAccessory::receiveMidi(const Json::Value& message) {
-    if (message["type"] == "SE" || !settingOf<bool>("Midi.Enabled")) return;
-    const bool isProgram = message["type"] == "PC";
-    const Json::Value value = isProgram ? message["value"] : message["value"].asFloat() / 127.0f;
-    const bool isPress = isProgram || m_switches[message["control"].asInt()].isPress(
-                                          message["value"].asInt(), SwitchPresses::Clock::now());
-    if (!isProgram) {
-        const int control = message["control"].asInt();
-        const bool isLetGo =
-            std::exchange(m_learned, isLearning ? control : -1) == control && message["value"] == 0;
-        if (isLetGo) return;
+/// One press may send several messages, and another when the switch is let go.
+bool MidiAccessory::isOfLearnedPress(int control, int value, SwitchPresses::Clock::time_point now) {
+    if (isLearning) {
+        m_learned = control;
+        m_learnedAt = now;
+        return true;
     }
-    if (isLearning) return;
+    // This is the next press, or a pedal that moves on.
+    if (control == m_learned && value > 0) m_learnedAt = {};
+    return now - m_learnedAt < SwitchPresses::kLongestPress;
+}
+
+void MidiAccessory::receiveMidi(const Json::Value& message) {
+    if (message["type"] == "SE") return;
+    const bool isProgram = message["type"] == "PC";
+    const int control = isProgram ? -1 : message["control"].asInt();
+    const int sent = message["value"].asInt();
+    const auto now = SwitchPresses::Clock::now();
+    const bool isPress = isProgram || m_switches[control].isPress(sent, now);
+    if (isOfLearnedPress(control, sent, now) || !settingOf<bool>("Midi.Enabled")) return;
+    const Json::Value value = isProgram ? Json::Value(sent) : sent / 127.0f;
     const Json::Value entries =
         member(m_table, isProgram ? "PC" : "CC." + message["control"].asString());
     const bool isOvertaken = message.isMember("next") && hasPreset(message["next"].asInt());

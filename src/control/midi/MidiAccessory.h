@@ -25,7 +25,8 @@ public:
     /// Replaces the table, and saves it. What a control has twice is kept once.
     void setAssignments(const std::vector<MidiAssignment>& assignments);
 
-    /// Fires nothing meanwhile: the switch that is pressed to be learned may have a job already.
+    /// Fires nothing meanwhile, nor what the same press sends after that: the switch that is
+    /// pressed to be learned may have a job already.
     bool isLearning = false;
 
     /// A program change loads nothing when one to a slot with a preset waits right behind it: each
@@ -34,9 +35,11 @@ public:
 
 private:
     void receiveMidi(const Json::Value& message);
+    bool isOfLearnedPress(int control, int value, SwitchPresses::Clock::time_point now);
 
     Json::Value m_table;
     std::map<int, SwitchPresses> m_switches;  // by controller number
-    int m_learned = -1;  // the control that was heard while learning, and is still to be let go
+    int m_learned = -1;                       // the control that was heard last while learning
+    SwitchPresses::Clock::time_point m_learnedAt;
     Registration m_midi;
 };

@@ -1,22 +1,23 @@
 #pragma once
 
+#include <algorithm>
 #include <chrono>
-#include <optional>
 #include <utility>
 
 /// Tells which messages of a MIDI switch are presses: the one rule for all events that switches
 /// fire. A latching switch sends 127 and 0 in turn, one at each press. A momentary one sends 127 at
 /// each press, and most send 0 when they are let go. Nothing says which kind it is, but how long it
-/// stays down does: no second press comes within 0.2 s, and hardly anyone stands on a switch for
-/// 3 s. A lost press is better than a second change of the sound, so a 0 is only a press if the
-/// switch has proved to be latching.
+/// stays down does: a foot is mostly off again within a second, while what was switched on mostly
+/// stays on for longer. Each time is a vote, and the latest few decide, so that neither one long
+/// press nor one quick change turns the answer round for long. In doubt a 0 is no press: a lost
+/// press is better than a second change of the sound.
 class SwitchPresses {
 public:
     using Clock = std::chrono::steady_clock;
+    static constexpr std::chrono::seconds kLongestPress{1};
 
     /// For every message, in order; `value` is from 0 to 127.
     bool isPress(int value, Clock::time_point now) {
-        using namespace std::chrono_literals;
         const int before = std::exchange(m_value, value);
         if (value >= 64) {
             // Pads and pedals pass through many values on their way down.
@@ -25,20 +26,13 @@ public:
             return true;
         }
         if (before < 64) return false;  // a board that was plugged in tells how its switches stand
-        const auto held = now - m_downAt;
-        if (held < 200ms) learn(false);
-        if (held > 3s) learn(true);
-        return held >= 200ms && m_isLatching == true;
+        const int vote = now - m_downAt > kLongestPress ? 1 : -1;
+        m_votesForLatching = std::clamp(m_votesForLatching + vote, -2, 2);
+        return m_votesForLatching > 0;
     }
 
 private:
-    /// What is known changes only when two proofs in a row speak against it.
-    void learn(bool isLatching) {
-        const bool isRepeated = std::exchange(m_lastProof, isLatching) == isLatching;
-        if (!m_isLatching || isRepeated) m_isLatching = isLatching;
-    }
-
     int m_value = 0;
     Clock::time_point m_downAt;
-    std::optional<bool> m_isLatching, m_lastProof;
+    int m_votesForLatching = 0;
 };
