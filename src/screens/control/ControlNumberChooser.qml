@@ -29,6 +29,8 @@ Popover {
         }
     }
 
+    AppSetting { id: channel; key: "Midi.channelSetting" }
+
     contentItem: Item {
         PushButton {
             id: learn
@@ -39,8 +41,9 @@ Popover {
         }
         BodyText {
             id: heading
+            readonly property string heard: channel.value == 16 ? "" : " on channel " + (Number(channel.value) + 1)
             y: learn.height + Theme.gap3
-            text: "Choose CC Number" + (root.isLearning ? ". Notes and program changes can't be learned." : "")
+            text: "Choose CC Number" + (root.isLearning ? ". Only control changes" + heard + " can be learned." : "")
             size: Theme.smallText
             color: Theme.soft
         }
