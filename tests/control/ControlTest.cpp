@@ -136,9 +136,10 @@ TEST(MidiTable, aPressThatIsLearnedFiresNothingWhateverItSends) {
     EXPECT_EQ(firedBy(11, 127), "Main.Volume ") << "it is pressed again";
     EXPECT_EQ(firedBy(kProgram, 5), "Preset.ChangeTo ");
     learn(10);
-    std::this_thread::sleep_for(SwitchPresses::kLongestPress);
+    std::this_thread::sleep_for(SwitchPresses::kLongPress);
     EXPECT_EQ(firedBy(kProgram, 5), "Preset.ChangeTo ");
-    EXPECT_EQ(firedBy(10, 0), "Tuner.Toggle ") << "it is latching, and pressed again";
+    EXPECT_EQ(firedBy(10, 0), "");
+    EXPECT_EQ(firedBy(10, 127), "Tuner.Toggle ");
     AppPreference::setBoolValue(false, "Midi.Enabled");
     for (const char* event : {"Tuner.Toggle", "Main.Volume", "Preset.ChangeTo"})
         events.removeEventHandler(event);
@@ -161,10 +162,10 @@ TEST(SwitchPresses, areToldFromReleasesOfAnyKindOfSwitch) {
           {9800, 0, false}}},
         {"momentary, under a slow foot",
          {{0, 127, true},
-          {700, 0, false},
-          {900, 127, true},
-          {1600, 0, false},
-          {1900, 127, true},
+          {2000, 0, false},
+          {2100, 127, true},
+          {2800, 0, false},
+          {2900, 127, true},
           {3800, 0, false},
           {4000, 127, true},
           {5900, 0, false}}},
@@ -190,8 +191,8 @@ TEST(SwitchPresses, areToldFromReleasesOfAnyKindOfSwitch) {
         {"momentary without 0", {{0, 127, true}, {250, 127, true}, {9000, 127, true}}},
         {"latching",
          {{0, 127, true},
-          {1100, 0, true},
-          {2200, 127, true},
+          {4000, 0, true},
+          {5000, 127, true},
           {9000, 0, true},
           {9300, 127, true},
           {9600, 0, true},

@@ -45,7 +45,7 @@ bool MidiAccessory::isOfLearnedPress(int control, int value, SwitchPresses::Cloc
     }
     // This is the next press, or a pedal that moves on.
     if (control == m_learned && value > 0) m_learnedAt = {};
-    return now - m_learnedAt < SwitchPresses::kLongestPress;
+    return now - m_learnedAt < SwitchPresses::kLongPress;
 }
 
 void MidiAccessory::receiveMidi(const Json::Value& message) {

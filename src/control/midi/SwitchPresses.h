@@ -7,14 +7,14 @@
 /// Tells which messages of a MIDI switch are presses: the one rule for all events that switches
 /// fire. A latching switch sends 127 and 0 in turn, one at each press. A momentary one sends 127 at
 /// each press, and most send 0 when they are let go. Nothing says which kind it is, but how long it
-/// stays down does: a foot is mostly off again within a second, while what was switched on mostly
-/// stays on for longer. Each time is a vote, and the latest few decide, so that neither one long
-/// press nor one quick change turns the answer round for long. In doubt a 0 is no press: a lost
-/// press is better than a second change of the sound.
+/// stays down does: hardly any foot stays on it for 3 s, and what was switched on mostly stays on
+/// for longer than 1 s. Each such time is a vote, and the latest few decide, so that neither one
+/// long press nor one quick change turns the answer round for long. In doubt a 0 is no press: a
+/// lost press is better than a second change of the sound.
 class SwitchPresses {
 public:
     using Clock = std::chrono::steady_clock;
-    static constexpr std::chrono::seconds kLongestPress{1};
+    static constexpr std::chrono::seconds kLongPress{1};
 
     /// For every message, in order; `value` is from 0 to 127.
     bool isPress(int value, Clock::time_point now) {
@@ -26,7 +26,8 @@ public:
             return true;
         }
         if (before < 64) return false;  // a board that was plugged in tells how its switches stand
-        const int vote = now - m_downAt > kLongestPress ? 1 : -1;
+        const auto held = now - m_downAt;
+        const int vote = held > 3 * kLongPress ? 1 : held < kLongPress ? -1 : 0;
         m_votesForLatching = std::clamp(m_votesForLatching + vote, -2, 2);
         return m_votesForLatching > 0;
     }
