@@ -94,6 +94,11 @@ TEST(CardUse, tellsWhoHoldsACard) {
     const std::ofstream ours(root / "pcmC2D0c");
     EXPECT_TRUE(isOpenHere(kCable, root));
     EXPECT_FALSE(isOpenHere(kBuiltIn, root));
+
+    // What ALSA is set up to use doesn't name its card.
+    EXPECT_EQ(accessTo(cable, kAlsaDefault, root, root), Access::Taken);
+    const std::ofstream speakers(root / "pcmC0D0p");
+    EXPECT_EQ(accessTo(cable, kAlsaDefault, root, root), Access::HeldByOpen);
 }
 
 }  // namespace

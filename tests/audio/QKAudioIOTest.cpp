@@ -115,6 +115,19 @@ TEST_F(QKAudioIOTest, anInterfaceThatAnotherProgramHoldsIsNamedOnce) {
     EXPECT_EQ(news.line() + io.whyNoInterface(), "");
 }
 
+TEST_F(QKAudioIOTest, anInterfaceThatCameBackAsAnyCardIsPlayedItselfAgain) {
+    audio->plugIn({{.id = "usb", .name = "Guitar Link", .isInterface = true},
+                   {.id = "any", .name = "Whatever is set up", .isAnyCard = true}});
+    audio->take("usb");
+    io.fadeIn();
+    ASSERT_TRUE(plays());
+    EXPECT_EQ(io.getStr("device"), "any");
+    EXPECT_EQ(io.whyNoInterface(), "");
+    audio->take("");
+    audio->holdByOpen("usb");
+    EXPECT_TRUE(until([this] { return io.getStr("device") == "usb" && io.isPlaying(); }, 5s));
+}
+
 TEST_F(QKAudioIOTest, aGuitarCableGetsTheCardThatPlaysAlready) {
     io.fadeIn();
     ASSERT_TRUE(plays());

@@ -80,6 +80,7 @@ struct DeviceInfo {
     /// A server that lets others use its sound cards. When it has gone, it may be back in a moment.
     bool sharesCards = false;
     bool isInterface = false;  // made to plug an instrument into
+    bool isAnyCard = false;    // it doesn't say which, and may be one of the others
 };
 
 /// What is known of a device without touching it, the worst last.

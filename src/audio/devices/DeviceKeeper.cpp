@@ -161,7 +161,7 @@ std::string DeviceKeeper::whySilent(const std::string& id) const {
 }
 
 std::string DeviceKeeper::whyNoInterface(Clock::time_point now) const {
-    if (m_info.sharesCards) return "";  // its card may be that very interface
+    if (m_info.sharesCards || m_info.isAnyCard) return "";  // its card may be that very interface
     for (const DeviceInfo& one : better(now)) {
         const Refusal* refusal = one.isInterface ? refusalOf(one.id) : nullptr;
         if (refusal) return refusal->text;

@@ -38,12 +38,16 @@ bool isOpenHere(const CardDevice& card, const fs::path& root) {
     });
 }
 
-Access accessTo(const CardPair& cards, const std::string& open, const fs::path& asound) {
+Access accessTo(const CardPair& cards, const std::string& open, const fs::path& asound,
+                const fs::path& devices) {
+    const auto isOurs = [&](const CardDevice& device) {
+        if (open == kAlsaDefault) return isOpenHere(device, devices);
+        return (open + " ").find(":" + device.address + " ") != std::string::npos;
+    };
     const auto way = [&](const CardDevice& device, char direction) {
         const Access access = accessTo(asound / ("card" + std::to_string(device.card)) /
                                        ("pcm" + deviceNumber(device) + direction));
-        const bool isOurs = (open + " ").find(":" + device.address + " ") != std::string::npos;
-        return access == Access::Taken && isOurs ? Access::HeldByOpen : access;
+        return access == Access::Taken && isOurs(device) ? Access::HeldByOpen : access;
     };
     return std::max(way(cards.input, 'c'), way(cards.output, 'p'));
 }

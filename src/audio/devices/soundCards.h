@@ -41,6 +41,9 @@ struct CardPair {
     std::string id() const;
     std::string name() const;
 };
+/// The id of what ALSA is set up to use: mostly one of these cards, but it doesn't say which.
+inline constexpr char kAlsaDefault[] = "alsa";
+
 /// The best first: interfaces, then guitar cables, then built-in cards.
 std::vector<CardPair> cardPairs(const std::vector<CardDevice>& cards);
 

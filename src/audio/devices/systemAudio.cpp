@@ -28,7 +28,7 @@ public:
         builtIn.insert(hasInterface ? builtIn.begin() : builtIn.end(),
                        {kPulse, "PulseAudio", true});
         all.insert(all.end(), builtIn.begin(), builtIn.end());
-        all.push_back({kAlsaDefault, "ALSA"});
+        all.push_back({.id = kAlsaDefault, .name = "ALSA", .isAnyCard = true});
         return all;
     }
 
@@ -56,7 +56,6 @@ public:
 private:
     static constexpr char kJack[] = "jack";
     static constexpr char kPulse[] = "pulse";
-    static constexpr char kAlsaDefault[] = "alsa";
 };
 
 }  // namespace
