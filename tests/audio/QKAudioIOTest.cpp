@@ -128,6 +128,20 @@ TEST_F(QKAudioIOTest, anInterfaceThatCameBackAsAnyCardIsPlayedItselfAgain) {
     EXPECT_TRUE(until([this] { return io.getStr("device") == "usb" && io.isPlaying(); }, 5s));
 }
 
+TEST_F(QKAudioIOTest, anInterfaceThatFailedForLongIsTriedAgainNowAndThen) {
+    audio->plugIn({{"usb", "Guitar Link"}, {"fake", "Fake card"}});
+    audio->free("usb");
+    audio->take("usb");
+    io.fadeIn();
+    ASSERT_TRUE(plays());
+    until([] { return false; }, 20s);
+    const int attempts = audio->attempts;
+    until([] { return false; }, 60s);
+    EXPECT_LE(audio->attempts - attempts, 4);
+    audio->take("");
+    EXPECT_TRUE(until([this] { return io.getStr("device") == "usb" && io.isPlaying(); }, 20s));
+}
+
 TEST_F(QKAudioIOTest, aGuitarCableGetsTheCardThatPlaysAlready) {
     io.fadeIn();
     ASSERT_TRUE(plays());

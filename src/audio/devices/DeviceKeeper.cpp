@@ -11,7 +11,8 @@ using namespace std::chrono_literals;
 constexpr auto kServerRestarts = 2s;  // by itself
 constexpr auto kServerReturns = 10s;  // by the player's hand
 constexpr auto kLookEvery = 2s;
-constexpr auto kNewsLast = 10s;  // the desktop takes a new card for itself at first
+constexpr auto kNewsLast = 10s;   // the desktop takes a new card for itself at first
+constexpr auto kFreeRests = 15s;  // between two tries of a card that was mute and may be well again
 
 /// Leaves the player alone at once, and closes the device on a thread of its own.
 void closeDevice(std::unique_ptr<AudioDevice> device, std::shared_ptr<AudioSystem> itsSystem) {
@@ -80,6 +81,7 @@ bool DeviceKeeper::lookForBetter(const DeviceFormat& wish, Clock::time_point now
         m_rejected.clear();
         m_hasMadeRoom = false;
     }
+    if (now >= m_newsEnd + kFreeRests) m_newsEnd = now + kLookEvery;
     std::vector<DeviceInfo> worthATry;
     for (std::size_t i = 0; i < better.size(); ++i) {
         const Access access = seen[i].second;
