@@ -89,7 +89,9 @@ TEST_F(ChainScreenTest, anotherPresetEndsADragAndClosesTheMenu) {
     const XmlDocument preset = flow.currentPreset();
     scene->press(gate);
     for (int x = gate.x(); x < drive.x(); x += 16) {
-        if (x == gate.x() + 64) flow.loadPresetFromDocument(preset);
+        if (x == gate.x() + 64) {
+            ASSERT_TRUE(flow.loadPresetFromDocument(preset));
+        }
         scene->move({x, gate.y()});
     }
     scene->release(drive);
