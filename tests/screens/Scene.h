@@ -41,16 +41,25 @@ public:
     QQuickView& view() { return m_view; }
     QVariant get(const char* property) const { return m_root->property(property); }
 
-    void press(QPoint at, int finger = 0) { touch().press(finger, at, &m_view); }
+    void press(QPoint at, int finger = 0) {
+        m_touches.press(finger, at, &m_view);
+        tellOf(finger);
+        m_down.insert(finger);
+    }
     /// Arrives with the next frame, as in life.
     void move(QPoint to, int finger = 0) {
-        touch().move(finger, to, &m_view);
+        m_touches.move(finger, to, &m_view);
+        tellOf(finger);
         QTest::qWait(16);
     }
-    void release(QPoint at, int finger = 0) { touch().release(finger, at, &m_view); }
-    void tap(QPoint at) {
-        press(at);
-        release(at);
+    void release(QPoint at, int finger = 0) {
+        m_down.remove(finger);
+        m_touches.release(finger, at, &m_view);
+        tellOf(finger);
+    }
+    void tap(QPoint at, int finger = 0) {
+        press(at, finger);
+        release(at, finger);
     }
     /// In small steps, as a finger does, slow enough for each to count.
     void drag(QPoint from, QPoint to, int steps = 20) {
@@ -67,8 +76,16 @@ public:
     }
 
 private:
-    QTest::QTouchEventSequence touch() { return QTest::touchEvent(&m_view, screen()); }
+    /// With all that rest, as a touch screen does.
+    void tellOf(int finger) {
+        for (const int other : m_down) {
+            if (other != finger) m_touches.stationary(other);
+        }
+        m_touches.commit();
+    }
 
     QQuickView m_view;
+    QTest::QTouchEventSequence m_touches = QTest::touchEvent(&m_view, screen(), false);
+    QSet<int> m_down;
     QQuickItem* m_root = nullptr;
 };

@@ -4,6 +4,7 @@
 #include <QPointerEvent>
 #include <QQuickItem>
 #include <algorithm>
+#include <map>
 #include <ranges>
 #include <utility>
 
@@ -126,34 +127,35 @@ void TapLaw::letSlide(QPointerEvent& event, const QEventPoint& finger) const {
     event.setExclusiveGrabber(finger, slideTaker(*item));
 }
 
-/// Takes the late fingers out of the event. Returns whether none is left.
-bool TapLaw::keepLate(QPointerEvent& event) {
-    QList<QEventPoint> others = event.points();
-    others.removeIf([&](const QEventPoint& finger) { return m_late.contains(finger.id()); });
-    if (others.size() == event.pointCount()) return false;
-    if (!others.isEmpty()) {
-        QTouchEvent rest(event.type(), event.pointingDevice(), event.modifiers(), others);
-        rest.setTimestamp(event.timestamp());
-        m_passesOn = true;
-        QCoreApplication::sendEvent(&m_window, &rest);
-        m_passesOn = false;
+/// Leaves out the late fingers, and tells of one that comes or goes apart from the others: the
+/// toolkit's popups would listen to a thumb that rests on the edge, and to no other finger. Those
+/// on one item stay together, or the keys on the screen would take the first to go for the last.
+/// Returns false if the event can go on as it is.
+bool TapLaw::partFingers(QPointerEvent& event) {
+    const bool moves = std::ranges::none_of(event.points(), [](const QEventPoint& finger) {
+        return finger.state() == QEventPoint::Pressed || finger.state() == QEventPoint::Released;
+    });
+    std::map<std::pair<int, QObject*>, QList<QEventPoint>> parts;
+    qsizetype told = 0;
+    for (const QEventPoint& finger : event.points()) {
+        if (m_late.contains(finger.id())) continue;
+        QObject* item = moves ? nullptr : event.exclusiveGrabber(finger);
+        parts[{moves || item ? -1 : finger.id(), item}].append(finger);
+        ++told;
     }
+    if (parts.size() <= 1 && told == event.pointCount()) return false;
+    m_passesOn = true;
+    for (const auto& [_, fingers] : parts) {
+        QTouchEvent part(event.type(), event.pointingDevice(), event.modifiers(), fingers);
+        part.setTimestamp(event.timestamp());
+        QCoreApplication::sendEvent(&m_window, &part);
+    }
+    m_passesOn = false;
     event.accept();  // or a touch would come again as a click
     return true;
 }
 
-/// The toolkit tells an item twice that a second finger has come: a switch would be back at once.
-bool TapLaw::repeatsPress(const QObject* item, QEvent& event) {
-    if (event.type() != QEvent::TouchBegin || item == &m_window) return false;
-    const auto& touch = static_cast<const QTouchEvent&>(event);
-    const Press press{item, touch.points().first().id(), touch.timestamp()};
-    if (std::exchange(m_lastPress, press) != press) return false;
-    event.accept();
-    return true;
-}
-
 bool TapLaw::eventFilter(QObject* watched, QEvent* event) {
-    if (repeatsPress(watched, *event)) return true;
     if (watched != &m_window || m_passesOn || !event->isPointerEvent()) return false;
     if (event->type() == QEvent::TouchCancel) m_late.clear();  // names no finger, but means all
     auto& fingers = static_cast<QPointerEvent&>(*event);
@@ -169,9 +171,9 @@ bool TapLaw::eventFilter(QObject* watched, QEvent* event) {
                 this, [this] { m_changed.start(); }, Qt::QueuedConnection);
         }
     }
-    const bool keeps = keepLate(fingers);
+    const bool parts = partFingers(fingers);
     for (const QEventPoint& finger : fingers.points()) {
         if (finger.state() == QEventPoint::Released) m_late.removeAll(finger.id());
     }
-    return keeps;
+    return parts;
 }

@@ -20,26 +20,19 @@ QQuickItem* slideTaker(const QQuickItem& item);
 /// - What has just appeared can't be pressed. For a moment after each tap, and after a menu or a
 ///   question has opened, a press reaches only what lay there before. Keys that are `inTime` with
 ///   the music are reached at once, unless by the second tap of two.
+/// - A finger that rests, such as the thumb that holds a tablet, takes nothing from the others.
 class TapLaw : public QObject {
 public:
     explicit TapLaw(QQuickWindow& window);
 
 private:
-    struct Press {
-        const QObject* item = nullptr;
-        int finger = -1;
-        quint64 timeMs = 0;
-        bool operator==(const Press&) const = default;
-    };
-
     bool eventFilter(QObject* watched, QEvent* event) override;
     void followPopups();
     void press(const QPointerEvent& event, const QEventPoint& finger);
     bool isLate(const QPointerEvent& event, const QEventPoint& finger,
                 const std::vector<Target>& now) const;
     void letSlide(QPointerEvent& event, const QEventPoint& finger) const;
-    bool keepLate(QPointerEvent& event);
-    bool repeatsPress(const QObject* item, QEvent& event);
+    bool partFingers(QPointerEvent& event);
 
     QQuickWindow& m_window;
     std::vector<Target> m_before;  // when the last tap came
@@ -49,5 +42,4 @@ private:
     qsizetype m_popups = 0;
     QList<int> m_late;  // fingers whose press reached nothing
     bool m_passesOn = false;
-    Press m_lastPress;  // that an item was told of
 };

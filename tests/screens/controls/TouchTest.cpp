@@ -1,4 +1,5 @@
 #include "screens/Scene.h"
+#include "screens/findItem.h"
 #include "screens/touch/TapLaw.h"
 
 namespace {
@@ -262,6 +263,12 @@ TEST(Touch, whatSlidIsNoTap) {
     for (int x = 205; x < 230; x += 5) stage.move({x, 50});
     EXPECT_FALSE(stage.get("pressed").toBool());
     stage.release({225, 50});
+
+    stage.press({200, 50});
+    EXPECT_TRUE(stage.get("pressed").toBool());
+    QTouchEvent cancel(QEvent::TouchCancel, Scene::screen());
+    QCoreApplication::sendEvent(&stage.view(), &cancel);
+    EXPECT_FALSE(stage.get("pressed").toBool());
 }
 
 TEST(Touch, whatHasMovedALevelIsNoDoubleTap) {
@@ -355,9 +362,7 @@ TEST(Touch, aSecondFingerPressesOnce) {
     const TapLaw law(scene.view());
     scene.press({100, 100});
     QTest::qWait(20);
-    QTest::touchEvent(&scene.view(), Scene::screen())
-        .stationary(0)
-        .press(1, {300, 100}, &scene.view());
+    scene.press({300, 100}, 1);
     QTest::qWait(20);
     EXPECT_EQ(scene.get("presses").toInt(), 1);
 }
@@ -417,14 +422,69 @@ TEST(Touch, aKnobThatIsHiddenIsLetGo) {
     scene.press({80, 360});
     scene.move({80, 350});
     QTest::qWait(450);
-    QTest::touchEvent(&scene.view(), Scene::screen())
-        .stationary(0)
-        .press(1, {100, 40}, &scene.view());
+    scene.press({100, 40}, 1);
     EXPECT_TRUE(scene.get("held").toBool());
-    QTest::touchEvent(&scene.view(), Scene::screen())
-        .stationary(0)
-        .release(1, {100, 40}, &scene.view());
+    scene.release({100, 40}, 1);
     EXPECT_FALSE(scene.get("held").toBool());
     scene.release({80, 350});
     EXPECT_FALSE(scene.get("held").toBool());
+}
+
+TEST(Touch, aThumbThatRestsLeavesListsAndQuestionsToOtherFingers) {
+    const struct {
+        const char* name;
+        QPoint thumb;
+        QSize window;
+    } kCases[] = {{"on an edge", {1270, 790}, {1280, 800}},
+                  {"on a button", {50, 750}, {1280, 800}},
+                  {"on the edge of a list that fills the window", {795, 470}, {800, 480}}};
+    for (const auto& [name, thumb, window] : kCases) {
+        SCOPED_TRACE(name);
+        Scene scene(R"(Item {
+            id: root
+            property int answers: 0
+            property int presses: 0
+            property int clicks: 0
+            property alias held: button.pressed
+            property alias chosen: field.currentIndex
+            function ask() { Dialogs.host = root; Dialogs.confirm("Delete?", "", "Delete", () => ++answers, true) }
+            Component.onCompleted: Theme.compact = Window.height < 500
+            ListField {
+                id: field
+                x: 100; y: 100
+                texts: ["Half", "Quarter", "Eighth"]
+                onPicked: (to) => value = to
+            }
+            PushButton { x: 600; width: 100; height: 100; onClicked: ++root.clicks }
+            PushButton { id: button; y: 700; width: 100; height: 100; onPressed: ++root.presses }
+        })",
+                    window);
+        const TapLaw law(scene.view());
+        const auto tap = [&](QPoint at) {
+            scene.tap(at, 1);
+            scene.move(thumb - QPoint(0, at.x() % 2));  // never quite still
+            QTest::qWait(450);
+        };
+        const auto tapOn = [&](const char* text) {
+            const QQuickItem& item = *find(*scene.view().contentItem(), "text", text);
+            tap(item.mapToScene(item.boundingRect().center()).toPoint());
+        };
+        scene.press(thumb);
+        QTest::qWait(450);
+        tap({151, 120});
+        tapOn("Eighth");
+        EXPECT_EQ(scene.get("chosen").toInt(), 2);
+        if (window.height() > 500) tap({901, 20});  // beside the list, which stays open
+        tap({650, 50});
+        EXPECT_EQ(scene.get("clicks").toInt(), 1);
+        QMetaObject::invokeMethod(&scene.root(), "ask");
+        QTest::qWait(450);
+        tapOn("Delete");
+        EXPECT_EQ(scene.get("answers").toInt(), 1);
+
+        const bool holds = scene.get("presses").toInt() == 1;
+        EXPECT_EQ(scene.get("held").toBool(), holds);
+        scene.release(thumb);
+        EXPECT_FALSE(scene.get("held").toBool());
+    }
 }
