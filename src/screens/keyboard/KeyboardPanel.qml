@@ -13,6 +13,8 @@ Item {
     readonly property Item scene: Window.contentItem
     readonly property Item field: Window.activeFocusItem
     readonly property bool shown: touch.wanted && keys.active
+    // A button takes the focus from the field when a mouse presses it, and mustn't move away then.
+    readonly property bool away: !shown && !touch.down
     property real shift: 0
 
     // The lower edge of the dialog that holds the field; not a number outside of one.
@@ -24,7 +26,8 @@ Item {
     readonly property real room: (scene?.height ?? 0) - ground.height
     // With the rest of its dialog, or else the row of buttons below the field, where there is room.
     function makeRoom() {
-        if (!shown || !field || !scene) return shift = 0
+        if (away) shift = 0
+        if (!shown || !field || !scene) return
         const top = field.mapToItem(scene, 0, 0).y
         const end = endOfDialog()
         const hidden = (end - top <= room ? end : top + field.height + Theme.size(90, 68)) - room
@@ -34,6 +37,7 @@ Item {
         languages.model = []
         Qt.callLater(makeRoom)
     }
+    onAwayChanged: Qt.callLater(makeRoom)
     onFieldChanged: Qt.callLater(makeRoom)
 
     Binding { target: root.scene; property: "y"; value: -root.shift }
@@ -54,6 +58,7 @@ Item {
                 property real from: 0
                 target: null
                 enabled: root.shown
+                acceptedDevices: PointerDevice.TouchScreen      // it would keep a mouse's clicks from what lies below
                 xAxis.enabled: false
                 onActiveChanged: from = root.shift
                 onActiveTranslationChanged: {

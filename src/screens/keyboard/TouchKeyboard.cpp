@@ -47,22 +47,37 @@ TouchKeyboard::TouchKeyboard(QObject* parent) : QObject(parent) {
             Qt::QueuedConnection);
 }
 
-void TouchKeyboard::followTouch(const QPointerEvent& event) {
+void TouchKeyboard::press(const QPointerEvent& event, const QEventPoint& finger) {
+    const bool isFinger = event.deviceType() == QInputDevice::DeviceType::TouchScreen;
+    if (isFinger || !m_wanted) m_byFinger = isFinger;  // a mouse may press its keys
     const auto* field = qobject_cast<const QQuickItem*>(qGuiApp->focusObject());
-    if (!field || event.points().isEmpty()) return;  // a cancelled touch has none
-    const QEventPoint& finger = event.points().first();
-    if (event.isBeginEvent()) {
-        const QPointF at = finger.position();
-        const bool isOnField = field->contains(field->mapFromScene(at));
-        if (isOnField) m_done = nullptr;
-        m_left = m_wanted && !isOnField && !qGuiApp->inputMethod()->keyboardRectangle().contains(at)
-                     ? field
-                     : nullptr;
-    } else if (event.isEndEvent()) {
-        const bool isTap = !hasSlid(finger.globalPressPosition(), finger.globalPosition());
-        if (isTap && m_left) putAway(m_left);
-        if (!isTap && !m_wanted) m_done = field;
+    const QPointF at = finger.position();
+    const bool isOnField = field && field->contains(field->mapFromScene(at));
+    if (isOnField) m_done = nullptr;
+    m_left = m_wanted && !isOnField && !qGuiApp->inputMethod()->keyboardRectangle().contains(at)
+                 ? field
+                 : nullptr;
+}
+
+void TouchKeyboard::release(const QEventPoint& finger) {
+    const bool isTap = !hasSlid(finger.globalPressPosition(), finger.globalPosition());
+    if (isTap && m_left) putAway(m_left);
+    if (!isTap && !m_wanted) m_done = qGuiApp->focusObject();
+}
+
+/// Returns whether a finger, or a mouse's button, has come or gone. Others may rest beside it.
+bool TouchKeyboard::follow(const QPointerEvent& event) {
+    bool changes = event.type() == QEvent::TouchCancel;  // names no finger, but means all
+    if (changes) m_isDown = false;
+    for (const QEventPoint& finger : event.points()) {
+        const bool comes = finger.state() == QEventPoint::Pressed;
+        if (!comes && finger.state() != QEventPoint::Released) continue;
+        comes ? press(event, finger) : release(finger);
+        m_isDown = comes;
+        changes = true;
     }
+    if (changes) emit downChanged();
+    return changes;
 }
 
 /// Unless what the player does now leads to another field.
@@ -83,28 +98,18 @@ bool TouchKeyboard::eventFilter(QObject* watched, QEvent* event) {
         if (key == Qt::Key_Return || key == Qt::Key_Enter) putAway(watched);
     }
     if (!event->spontaneous() || !watched->isWindowType()) return false;
-    if (event->isPointerEvent()) followTouch(static_cast<QPointerEvent&>(*event));
-    switch (event->type()) {
-        case QEvent::TouchBegin:
-        case QEvent::TouchEnd:
-        case QEvent::TouchCancel:
-            m_byFinger = true;
-            m_isDown = event->type() == QEvent::TouchBegin;
-            break;
-        case QEvent::KeyPress: m_byFinger = false; break;
-        case QEvent::MouseButtonPress:
-            if (m_wanted) return false;  // a mouse may press its keys
-            m_byFinger = static_cast<QMouseEvent*>(event)->deviceType() ==
-                         QInputDevice::DeviceType::TouchScreen;
-            break;
-        default: return false;
+    if (event->type() == QEvent::KeyPress) {
+        m_byFinger = false;
+    } else if (!event->isPointerEvent() || !follow(static_cast<QPointerEvent&>(*event))) {
+        return false;
     }
     QMetaObject::invokeMethod(this, &TouchKeyboard::decide, Qt::QueuedConnection);
     return false;
 }
 
 void TouchKeyboard::decide() {
-    if (m_isDown && !m_wanted) return;  // it may be about to scroll
+    // A finger may be about to scroll, and what is pressed mustn't move away below it.
+    if (m_isDown) return;
     const bool wanted = m_byFinger && qGuiApp->focusObject() != m_done &&
                         QInputMethod::queryFocusObject(Qt::ImEnabled, {}).toBool();
     if (wanted == m_wanted) return;

@@ -6,6 +6,7 @@
 #include <QProcessEnvironment>
 #include <filesystem>
 
+class QEventPoint;
 class QPointerEvent;
 
 /// Tells when the keyboard on the screen is wanted: a tap by finger, not a mouse or a key, opened a
@@ -15,6 +16,8 @@ class TouchKeyboard : public QObject {
     Q_OBJECT
     QML_ELEMENT
     Q_PROPERTY(bool wanted MEMBER m_wanted NOTIFY wantedChanged)
+    /// A finger or a mouse's button.
+    Q_PROPERTY(bool down MEMBER m_isDown NOTIFY downChanged)
 
 public:
     explicit TouchKeyboard(QObject* parent = nullptr);
@@ -30,10 +33,13 @@ public:
 
 signals:
     void wantedChanged();
+    void downChanged();
 
 private:
     bool eventFilter(QObject* watched, QEvent* event) override;
-    void followTouch(const QPointerEvent& event);
+    void press(const QPointerEvent& event, const QEventPoint& finger);
+    void release(const QEventPoint& finger);
+    bool follow(const QPointerEvent& event);
     void putAway(const QObject* field);
     void decide();
 

@@ -5,6 +5,7 @@
 #include "core/AppPreference.h"
 #include "screens/Scene.h"
 #include "screens/findItem.h"
+#include "screens/touch/TapLaw.h"
 
 namespace {
 
@@ -93,8 +94,9 @@ TEST(TouchKeyboard, leavesTheButtonsOfAShortFormInReach) {
     if (qgetenv("QT_IM_MODULE") != "qtvirtualkeyboard") return runAgainWithTheKeyboard();
     Scene scene(R"(Item {
         anchors.fill: parent
+        property alias hasKeyboard: host.active
         Component.onCompleted: Theme.compact = true
-        KeyboardHost {}
+        Loader { id: host; active: false; sourceComponent: KeyboardHost {} }
         DialogBox {
             id: form
             hasEntry: true
@@ -105,11 +107,14 @@ TEST(TouchKeyboard, leavesTheButtonsOfAShortFormInReach) {
         PushButton { onClicked: form.open() }
     })",
                 {800, 480});
+    const TapLaw law(scene.view());
+    scene.root().setProperty("hasKeyboard", true);  // hears of touches before the law parts them
     QQuickItem& all = *scene.view().contentItem();
     const auto with = [&](const char* name, const QVariant& value) {
         return find(all, [&](const QQuickItem& item) { return item.property(name) == value; });
     };
-    scene.tap({20, 20});
+    scene.press({790, 100});  // a thumb that holds the tablet
+    scene.tap({20, 20}, 1);
     ASSERT_TRUE(QTest::qWaitFor([&] { return with("key", int(Qt::Key_Q)) != nullptr; }, 30'000));
     EXPECT_TRUE(QTest::qWaitFor([&] {
         return placeOf(*with("text", "Cancel")).bottom() <=
@@ -117,10 +122,23 @@ TEST(TouchKeyboard, leavesTheButtonsOfAShortFormInReach) {
     }));
     QQuickItem& field = *scene.view().activeFocusItem();
     EXPECT_GE(placeOf(field).top(), 0);
-    scene.tap(placeOf(*with("key", int(Qt::Key_N))).center().toPoint());
-    EXPECT_EQ(field.property("text").toString(), "N") << "a capital in the place of the old name";
+    QTest::qWait(450);  // what has just appeared can't be pressed
+    const QPoint keys[] = {placeOf(*with("key", int(Qt::Key_N))).center().toPoint(),
+                           placeOf(*with("key", int(Qt::Key_E))).center().toPoint()};
+    for (const int i : {0, 1}) scene.press(keys[i], i + 1);
+    for (const int i : {0, 1}) scene.release(keys[i], i + 1);
+    EXPECT_EQ(field.property("text").toString(), "Ne") << "a capital in the place of the old name";
 
     AppPreference::setStringValue("el_GR", "GUI.keyboardLanguage");
     AppPreference::announce("GUI.keyboardLanguage");
     EXPECT_TRUE(QTest::qWaitFor([&] { return with("text", QString("ψ")) != nullptr; }));
+
+    scene.release({790, 100});
+    QTest::qWait(450);
+    const QPoint cancel = placeOf(*with("text", "Cancel")).center().toPoint();
+    QTest::mousePress(&scene.view(), Qt::LeftButton, {}, cancel);
+    QTest::qWait(50);
+    QTest::mouseMove(&scene.view(), cancel + QPoint(1, 0));
+    QTest::mouseRelease(&scene.view(), Qt::LeftButton, {}, cancel);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return with("text", "Cancel") == nullptr; }));
 }
