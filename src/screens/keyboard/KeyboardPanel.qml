@@ -51,13 +51,13 @@ Item {
         height: root.scene?.height ?? 0
 
         Item {      // ends where the keys begin: the handler would take a finger that slips from them
+            visible: root.shown     // or it would be what a finger meets anywhere
             width: parent.width
             height: root.room
 
             DragHandler {
                 property real from: 0
                 target: null
-                enabled: root.shown
                 acceptedDevices: PointerDevice.TouchScreen      // it would keep a mouse's clicks from what lies below
                 xAxis.enabled: false
                 onActiveChanged: from = root.shift

@@ -141,4 +141,7 @@ TEST(TouchKeyboard, leavesTheButtonsOfAShortFormInReach) {
     QTest::mouseMove(&scene.view(), cancel + QPoint(1, 0));
     QTest::mouseRelease(&scene.view(), Qt::LeftButton, {}, cancel);
     EXPECT_TRUE(QTest::qWaitFor([&] { return with("text", "Cancel") == nullptr; }));
+    EXPECT_TRUE(QTest::qWaitFor([&] {
+        return frontTarget(targetsIn(scene.view()), {20, 20})->inherits("QQuickAbstractButton");
+    })) << "nothing of the keyboard lies over the window once it is gone";
 }
