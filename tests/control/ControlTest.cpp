@@ -201,8 +201,10 @@ TEST(SwitchPresses, areToldFromReleasesOfAnyKindOfSwitch) {
         // At first it can't be told from a momentary one. Every second press works.
         {"latching, first pressed in haste",
          {{0, 127, true},
-          {700, 0, false},
-          {900, 127, true},
+          {300, 0, false},
+          {600, 127, true},
+          {900, 0, false},
+          {1000, 127, true},
           {5000, 0, false},
           {6000, 127, true},
           {9900, 0, true}}},

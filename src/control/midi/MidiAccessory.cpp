@@ -36,7 +36,7 @@ MidiAccessory::MidiAccessory()
     removeRepeats(m_table);
 }
 
-/// One press may send several messages, and another when the switch is let go.
+/// One press may send several messages at once, and its own control another when it is let go.
 bool MidiAccessory::isOfLearnedPress(int control, int value, SwitchPresses::Clock::time_point now) {
     if (isLearning) {
         m_learned = control;
@@ -45,7 +45,8 @@ bool MidiAccessory::isOfLearnedPress(int control, int value, SwitchPresses::Cloc
     }
     // This is the next press, or a pedal that moves on.
     if (control == m_learned && value > 0) m_learnedAt = {};
-    return now - m_learnedAt < SwitchPresses::kLongPress;
+    constexpr std::chrono::milliseconds kAtOnce{200};
+    return now - m_learnedAt < (control == m_learned ? SwitchPresses::kLongPress : kAtOnce);
 }
 
 void MidiAccessory::receiveMidi(const Json::Value& message) {

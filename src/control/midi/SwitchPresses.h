@@ -28,7 +28,7 @@ public:
         if (before < 64) return false;  // a board that was plugged in tells how its switches stand
         const auto held = now - m_downAt;
         const int vote = held > 3 * kLongPress ? 1 : held < kLongPress ? -1 : 0;
-        m_votesForLatching = std::clamp(m_votesForLatching + vote, -2, 2);
+        m_votesForLatching = std::clamp(m_votesForLatching + vote, -1, 2);
         return m_votesForLatching > 0;
     }
 
