@@ -13,6 +13,12 @@ constexpr int kNewMs = 400;  // so long a thing counts as new
 
 double distance(QPointF a, QPointF b) { return QLineF(a, b).length(); }
 
+/// A thumb that held the tablet is lifted.
+bool hasRested(const QPointerEvent& event, const QEventPoint& finger) {
+    return finger.state() == QEventPoint::Released && finger.timeHeld() > 2.0 &&
+           event.deviceType() == QInputDevice::DeviceType::TouchScreen;
+}
+
 /// Sliders, handles and the like keep their finger wherever it goes.
 bool isTapped(const QQuickItem& item) {
     return item.inherits("QQuickAbstractButton") ||
@@ -163,7 +169,8 @@ bool TapLaw::eventFilter(QObject* watched, QEvent* event) {
         if (finger.state() == QEventPoint::Pressed) {
             // A double click comes after its own press.
             if (event->type() != QEvent::MouseButtonDblClick) press(fingers, finger);
-        } else if (hasSlid(finger.scenePressPosition(), finger.scenePosition())) {
+        } else if (hasSlid(finger.scenePressPosition(), finger.scenePosition()) ||
+                   hasRested(fingers, finger)) {
             letSlide(fingers, finger);
         } else if (finger.state() == QEventPoint::Released && !m_late.contains(finger.id())) {
             m_tapTimeMs = fingers.timestamp();

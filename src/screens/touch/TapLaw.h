@@ -16,7 +16,8 @@ bool isSamePlace(QPointF first, QPointF second);
 QQuickItem* slideTaker(const QQuickItem& item);
 
 /// What counts as a tap in a window, by finger and by mouse, whatever control it meets:
-/// - What slid isn't a tap. A button lets such a finger go, and a list around it may scroll.
+/// - What slid isn't a tap, nor what rested for 2 s. A button lets such a finger go, and a list
+///   around it may scroll.
 /// - What has just appeared can't be pressed. For a moment after each tap, and after a menu or a
 ///   question has opened, a press reaches only what lay there before. Keys that are `inTime` with
 ///   the music are reached at once, unless by the second tap of two.

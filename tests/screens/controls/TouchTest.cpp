@@ -456,7 +456,7 @@ TEST(Touch, aThumbThatRestsLeavesListsAndQuestionsToOtherFingers) {
                 onPicked: (to) => value = to
             }
             PushButton { x: 600; width: 100; height: 100; onClicked: ++root.clicks }
-            PushButton { id: button; y: 700; width: 100; height: 100; onPressed: ++root.presses }
+            PushButton { id: button; y: 700; width: 100; height: 100; onPressed: ++root.presses; onClicked: ++root.clicks }
         })",
                     window);
         const TapLaw law(scene.view());
@@ -486,5 +486,6 @@ TEST(Touch, aThumbThatRestsLeavesListsAndQuestionsToOtherFingers) {
         EXPECT_EQ(scene.get("held").toBool(), holds);
         scene.release(thumb);
         EXPECT_FALSE(scene.get("held").toBool());
+        EXPECT_EQ(scene.get("clicks").toInt(), 1) << "it only held the tablet";
     }
 }
