@@ -103,7 +103,7 @@ Extremes alone(int slot) {
         while (device.frames() < end) device.playBlock(gain);
     };
     Extremes heard;
-    for (int strike = 0; strike < 16; ++strike) {
+    for (int strike = 0; strike < 64; ++strike) {
         play(0.5, 0.0f);
         play(0.015, 1.0f);  // a strike is a click itself
         const std::size_t begin = device.frames();
