@@ -21,7 +21,7 @@ public:
         const double across = std::abs(at.x() - m_start.x()), up = std::abs(at.y() - m_start.y());
         if (m_leaves == Leaves::Perhaps) {
             if (now - m_startTime > 0.25 && across < 4.0) stay();  // who rests first doesn't swipe
-            if (up > 0.75 * across && up > 3.0)
+            if (up > 0.75 * across + 3.0)
                 stay();
             else if (across >= m_gone)
                 m_leaves = Leaves::Yes;

@@ -125,7 +125,7 @@ void TapLaw::press(const QPointerEvent& event, const QEventPoint& finger) {
     }
 }
 
-void TapLaw::letSlide(QPointerEvent& event, const QEventPoint& finger) const {
+void TapLaw::letGo(QPointerEvent& event, const QEventPoint& finger) const {
     const auto* item = qobject_cast<QQuickItem*>(event.exclusiveGrabber(finger));
     if (!item || !isTapped(*item)) return;
     // The toolkit only tells it, and it stops looking pressed, when another takes the finger.
@@ -171,7 +171,7 @@ bool TapLaw::eventFilter(QObject* watched, QEvent* event) {
             if (event->type() != QEvent::MouseButtonDblClick) press(fingers, finger);
         } else if (hasSlid(finger.scenePressPosition(), finger.scenePosition()) ||
                    hasRested(fingers, finger)) {
-            letSlide(fingers, finger);
+            letGo(fingers, finger);
         } else if (finger.state() == QEventPoint::Released && !m_late.contains(finger.id())) {
             m_tapTimeMs = fingers.timestamp();
             QMetaObject::invokeMethod(

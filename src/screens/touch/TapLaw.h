@@ -32,7 +32,7 @@ private:
     void press(const QPointerEvent& event, const QEventPoint& finger);
     bool isLate(const QPointerEvent& event, const QEventPoint& finger,
                 const std::vector<Target>& now) const;
-    void letSlide(QPointerEvent& event, const QEventPoint& finger) const;
+    void letGo(QPointerEvent& event, const QEventPoint& finger) const;
     bool partFingers(QPointerEvent& event);
 
     QQuickWindow& m_window;

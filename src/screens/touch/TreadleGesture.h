@@ -3,8 +3,8 @@
 #include <QPointF>
 #include <QSizeF>
 
-/// How a finger works a foot pedal: round its hinge (volume, wah), or by pushing the plate up and
-/// down (pitch). Values run from 0, toe up, to 1, toe down.
+/// How a finger works a foot pedal, by pushing its plate up and down: on either side of its hinge
+/// (volume, wah), or as a whole (pitch). Values run from 0, toe up, to 1, toe down.
 class TreadleGesture {
 public:
     // clang-format off

@@ -130,6 +130,7 @@ TEST(KnobGesture, whatLeavesItStraightSidewaysDoesNotTurnIt) {
          {QPointF(50, 5), QPointF(50, 50), QPointF(10, 95), QPointF(50, 130)}) {
         for (const QPointF way : {QPointF(200, 0), QPointF(-200, 20), QPointF(200, -25)}) {
             Turned is(0.5, u"AutoDetect", from);
+            is.to(from + QPointF(std::copysign(5, way.x()), 4));  // fingers tremble
             is.line(from, from + way, 20);
             EXPECT_EQ(is.knob.position(), 0.5) << from.x() << ", " << from.y() << ": " << way.x();
             EXPECT_TRUE(is.gesture.hasLeft());
