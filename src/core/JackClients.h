@@ -5,17 +5,25 @@
 #include <atomic>
 #include <mutex>
 
-/// Our clients of a JACK server. Once one of them has lost it, libjack frees them all as soon as
-/// another is opened, behind their owners' backs. So all are lost then, and none is opened until
-/// the last is closed. Any thread.
+/// Our clients of a JACK server. As soon as libjack takes the server for dead, it frees them all
+/// when another is opened, behind their owners' backs. So all are lost then, and none is opened
+/// until the last is closed. Any thread.
 class JackClients {
 public:
-    /// Waits for the server. Null when none runs.
+    /// Waits for the server. Null when none runs, or when it has lost its sound card: its answer is
+    /// JackServerError then, after five seconds.
     static jack_client_t* open(const char* name, jack_status_t* status = nullptr) {
         const std::lock_guard turn(s_turn);  // whoever waited in libjack would not see a loss
+        if (s_count == 0) s_areLost = false;
         if (s_areLost) return nullptr;
-        jack_client_t* const client = jack_client_open(name, JackNoStartServer, status);
-        if (!client) return nullptr;
+        jack_status_t answer{};
+        jack_client_t* const client = jack_client_open(name, JackNoStartServer, &answer);
+        if (status) *status = answer;
+        if (!client) {
+            // The refused client was told that the server has gone, and libjack believes it.
+            if (answer & JackServerError) s_areLost = true;
+            return nullptr;
+        }
         ++s_count;
         jack_on_shutdown(client, lose, nullptr);
         return client;
@@ -23,7 +31,7 @@ public:
     static void close(jack_client_t* client) {
         const std::lock_guard turn(s_turn);
         jack_client_close(client);
-        if (--s_count == 0) s_areLost = false;
+        --s_count;
     }
     static bool areLost() noexcept { return s_areLost; }
 

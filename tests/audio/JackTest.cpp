@@ -127,6 +127,23 @@ TEST(JackClientsTest, outliveAServerThatHangsAndDies) {
     JackClients::close(next);
 }
 
+TEST(JackClientsTest, areClosedOnceWhenAServerWithoutItsCardHasRefusedAnother) {
+    std::optional<JackServer> server(std::in_place, 400, 64);
+    jack_client_t* const midi = JackClients::open("midi");
+    ASSERT_TRUE(midi);
+    jack_set_buffer_size(midi, 8192);  // the next comes in 20 s: as good as none
+    std::this_thread::sleep_for(200ms);
+    for (int attempt = 0; attempt < 2; ++attempt) EXPECT_FALSE(JackClients::open("sound"));
+    EXPECT_TRUE(JackClients::areLost());
+    server->stop(SIGKILL);
+    JackClients::close(midi);  // libjack must not have freed it already
+
+    server.emplace(48000, 256);
+    jack_client_t* const next = JackClients::open("sound");
+    ASSERT_TRUE(next);
+    JackClients::close(next);
+}
+
 TEST_F(JackTest, saysWhenNobodyCanHearIt) {
     start(44100, 256);
     EXPECT_EQ(engine->audioIO().trouble(), "");
