@@ -207,6 +207,17 @@ TEST(SoundServer, PulseAudioGetsTheCardBackWhenItRunsAgain) {
     EXPECT_EQ(access(), Access::Taken);
 }
 
+/// Of a second, here.
+TEST(SoundServer, aCardThatWorksInLongPiecesIsPlayed) {
+    if (kSanitized) GTEST_SKIP() << "slow, and the sound libraries aren't built for it";
+    RunningServer pulse(kPulseAudio);
+    ASSERT_TRUE(succeeds("pactl load-module module-sine-source source_name=long"));
+    ASSERT_TRUE(succeeds("pactl set-default-source long"));
+    Sound sound("pulse");
+    ASSERT_TRUE(sound.playsOn("pulse")) << sound.io.trouble();
+    EXPECT_FALSE(sound.until([&] { return !sound.io.isPlaying(); }, 4s)) << sound.io.trouble();
+}
+
 /// The words come once, and stay until there is sound.
 TEST(SoundServer, aSuspendedCardIsReportedOnce) {
     if (kSanitized) GTEST_SKIP() << "slow, and the sound libraries aren't built for it";
