@@ -12,6 +12,7 @@
 #include "app/desktop/LostDisplay.h"
 #include "app/desktop/QuitSignals.h"
 #include "app/desktop/SingleInstance.h"
+#include "app/desktop/sessionBus.h"
 #include "app/help/tutorial.h"
 #include "core/SettingsFile.h"
 #include "core/files/files.h"
@@ -63,6 +64,7 @@ Result<void> checkFirstStart(const CommandLine& line) {
 }
 
 int run(const CommandLine& line, int argc, char** argv) {
+    admitMissingBus();
     const BackgroundOutput output;
     TouchKeyboard::chooseInputMethod();
     ConsoleChoice::prepare();
