@@ -8,14 +8,15 @@ void LoopPlayer::begin() noexcept {
     m_layerGain = 0.0f;
     m_layer = 0;
     m_isLayerOpen = m_isUndoNew = false;
+    m_undone.reset();
     m_packetsToUndo = 0;
 }
 
 void LoopPlayer::beginUndo() noexcept {
     findPacket();
-    mix(0, m_undone);
+    mix(0, m_withLayer);
     m_isUndoNew = m_packetsToUndo == 0;  // or the next packet is about to be restored anyway
-    if (m_isUndoNew) m_firstUndone = m_layer;
+    m_undone.set(m_layer % m_undone.size());
     m_packetsToUndo = m_ring.take().loopPackets;
     m_layerGain = 0.0f;
     m_isLayerOpen = false;
@@ -29,7 +30,10 @@ void LoopPlayer::finishUndo() noexcept {
 }
 
 void LoopPlayer::restore(LoopSlot& slot) const noexcept {
-    if (slot.layer >= m_firstUndone) slot.sound = slot.undo;
+    const auto layersAgo = static_cast<std::size_t>(m_layer - slot.layer);
+    if (layersAgo < m_undone.size() && m_undone[slot.layer % m_undone.size()]) {
+        slot.sound = slot.undo;
+    }
 }
 
 void LoopPlayer::findPacket() noexcept {
@@ -44,7 +48,9 @@ void LoopPlayer::findPacket() noexcept {
 void LoopPlayer::beginPacket(Mode mode) noexcept {
     m_mode = mode;
     const bool overdubs = mode == Mode::Overdub;
-    if (!std::exchange(m_isLayerOpen, overdubs) && overdubs) ++m_layer;
+    if (!std::exchange(m_isLayerOpen, overdubs) && overdubs) {
+        m_undone.reset(++m_layer % m_undone.size());
+    }
     m_layerGainBefore = std::exchange(m_layerGain, overdubs ? 1.0f : 0.0f);
     m_fadesToUndone = std::exchange(m_isUndoNew, false);
     findPacket();
@@ -77,7 +83,7 @@ void LoopPlayer::play(int at, std::span<const float> guitar, std::span<float> lo
     const int count = static_cast<int>(loop.size());
     mix(at, loop);
     for (int i = 0; m_fadesToUndone && i < count; ++i) {
-        loop[i] = packetFade(m_undone[at + i], loop[i], at + i);
+        loop[i] = packetFade(m_withLayer[at + i], loop[i], at + i);
     }
     for (int i = 0; m_mode == Mode::FadeOut && i < count; ++i)
         loop[i] *= packetFade(1.0f, 0.0f, at + i);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <bitset>
+
 #include "practice/looper/LoopRing.h"
 
 /// Plays the packets of a LoopRing: the crossfade at the loop's start, overdub, undo and the final
@@ -40,9 +42,9 @@ private:
     float m_layerGain = 0.0f;        // at its end
     int m_layer = 0;                 // the last one
     bool m_isLayerOpen = false;
+    std::bitset<1024> m_undone;  // which of the last layers an undo took back
     int m_packetsToUndo = 0;
-    int m_firstUndone = 0;  // of the layers that these packets lose
     bool m_isUndoNew = false;
-    bool m_fadesToUndone = false;  // from m_undone, over this packet
-    Packet m_undone = {};          // what the first packet of an undo would have been
+    bool m_fadesToUndone = false;  // from m_withLayer, over this packet
+    Packet m_withLayer = {};       // what the first packet of an undo would have been
 };

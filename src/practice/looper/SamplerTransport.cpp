@@ -28,6 +28,7 @@ void SamplerTransport::record() {
     if (m_status == Armed || m_status == Recording) return stop();
     if (!isIdle()) return;
     holdMetronome();
+    m_isLayered = false;
     m_followsTake = lengthMode == SamplerLengthMode::Auto;
     if (startMode == SamplerStartMode::CountIn) m_countIn.begin();
     model.arm(metronome.getTempo(), metronome.getBeatsPerMeasure(), startMode,
@@ -48,7 +49,10 @@ void SamplerTransport::overdub() {
     if (m_status == Armed || m_status == Recording) {
         return answerPlayer("Stop the recording before you overdub.");
     }
-    if (m_status == Playing) m_hasReplaced = false;
+    if (m_status == Playing) {
+        m_hasReplaced = false;
+        m_isLayered = true;
+    }
     model.toggleOverdub();
     poll();
 }
@@ -108,10 +112,10 @@ void SamplerTransport::poll() {
     auto news = model.takeNews();
     if (news.take) {
         m_take = std::move(*news.take);
-        m_hasReplaced = news.hasReplaced;
-        if (m_take && m_followsTake) m_barsToRecord = m_take->bars();
         using Origin = CSamplerModel::News::Origin;
         const bool isRecording = news.origin == Origin::Recording;
+        m_hasReplaced = news.hasReplaced && !(isRecording && m_isLayered);
+        if (m_take && m_followsTake) m_barsToRecord = m_take->bars();
         const bool isSwapped = news.origin == Origin::Undo && m_hasReplaced;  // a layer leaves none
         if (isRecording || isSwapped) exchanged.call(isRecording);
     }

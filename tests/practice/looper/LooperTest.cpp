@@ -24,7 +24,7 @@ class Looprun : public testing::TestWithParam<const char*> {};
 class Looper : public testing::Test {
 protected:
     Looper() {
-        std::filesystem::remove(takePath());
+        for (const auto& file : {takePath(), undoPath(), replacedTakePath()}) removeTake(file);
         metronome.setTempo(400.0f);
         model.PushFormat({.sampleRate = 44100, .channels = 2}, kAllChanged);
         looper.startMode = SamplerStartMode::Manual;
@@ -45,6 +45,11 @@ protected:
         float sample = 0.0f;
         SampleFile(takePath(), SampleFile::Mode::Read).read(offsetOfPacket(packet), {&sample, 1});
         return sample;
+    }
+
+    void play(float guitar) {
+        for (int c = 0; c < 2; ++c) std::ranges::fill(in[c].span(), guitar);
+        render(1);
     }
 
     BufferBank in, out;
@@ -160,6 +165,76 @@ TEST_F(Looper, twoTapsOnUndoTakeARecordingBackOnce) {
         catchUp();
         EXPECT_EQ(looper.takeBars(), 1);
     }
+}
+
+TEST_F(Looper, undoTakesBackTheLastLayerHoweverOftenItWasPressed) {
+    constexpr int kPackets = 104, kMiddle = kPacketFrames / 2;
+    looper.record();
+    render(kPackets);
+    looper.finish();
+    model.guitarLevel = model.trackLevel = 1.0f;
+    std::mt19937 random(1);
+    // The middle of each packet, now and before the last layer.
+    std::array<float, kPackets> loop, before;
+    loop.fill(0.25f);
+    before = loop;
+    for (int run = 0; run < 1000; ++run) {
+        SCOPED_TRACE(testing::Message() << "run " << run);
+        looper.play();
+        catchUp();
+        bool overdubs = false, isLayerOpen = false;
+        float gain = 0.0f;
+        const int end = kPackets + static_cast<int>(random() % kPackets);
+        for (int packet = 0; packet < end + kPackets; ++packet) {
+            const bool isHeard = packet >= end;  // nobody plays for the last pass
+            if (!isHeard && random() % 12 == 0) {
+                looper.undo();
+                loop = before;
+                gain = 0.0f;
+                isLayerOpen = false;
+            }
+            if (isHeard ? overdubs : random() % 12 == 0) {
+                looper.overdub();
+                overdubs = !overdubs;
+            }
+            if (!std::exchange(isLayerOpen, overdubs) && overdubs) before = loop;
+            const float gainBefore = std::exchange(gain, overdubs ? 1.0f : 0.0f);
+            const float guitar = isHeard ? 0.0f : static_cast<float>(random() % 64) / 64.0f - 0.5f;
+            const int at = packet % kPackets;
+            loop[at] += 0.5f * (gainBefore + gain) * guitar;
+            play(guitar);
+            const bool isPlain = isHeard && packet > end && at >= kRecordedTailPackets;
+            if (isPlain) {
+                ASSERT_EQ(out[0].span()[kMiddle], loop[at]) << at;
+            }
+        }
+        looper.finish();
+        SampleFile file(takePath(), SampleFile::Mode::Read);
+        for (int at = 0; at < kPackets; ++at) {
+            Packet sound;
+            file.read(offsetOfPacket(at), sound);
+            ASSERT_EQ(sound[kMiddle], loop[at]) << at;
+        }
+    }
+}
+
+TEST_F(Looper, anOverdubRightAfterTheRecordingIsTakenBackAlone) {
+    looper.lengthMode = SamplerLengthMode::Manual;
+    for (int recording = 0; recording < 2; ++recording) {
+        looper.finish();
+        looper.setBarsToRecord(1);
+        looper.record();
+        const auto stall = stallDisk(model.disk);
+        render(110);
+        looper.overdub();
+    }
+    catchUp();  // only now it hears that the second recording has replaced the first
+    render(10);
+    looper.overdub();
+    looper.undo();
+    render(110);
+    catchUp();
+    EXPECT_EQ(looper.status(), Playing);
 }
 
 TEST_F(Looper, stopsWithoutBlocksAndAtANewRate) {
