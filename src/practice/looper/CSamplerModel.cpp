@@ -2,6 +2,7 @@
 
 #include "practice/looper/CSamplerModel.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "practice/looper/takeFiles.h"
@@ -81,10 +82,24 @@ void CSamplerModel::stop() {
     moveOn(SamplerEvent::Stop);
 }
 
+/// Makes the blocks that the end of the run still needs. In them the guitar's last packet runs
+/// backwards and fades out, or a recording or a layer would end in a click.
 void CSamplerModel::finishWithoutBlocks() {
+    AutoBuffer in, out;
+    in.resize(kPacketFrames);
+    out.resize(kPacketFrames);
     const ScopeLock held(m_lock);
     moveOn(SamplerEvent::Stop);
-    endRun();
+    m_barsToRecord = 0;  // no loop closes any more
+    for (int i = 0; float& sample : in.span()) {
+        const int last = m_packetFrame - 1 - i;
+        sample = m_lastInput[(last + kPacketFrames) % kPacketFrames] * packetFade(1.0f, 0.0f, i++);
+    }
+    while (m_run != Run::None || m_status == SamplerStatus::StoppingPlayback ||
+           m_status == SamplerStatus::StoppingOverdub) {
+        render({.channels = 1, .inputs = &in, .outputs = &out});
+        std::ranges::fill(in.span(), 0.0f);
+    }
 }
 
 void CSamplerModel::catchUp() {

@@ -82,10 +82,10 @@ private:
     bool tell(SamplerEvent event);
 
     // Under the lock: samplerBlocks.cpp.
+    int render(const ProcessBuffers& buffers) noexcept;
     void renderSlice(const ProcessBuffers& buffers, int count) noexcept;
     // Under the lock: samplerPackets.cpp.
     bool moveOn(SamplerEvent event) noexcept;
-    void endRun() noexcept;
     void beginRun(std::span<const float> input) noexcept;
     bool isTimeToRecord(std::span<const float> input) noexcept;
     void beginPlaying() noexcept;
@@ -133,6 +133,7 @@ private:
     bool m_isUndoWanted = false;
     int m_blockFrame = 0;
     int m_packetFrame = 0;
+    Packet m_lastInput = {};  // a ring buffer: the newest frame lies before m_packetFrame
     int m_stopDelay = 0;      // packets
     int m_tailLeft = 0;       // packets that are still recorded while the first pass plays
     float m_lastGain = 1.0f;  // at the end of the recorded packet

@@ -7,6 +7,10 @@
 int CSamplerModel::Process(const ProcessBuffers& buffers) noexcept {
     const ScopeLock held(m_lock);
     m_hasRendered.store(true, std::memory_order_relaxed);
+    return render(buffers);
+}
+
+int CSamplerModel::render(const ProcessBuffers& buffers) noexcept {
     m_blockFrame = 0;
     if (m_run == Run::None) beginRun(buffers.inputs[0].span());
 
@@ -29,6 +33,7 @@ void CSamplerModel::renderSlice(const ProcessBuffers& buffers, int count) noexce
     const auto sliceOf = [&](AutoBuffer& buffer) {
         return buffer.span().subspan(m_blockFrame, count);
     };
+    std::ranges::copy(sliceOf(buffers.inputs[0]), &m_lastInput[m_packetFrame]);
     const Glide before = m_guitar;
     for (int c = 0; c < buffers.channels; ++c) {
         m_guitar = before;

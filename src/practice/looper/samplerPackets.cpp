@@ -142,7 +142,9 @@ void CSamplerModel::endPlayedPacket() noexcept {
     m_ring.advance();
     if (m_tailLeft > 0) endTailPacket();
     if (m_player.mode() == LoopPlayer::Mode::FadeOut) {
-        endRun();
+        m_run = Run::None;
+        moveOn(SamplerEvent::End);
+        post<&CSamplerModel::endPlaying>();
         return show(0);
     }
     const int position = m_ring.position();
@@ -151,33 +153,6 @@ void CSamplerModel::endPlayedPacket() noexcept {
     if (m_ring.played() % kDiskCallPackets == 0) callDisk();
     const int bar = std::min(m_ring.take().barAfter(position), m_ring.take().bars());
     if (bar != m_bar) show(bar);
-}
-
-/// Ends a run that was stopped, as it stands now.
-void CSamplerModel::endRun() noexcept {
-    const Run run = std::exchange(m_run, Run::None);
-    const auto endPacket = [this] {
-        Packet& last = m_recorder.packet(m_recorder.recorded());
-        std::fill(last.begin() + std::exchange(m_packetFrame, 0), last.end(), 0.0f);
-    };
-    if (run == Run::Recording) {
-        if (m_packetFrame > 0) {
-            endPacket();
-            m_recorder.endPacket();
-        }
-        m_recording = m_recording.trimmed(m_recorder.recorded());
-        m_hasOverrun = m_playsNext = false;
-        moveOn(SamplerEvent::End);
-        return post<&CSamplerModel::endRecording>();
-    }
-    while (m_tailLeft > 0) {
-        endPacket();
-        endTailPacket();
-    }
-    if (!moveOn(SamplerEvent::End)) return;
-    if (run == Run::None) m_player.begin();
-    if (std::exchange(m_isUndoWanted, false)) m_player.beginUndo();
-    post<&CSamplerModel::endPlaying>();
 }
 
 /// The click restarts with every pass. A loop is up to two packets longer than its bars, so the

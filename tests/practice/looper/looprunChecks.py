@@ -114,6 +114,8 @@ def overdubs():
         same(take()[1], second)  # an undo that Stop cuts short
         run((0, "dub"), (100, "quit"), block=block)
         same(take()[1][:100 * P], second[:100 * P] + layer(0)[:100 * P])
+        # A layer that was cut off fades out over an echo of itself.
+        same(take()[1][100 * P:101 * P], second[100 * P:101 * P] + left[100 * P - 1:99 * P - 1:-1] * (1 - rise) ** 2)
         run((0, "undo quit"))
         same(take()[1], second)
 
