@@ -79,7 +79,7 @@ Result<void> RecorderModel::takeFailure() {
 
 void RecorderModel::closeTake() {
     writer.post([this] {
-        writeTake();
+        writeTake(true);
         m_take.close();
     });
 }
@@ -100,8 +100,8 @@ void RecorderModel::prime() {
     writer.post([=, this] { reader.post([=, folder = m_folder] { openAll(folder); }); });
 }
 
-void RecorderModel::writeTake() {
-    if (auto written = m_take.write(m_folder); !written) {
+void RecorderModel::writeTake(bool isOver) {
+    if (auto written = m_take.write(m_folder, isOver); !written) {
         const std::lock_guard held(m_failureLock);
         m_failure = Failure{"The recording has ended early: " + written.error()};
     }

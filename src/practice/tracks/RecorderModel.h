@@ -87,8 +87,8 @@ private:
     void renderFadeOut() noexcept;
     void addFadeOut(const StereoSlice& sum) noexcept;
 
-    void writeTake();  // the writer
-    void fillRings();  // the reader
+    void writeTake(bool isOver);  // the writer
+    void fillRings();             // the reader
 
     std::atomic<RecorderState> m_state = RecorderState::Standing;
     std::atomic<int64_t> m_position = 0;

@@ -2,7 +2,14 @@
 
 #include <algorithm>
 
+#include "dsp/math/peakOf.h"
 #include "practice/tracks/trackFiles.h"
+
+namespace {
+
+constexpr float kSilence = 0.001f;
+
+}  // namespace
 
 void TakeBuffer::begin(int track, int64_t position) noexcept {
     m_track = track;
@@ -22,24 +29,49 @@ bool TakeBuffer::push(const StereoSlice& input) noexcept {
     return true;
 }
 
-Result<void> TakeBuffer::write(const std::filesystem::path& folder) {
-    if (!m_isOpen || m_hasFailed) return {};
-    for (const int64_t end = m_end; m_written < end;) {
+Result<void> TakeBuffer::write(const std::filesystem::path& folder, bool isOver) {
+    const int64_t pushed = m_end, end = isOver ? pushed : pushed - kFadeFrames;
+    if (!m_isOpen || m_hasFailed || m_written >= end) return {};
+    if (!m_channels[0].file) {
+        createTrackFiles(folder);  // somebody may have deleted them
+        for (int c = 0; c < kTrackChannels; ++c) {
+            m_channels[c].file.emplace(filePathOfTrack(folder, m_track, c),
+                                       SampleFile::Mode::Update);
+        }
+        if (m_start > 0) crossfade(m_start, std::min(m_start + kFadeFrames, pushed), true);
+    }
+    if (isOver && pushed < framesOfTrack(folder, m_track)) {
+        crossfade(std::max(m_start.load(), pushed - kFadeFrames), pushed, false);
+    }
+    while (m_written < end) {
         const int64_t at = m_written % kRingFrames;
         const int64_t count = std::min(end - m_written, kRingFrames - at);
-        for (int c = 0; c < kTrackChannels; ++c) {
-            auto& [ring, file] = m_channels[c];
-            if (!file) {
-                createTrackFiles(folder);  // somebody may have deleted them
-                file.emplace(filePathOfTrack(folder, m_track, c), SampleFile::Mode::Update);
-            }
+        for (auto& [ring, file] : m_channels) {
             file->write(byteOfFrame(m_written), std::span<const float>(ring).subspan(at, count));
-            m_hasFailed = !file->result();
-            if (m_hasFailed) return file->result();
+        }
+        for (const Channel& channel : m_channels) {
+            m_hasFailed = !channel.file->result();
+            if (m_hasFailed) return channel.file->result();
         }
         m_written += count;
     }
     return {};
+}
+
+/// Mixes these frames of the take with what the track still holds there.
+void TakeBuffer::crossfade(int64_t from, int64_t to, bool isStart) {
+    std::array<float, kFadeFrames> space;
+    const auto old = std::span(space).first(to - from);
+    for (auto& [ring, file] : m_channels) {
+        file->read(byteOfFrame(from), old);
+        const bool keepsAttack = isStart && peakOf(old) < kSilence;
+        for (int64_t i = 0; i < to - from; ++i) {
+            const float way = static_cast<float>(i) / static_cast<float>(to - from);
+            const float gain = isStart ? way : 1.0f - way;
+            float& sample = ring[(from + i) % kRingFrames];
+            sample = (keepsAttack ? 1.0f : gain) * sample + (1.0f - gain) * old[i];
+        }
+    }
 }
 
 void TakeBuffer::close() {

@@ -8,7 +8,8 @@
 #include "practice/tracks/RecorderMixer.h"
 
 /// The ring buffer of the track that records: the audio thread fills it, the disk thread writes
-/// each frame to its place in the track's files. One take at a time.
+/// each frame to its place in the track's files. One take at a time. It crossfades with what the
+/// track held there, at its start and its end; a take into silence begins whole.
 class TakeBuffer {
 public:
     /// The last take is complete on disk.
@@ -22,18 +23,22 @@ public:
     bool push(const StereoSlice& input) noexcept;
 
     // The disk thread.
-    /// After a failure nothing more of this take is written, and only the first call tells.
-    Result<void> write(const std::filesystem::path& folder);
-    /// Once all was pushed and written.
+    /// Until the take is over, without the frames that may fade out. After a failure nothing more
+    /// of it is written, and only the first call tells.
+    Result<void> write(const std::filesystem::path& folder, bool isOver);
+    /// Once all was written.
     void close();
 
 private:
     static constexpr int kRingFrames = 441000;  // 10 s
+    static constexpr int kFadeFrames = RecorderMixer::kRampFrames;
 
     struct Channel {
         std::vector<float> ring = std::vector<float>(kRingFrames);
         std::optional<SampleFile> file;
     };
+
+    void crossfade(int64_t from, int64_t to, bool isStart);
 
     std::array<Channel, kTrackChannels> m_channels;
     int m_track = 0;

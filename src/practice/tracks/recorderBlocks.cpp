@@ -111,7 +111,7 @@ void RecorderModel::moveOn(int frames) noexcept {
     if (!leavesChunk) return;
     // A thread that is so late that its queue is full does it all with one of the calls in there.
     const auto fill = [](void* model) { static_cast<RecorderModel*>(model)->fillRings(); };
-    const auto write = [](void* model) { static_cast<RecorderModel*>(model)->writeTake(); };
+    const auto write = [](void* model) { static_cast<RecorderModel*>(model)->writeTake(false); };
     (void)reader.postFromRender(fill, this);
     if (m_recordingTrack >= 0) (void)writer.postFromRender(write, this);
 }

@@ -96,10 +96,12 @@ def takes():
                      guitar=noise, block=block)
         assert_array_equal(track(1), noise[:1801 * P])  # once round the ring
         assert_array_equal(out, noise[:1803 * P])
-    # Punching in leaves the rest, a late take begins with zeros, and the others play in time.
+    # Punching in crossfades and leaves the rest, a late take begins with zeros and keeps its attack,
+    # and the others play in time.
     out, lines = run((0, "play"), (100, "arm=1 rec"), (200, "forward forward arm=2 rec"), (300, "quit"),
                      guitar=-2 * noise, block=64)
-    assert_array_equal(track(1), np.r_[noise[:100 * P], -2 * noise[100 * P:200 * P], noise[200 * P:1801 * P]])
+    punch = np.interp(np.arange(1801 * P), np.array([100, 101, 199, 200]) * P, [0, 1, 1, 0])[:, None]
+    assert_allclose(track(1), (1 - punch) * noise[:1801 * P] - 2 * punch * noise[:1801 * P], atol=1e-6)
     assert_array_equal(track(2), np.r_[np.zeros((200 * P, 2)), -2 * noise[200 * P:300 * P]])
     for start, end, factor in (0, 100, -1), (101, 200, -2), (201, 300, -1):
         assert_allclose(out[start * P:end * P], factor * noise[start * P:end * P], atol=1e-6)
