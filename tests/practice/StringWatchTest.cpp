@@ -65,6 +65,27 @@ TEST(StringWatch, aTrueStringThatIsStoppedNeverReadsFalse) {
     }
 }
 
+TEST(StringWatch, aSoftStringIsHeardAfterALoudOneAndHumIsNot) {
+    constexpr float kHumHz = 50.0f, kE2 = 82.407f;
+    for (const float pause : {0.3f, 1.0f, 4.0f}) {
+        SCOPED_TRACE(testing::Message() << "after " << pause << " s");
+        Ear ear;
+        std::vector<float> sound = pluck(110.0f, 0.3f, 1.0f, 1.0f + pause);
+        const std::vector<float> soft = pluck(kE2, 0.01f, 0.8f, 4.0f);
+        const std::size_t softFrom = sound.size();
+        sound.insert(sound.end(), soft.begin(), soft.end());
+        for (int i = 0; float& sample : sound) {
+            sample +=
+                0.001f * std::sin(2.0f * 3.14159265f * kHumHz * static_cast<float>(i++) / kRateHz);
+        }
+        const auto shown = ear.hear(sound);
+        const TunerReading& ofSoft = shown[(softFrom + 22050) / 512];
+        EXPECT_TRUE(ofSoft.isPitch);
+        EXPECT_NEAR(ofSoft.hz, kE2, 0.1f);
+        EXPECT_FALSE(shown.back().isPitch);
+    }
+}
+
 TEST(StringWatch, listeningAnewKnowsNothingOfTheNoteBefore) {
     Ear ear;
     EXPECT_TRUE(ear.hear(pluck(110.0f, 0.4f, 1.0f, 1.0f)).back().isPitch);

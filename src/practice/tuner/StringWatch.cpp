@@ -5,8 +5,10 @@
 void StringWatch::follow(const Tuner& tuner, float silence) noexcept {
     const float level = tuner.level();
     if (tuner.wasStruck()) {
+        // What stayed level after the last string was stopped is hum, and lies under this one, too.
+        const bool isHum = m_levels[0] < m_stoppedBelow && m_levels[0] > 0.7f * m_levels[1];
+        m_stoppedBelow = isHum ? 1.4f * m_levels[0] : 0.0f;
         m_levels.fill(level);
-        m_stoppedBelow = 0.0f;
         m_wait = kAttack;
         return;
     }

@@ -19,7 +19,7 @@ private:
     static constexpr int kFrame = 17;
 
     std::array<float, 3> m_levels{};  // the newest first
-    float m_stoppedBelow = 0.0f;      // what remains of a stopped string is quieter
+    float m_stoppedBelow = 0.0f;      // hum, and what remains of a stopped string
     int m_wait = kAttack;             // readings that can't be trusted yet
     TunerReading m_reading;
 };

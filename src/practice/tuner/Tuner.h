@@ -44,7 +44,7 @@ private:
         float edge = 0.0f;  // of the highs, which a pick brings back
 
         bool isStruckAfter(const Strength& before) const noexcept {
-            return level > 1.4f * before.level + 0.005f || edge > 1.4f * before.edge + 0.0005f;
+            return level > 1.4f * before.level + 0.0005f || edge > 1.4f * before.edge + 0.00005f;
         }
     };
     static Strength strengthOf(std::span<const float> hop) noexcept;
