@@ -61,8 +61,9 @@ void PracticeTools::keepTempoWith(SoundFlowController& chain) {
     });
 }
 
-void PracticeTools::toggleMetronome() {
-    metronome.isActive() ? metronome.deactivate() : metronome.activate();
+void PracticeTools::switchMetronome(bool isOn) {
+    if (isOn && !metronome.isActive() && !metronome.isLocked()) metronome.setBeatPosition(0.0f);
+    isOn ? metronome.activate() : metronome.deactivate();
 }
 
 void PracticeTools::tapTempo() {

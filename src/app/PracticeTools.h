@@ -22,7 +22,9 @@ public:
     /// Tempo and beats per bar come back at the start, together with the chain.
     void keepTempoWith(SoundFlowController& chain);
 
-    void toggleMetronome();
+    /// It begins with its first beat at once, unless a tool that plays keeps the time.
+    void switchMetronome(bool isOn);
+    void toggleMetronome() { switchMetronome(!metronome.isActive()); }
     /// The second tap and all after it give the tempo, and each is a first beat.
     void tapTempo();
 

@@ -27,3 +27,16 @@ TEST(PracticeTools, tempoBeatsAndVolumeComeBackAfterACrash) {
     }
     std::filesystem::remove(SoundFlowController::currentStateFileName());
 }
+
+TEST(PracticeTools, theMetronomeBeginsWithItsFirstBeatUnlessALoopKeepsTheTime) {
+    MainController controller(std::make_shared<FakeAudio>());
+    ASSERT_TRUE(controller.start());
+    IMetronome& metronome = controller.practice->metronome;
+    for (const bool isLocked : {false, true}) {
+        if (isLocked) metronome.lockWithText(L"");
+        metronome.setBeatPosition(2.5f);
+        controller.practice->toggleMetronome();
+        EXPECT_EQ(metronome.getBeatPosition(), isLocked ? 2.5f : 0.0f);
+        controller.practice->toggleMetronome();
+    }
+}

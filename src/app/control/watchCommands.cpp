@@ -45,7 +45,8 @@ void fire(const char* descriptor, const Json::Value& param = {}) {
     EventManager::sharedInstance().fireEventDescriptor(descriptor, param);
 }
 
-void addMetronome(const Group& add, IMetronome& metronome) {
+void addMetronome(const Group& add, PracticeTools& practice) {
+    IMetronome& metronome = practice.metronome;
     const auto tellStatus = [&metronome](Request, Ack ack) {
         ack(boolReply("WATCH_CMDID_GET_ACTIVATE_STATUS", metronome.isActive()));
     };
@@ -54,9 +55,9 @@ void addMetronome(const Group& add, IMetronome& metronome) {
         ack(floatReply(request, metronome.getTempo()));
     });
     add("GET_ACTIVATE_STATUS", tellStatus);
-    add("SET_ACTIVATE_STATUS", [&metronome, tellStatus](Request request, Ack ack) {
-        boolOf(request) ? metronome.activate() : metronome.deactivate();
-        if (!boolOf(request)) metronome.setBeatPosition(0.0f);
+    add("SET_ACTIVATE_STATUS", [&practice, tellStatus](Request request, Ack ack) {
+        practice.switchMetronome(boolOf(request));
+        if (!boolOf(request)) practice.metronome.setBeatPosition(0.0f);
         tellStatus(request, ack);
     });
 }
@@ -148,7 +149,7 @@ void addSong(const Group& add, VrillController& song) {
 
 QKWatchService watchCommands(MainController& controller) {
     QKWatchService service;
-    addMetronome({service, "GROUP_METRONOME"}, controller.practice->metronome);
+    addMetronome({service, "GROUP_METRONOME"}, *controller.practice);
     addPresets({service, "GROUP_PRESET"}, controller);
     addTuner({service, "GROUP_TUNER"}, controller.practice->tuner);
     addSong({service, "GROUP_VRILLPLAYER"}, *controller.song);
