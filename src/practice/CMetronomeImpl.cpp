@@ -11,6 +11,7 @@ namespace {
 constexpr float kSlowest = 40.0f;
 constexpr float kFastest = 400.0f;
 constexpr float kFadeFrames = 256.0f;  // of a click that is cut off
+constexpr double kRounding = 1e-6;     // of beats and frames
 
 }  // namespace
 
@@ -48,7 +49,7 @@ float CMetronomeImpl::getBeatPosition() {
 }
 
 void CMetronomeImpl::setBeatPosition(float beats) {
-    if (beats >= 0.0f && beats < static_cast<float>(m_beatsPerMeasure)) m_wantedPosition = beats;
+    if (beats >= 0.0f) m_wantedPosition = std::fmod(beats, static_cast<float>(m_beatsPerMeasure));
 }
 
 float CMetronomeImpl::getVolumeDB() { return m_gain < 0.00001f ? -1000.0f : gainToDb(m_gain); }
@@ -99,7 +100,6 @@ int CMetronomeImpl::Process(const ProcessBuffers& buffers) noexcept {
     follow();
     bool isHeard = false;
     while (true) {
-        constexpr double kRounding = 1e-6;
         const auto untilBeat = static_cast<std::size_t>(m_framesToBeat + kRounding);
         const std::size_t count = std::min(untilBeat, rest.size());
         isHeard |= playClick(rest.first(count));
@@ -122,8 +122,8 @@ void CMetronomeImpl::follow() noexcept {
     }
     const float wanted = m_wantedPosition.exchange(kNowhere);
     if (std::isnan(wanted)) return;
-    m_nextBeat = static_cast<int>(std::ceil(wanted));
-    m_framesToBeat = (m_nextBeat - wanted) * framesPerBeat;
+    m_nextBeat = static_cast<int>(std::ceil(wanted - kRounding));
+    m_framesToBeat = std::max(0.0, (m_nextBeat - wanted) * framesPerBeat);
 }
 
 void CMetronomeImpl::startBeat() noexcept {

@@ -66,7 +66,7 @@ private:
     std::atomic<uint32_t> m_beatsStarted = 0;
     std::atomic<int> m_clicksLeft = kEndless;
     uint32_t m_beatsTold = 0;
-    bool m_locked = false;
+    std::atomic<bool> m_locked = false;
     std::wstring m_lockText;
 
     // The audio thread's. The time to the next beat is counted down, so that none is lost or played

@@ -12,8 +12,11 @@ public:
 
     explicit CountIn(CMetronomeImpl& metronome) : m_metronome(metronome) {}
 
-    void begin() {
-        m_metronome.setBeatPosition(0.0f);
+    /// The recording begins at this position in the measure.
+    void begin(double beat = 0.0) {
+        // So many beats earlier, and whole measures later, which changes nothing.
+        beat += kBeats * (m_metronome.getBeatsPerMeasure() - 1);
+        m_metronome.setBeatPosition(static_cast<float>(beat));
         if (m_metronome.isActive()) return;
         m_hasSwitchedOn = true;
         m_metronome.fallSilentAfter(kBeats);

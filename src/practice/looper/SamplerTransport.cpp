@@ -31,6 +31,7 @@ void SamplerTransport::record() {
     m_isLayered = false;
     m_followsTake = lengthMode == SamplerLengthMode::Auto;
     if (startMode == SamplerStartMode::CountIn) m_countIn.begin();
+    if (startMode == SamplerStartMode::Manual) metronome.setBeatPosition(0.0f);
     model.arm(metronome.getTempo(), metronome.getBeatsPerMeasure(), startMode,
               m_followsTake ? 0 : m_barsToRecord);
     poll();

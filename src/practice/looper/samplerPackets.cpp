@@ -48,7 +48,7 @@ void CSamplerModel::beginRun(std::span<const float> input) noexcept {
         beginPlaying();
     } else if (status == Armed && isTimeToRecord(input)) {
         moveOn(SamplerEvent::Begin);
-        m_metronome->setBeatPosition(0.0f);
+        if (m_startMode == SamplerStartMode::Auto) m_metronome->setBeatPosition(0.0f);
         m_recorder.begin(m_recording);
         m_run = Run::Recording;
         m_packetFrame = 0;
@@ -106,6 +106,8 @@ void CSamplerModel::endRecordedPacket() noexcept {
         const Take loop = m_recording.ofBars(m_barsToRecord);
         alignClick(loop, (last + 1) % loop.loopPackets);
         if (last + 1 == loop.loopPackets) return closeLoop();
+    } else {
+        alignClick(m_recording, last + 1);
     }
     if (last >= kLongestTakePackets) moveOn(SamplerEvent::Stop);
     if (m_status != Recording) return;
@@ -156,10 +158,14 @@ void CSamplerModel::endPlayedPacket() noexcept {
 }
 
 /// The click restarts with every pass. A loop is up to two packets longer than its bars, so the
-/// metronome's own downbeat is held back: the two clicks would make a flam.
+/// metronome's own downbeat is held back: the two clicks would make a flam. One that is off stands
+/// by at the loop's beat.
 void CSamplerModel::alignClick(const Take& take, int position) noexcept {
     if (position == 0) {
         m_metronome->setBeatPosition(0.0f);
+    } else if (!m_metronome->isActive()) {
+        const double beats = position * kPacketFrames / take.framesPerBeat();
+        m_metronome->setBeatPosition(static_cast<float>(beats));
     } else if (position == take.loopPackets - kClickHoldPackets) {
         const double early = (kClickHoldPackets + 1) * kPacketFrames / take.framesPerBeat();
         m_metronome->setBeatPosition(static_cast<float>(take.beatsPerMeasure - early));

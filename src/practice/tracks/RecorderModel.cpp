@@ -56,7 +56,7 @@ void RecorderModel::start(RecorderState state, int track, int countInBeats) {
         hasRecorded = std::exchange(m_recordingTrack, -1) >= 0;
         m_wantedTrack = track;
         m_beatsLeft = countInBeats;
-        m_isTakeLate = false;
+        m_isLate = false;
         m_state = state;
         m_isNeeded = true;
     }

@@ -37,6 +37,10 @@ public:
     /// 0 until there is one.
     int rateHz() const { return m_rateHz; }
     int64_t position() const { return m_position; }
+    /// Of the position, from the start of its measure.
+    double beat() const noexcept;
+    /// The click goes on from there, unless a loop keeps the time. Any thread.
+    void alignClick() noexcept;
     /// Some of a take is not on the disk yet.
     bool isWriting() const { return !m_take.isFree(); }
     int64_t takeStart() const { return m_take.start(); }
@@ -104,7 +108,7 @@ private:
 
     CppLock m_lock;  // around the members of this paragraph
     bool m_isMoving = false;
-    bool m_isTakeLate = false;
+    bool m_isLate = false;  // the tracks wait for the disk, and the click has run ahead
     int m_wantedTrack = -1;
     int m_recordingTrack = -1;
     double m_beatsLeft = 0.0;

@@ -7,6 +7,7 @@ using enum RecorderState;
 RecorderTransport::RecorderTransport(RecorderProject& project, CMetronomeImpl& metronome)
     : m_project(project), m_metronome(metronome) {
     m_model.setMetronome(metronome);
+    metronome.addObserver(this);
 }
 
 void RecorderTransport::play() {
@@ -14,6 +15,7 @@ void RecorderTransport::play() {
     if (isRunning()) return stop();
     if (!checkRate()) return;
     noteStart(-1);
+    m_model.alignClick();
     m_model.play();
     follow();
 }
@@ -28,9 +30,9 @@ void RecorderTransport::record() {
     const bool punchesIn = isRunning();  // the click goes on as the music does
     const bool countsIn = mode4Beats && !punchesIn;
     if (countsIn) {
-        m_countIn.begin();
-    } else if (m_metronome.isActive() && !punchesIn) {
-        m_metronome.setBeatPosition(0.0f);
+        m_countIn.begin(m_model.beat());
+    } else if (!punchesIn) {
+        m_model.alignClick();
     }
     m_model.record(track, countsIn ? CountIn::kBeats : 0);
     follow();
@@ -97,6 +99,11 @@ void RecorderTransport::noteStart(int recordingTrack) {
         }
         if (recordingTrack >= 0) params.channels[recordingTrack].flagState = 2;
     });
+}
+
+/// Somebody has switched the click on or off while tracks play.
+void RecorderTransport::metronomeActiveChanged() {
+    if (isRunning() && m_state != Counting) m_model.alignClick();
 }
 
 void RecorderTransport::follow() {

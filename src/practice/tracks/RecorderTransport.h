@@ -5,10 +5,11 @@
 
 /// The recorder's transport buttons, and what they mean for the armed track and the metronome.
 /// Main thread.
-class RecorderTransport {
+class RecorderTransport : public IMetronomeObserver {
 public:
     /// Both outlive it.
     RecorderTransport(RecorderProject& project, CMetronomeImpl& metronome);
+    ~RecorderTransport() override { m_metronome.removeObserver(this); }
 
     // Each is one press of its button.
     void play();
@@ -39,6 +40,7 @@ private:
     bool checkRate();
     void noteStart(int recordingTrack);
     void follow();
+    void metronomeActiveChanged() override;
 
     RecorderProject& m_project;
     RecorderModel& m_model = m_project.model;

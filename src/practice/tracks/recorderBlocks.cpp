@@ -1,6 +1,7 @@
 // What the recorder does with a block.
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "practice/tracks/RecorderModel.h"
@@ -32,6 +33,17 @@ int RecorderModel::Process(const ProcessBuffers& buffers) noexcept {
     return 1;
 }
 
+double RecorderModel::beat() const noexcept {
+    const double beats = m_position / (60.0 * m_rateHz) * m_metronome->getTempo();
+    return std::fmod(beats, m_metronome->getBeatsPerMeasure());
+}
+
+void RecorderModel::alignClick() noexcept {
+    if (m_metronome->isActive() && !m_metronome->isLocked()) {
+        m_metronome->setBeatPosition(static_cast<float>(beat()));
+    }
+}
+
 /// How many of the frames make the next slice: the take begins with the frame of its beat.
 int RecorderModel::countIn(int frames) noexcept {
     if (m_state != Counting) return frames;
@@ -48,11 +60,9 @@ int RecorderModel::countIn(int frames) noexcept {
 
 void RecorderModel::beginTake() noexcept {
     if (!arePrimed() || !m_take.isFree()) {
-        m_isTakeLate = true;
+        m_isLate = !m_isMoving;
         return;
     }
-    // The click has run ahead of tracks that have waited.
-    if (m_isTakeLate && !m_isMoving) m_metronome->setBeatPosition(0.0f);
     m_recordingTrack = std::exchange(m_wantedTrack, -1);
     m_take.begin(m_recordingTrack, m_position);
     m_isMoving = true;
@@ -72,7 +82,9 @@ void RecorderModel::renderSlice(const StereoSlice& sound) noexcept {
     m_mixer.advance(frames);
     m_mixer.passGuitar(sound, m_recordingTrack);
     addFadeOut(sound);
-    if (!m_isMoving || !arePrimed()) return;
+    if (!m_isMoving) return;
+    if (!arePrimed()) return (void)(m_isLate = true);
+    if (std::exchange(m_isLate, false)) alignClick();
     addTracks(sound, false);
     moveOn(frames * m_stride);
 }

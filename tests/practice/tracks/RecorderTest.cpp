@@ -75,8 +75,8 @@ TEST_P(Trackrun, agreesWithNumpy) {
     EXPECT_EQ(std::system((command + GetParam()).c_str()), 0);
 }
 INSTANTIATE_TEST_SUITE_P(Checks, Trackrun,
-                         testing::Values("takes", "mixer", "no_clicks", "count_in", "projects",
-                                         "strange_files", "full_disk", "rates"),
+                         testing::Values("takes", "mixer", "no_clicks", "count_in", "click",
+                                         "projects", "strange_files", "full_disk", "rates"),
                          [](const auto& check) { return check.param; });
 
 TEST_F(Recorder, aResetEmptiesTheTracksAndKeepsTheMixer) {

@@ -169,6 +169,18 @@ def count_in():
     assert_array_equal(track(2)[50 * P:], noise[50 * P:90 * P])
 
 
+def click():
+    """It goes on from the position's beat, whoever begins."""
+    run((0, "new tempo=120 quit"))
+    beat, stopped, start = RATE // 2, 150, 230
+    for steps in ([(180, "click=1"), (start, "play")], [(start, "play"), (start + 9, "click=1")],
+                  [(180, "click=1 arm=1"), (start, "rec")]):
+        out, _ = run((0, "play"), (stopped, "play"), *steps, (600, "quit"), block=64)
+        for number in 2, 3, 4:
+            at = (start - stopped) * P + number * beat
+            assert np.abs(out[at - 200:at]).max() < 0.001 < 0.01 < np.abs(out[at:at + 200]).max()
+
+
 def projects():
     put_tracks(noise[:20 * P])
     run((0, "title=1,Lead mute=3 pan=2,0.75 arm=4 saveas=A saveas=B arm=5 kill"))
