@@ -50,29 +50,23 @@ void setParameter(const std::vector<CFx*>& fxs, const Json::Value& index,
 
 constexpr char kWah[] = "Wah", kVolumePedal[] = "VolumePedal", kPitchPedal[] = "PitchPedal";
 
-/// For an effect that has a treadle.
-std::string pedalKindOf(CFx& fx) {
-    if (entryOf(fx) && std::string_view(entryOf(fx)->figure) == "wah") return kWah;
-    return categoryOf(fx) == "NG" ? kVolumePedal : kPitchPedal;
-}
-
-void moveTreadle(CFx* fx, const std::string& kind, const Json::Value& value) {
-    if (value.isNull() || !fx || !fx->GetEffect() || pedalKindOf(*fx) != kind) return;
-    const auto rows = fx->GetEffect()->parameterRows();
-    const auto treadle = std::ranges::find(rows, Control::Treadle, &ParamRow::control);
-    if (treadle == rows.end()) return;
-    fx->SetParameter(static_cast<int>(treadle - rows.begin()),
-                     static_cast<float>(std::clamp(numberIn(value), 0.0, 1.0)));
+float positionIn(const Json::Value& value) {
+    return static_cast<float>(std::clamp(numberIn(value), 0.0, 1.0));
 }
 
 void moveTreadles(const std::string& kind, const Json::Value& value) {
-    for (CFx* fx : effectsWhere([](CFx&) { return true; })) moveTreadle(fx, kind, value);
+    if (value.isNull()) return;
+    soundFlowController().model().treadles.Move(kind, positionIn(value));
 }
 
 /// Of the effect whose panel is open.
 template <const char* kind>
 void moveShownTreadle(const Json::Value&, const Json::Value& fired) {
-    moveTreadle(soundFlowController().selectedFx(), kind, member(fired, "value"));
+    const Json::Value& value = member(fired, "value");
+    CFx* const fx = soundFlowController().selectedFx();
+    const auto treadle = fx ? treadleOf(*fx) : std::nullopt;
+    if (value.isNull() || !treadle || treadle->kind != kind) return;
+    fx->SetParameter(treadle->parameter, positionIn(value));
 }
 
 void toggleSelected(const Json::Value&, const Json::Value&) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/chain/CFxs.h"
+#include "engine/chain/Treadles.h"
 
 /// Why another effect is selected.
 enum SelectionReason { kTapped = 0, kSelectedByEngine = 1, kSelectedAgain = 3 };
@@ -29,6 +30,8 @@ public:
     // A selected effect that leaves the chain is forgotten before it dies.
     void OnItemReplaced(int, qk::audioprocessor::AudioProcessor*) override { CheckSelection(); }
     void OnItemRemoved(int, qk::audioprocessor::AudioProcessor*) override { CheckSelection(); }
+
+    Treadles treadles{m_fxs};
 
 protected:
     void RemoveAll();

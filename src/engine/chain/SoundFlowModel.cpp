@@ -112,6 +112,7 @@ void SoundFlowModel::FadeOut() noexcept {
 }
 
 void SoundFlowModel::FadeOutAndWait() {
+    treadles.Leave();
     if (IsFadedOut()) return;
     const bool wasPlaying = IsPlaying();
     for (int ms = 0; ms < 500 && IsPlaying() && !IsFadedOut(); ++ms) {
@@ -126,6 +127,7 @@ void SoundFlowModel::FadeOutAndWait() {
 
 void SoundFlowModel::FadeIn() {
     if (!IsFadedOut()) return;
+    treadles.Return();
     Fxs().EndEdits();
     for (int i = 0; i < Fxs().Count(); ++i) Fxs().At(i)->Settle();
     if (!m_suspended) m_fadeState = kFadingIn;
@@ -140,7 +142,9 @@ void SoundFlowModel::Suspend() {
 }
 
 void SoundFlowModel::Resume() {
-    if (std::exchange(m_suspended, false)) FadeIn();
+    if (!std::exchange(m_suspended, false)) return;
+    treadles.Leave();
+    FadeIn();
 }
 
 void SoundFlowModel::InsertAllFx() {

@@ -57,11 +57,12 @@ int findPlace(const Chain& chain, int from, IFxDescriptor* wanted) {
     return static_cast<int>(found - chain.begin());
 }
 
-bool isSetAs(CFx& fx, const PresetEntry& entry) {
+bool isSetAs(CFx& fx, const PresetEntry& entry, const Treadles& treadles) {
     constexpr float kStep = 1e-6f;  // in which presets are written
     return fx.GetDescriptor() == entry.descriptor && fx.active == entry.active &&
-           std::ranges::all_of(entry.parameters, [&fx](const auto& parameter) {
-               return std::abs(fx.GetParameter(parameter.first) - parameter.second) <= kStep;
+           std::ranges::all_of(entry.parameters, [&](const auto& parameter) {
+               return std::abs(fx.GetParameter(parameter.first) - parameter.second) <= kStep ||
+                      treadles.IsUnderFoot(fx, parameter.first);
            });
 }
 
@@ -118,8 +119,8 @@ bool SigPathPresetHelper::IsPlaying(const XmlDocument& preset) const {
     const auto entries = readPreset(preset, *m_provider);
     const CFxs& fxs = m_sigPath->Fxs();
     if (!entries || static_cast<int>(entries->size()) != fxs.Count()) return false;
-    return std::ranges::all_of(*entries, [&fxs, place = 0](const PresetEntry& entry) mutable {
-        return isSetAs(*fxs.At(place++), entry);
+    return std::ranges::all_of(*entries, [&, place = 0](const PresetEntry& entry) mutable {
+        return isSetAs(*fxs.At(place++), entry, m_sigPath->treadles);
     });
 }
 

@@ -23,7 +23,8 @@ public:
     /// The same for one that was read already.
     void BuildMissing(ReadyPreset& preset);
     void ApplyPreset(ReadyPreset preset);
-    /// Whether the chain sounds as this preset does: nothing was turned, switched or moved since.
+    /// Whether the chain sounds as this preset does: nothing was turned, switched or moved since,
+    /// other than a treadle by a foot.
     bool IsPlaying(const XmlDocument& preset) const;
 
     // Both steps at once. False, and the chain untouched, for what is no preset.

@@ -121,7 +121,7 @@ protected:
         const Json::Value before = state()[tool];
         const bool isPedal = events.detailOfEventDescriptor(event).type() == "float";
         const bool isTap = event == "Metronome.TapTempo";
-        const Json::Value param = isPedal ? jsonObject({{"value", 0.123}}) : Json::Value();
+        const Json::Value param = isPedal ? jsonObject({{"value", m_foot += 0.01}}) : Json::Value();
         // Some pedals move only the effect whose panel is open: one of the first three.
         for (int place = 0; place < (isPedal ? 3 : isTap ? 2 : 1); ++place) {
             main.chain->selectFx(main.engine.chain().Fxs().At(place));
@@ -132,6 +132,9 @@ protected:
     }
 
     MainController main{std::make_shared<FakeAudio>()};
+
+private:
+    double m_foot = 0.123;  // the next chain begins where it stands
 };
 
 }  // namespace

@@ -185,3 +185,18 @@ TEST_F(ExternalControlTest, eachPedalMovesItsOwnKindWithoutAWindow) {
         EXPECT_EQ(fxs.At(1)->GetParameter(0), volume) << descriptor;
     }
 }
+
+TEST_F(ExternalControlTest, theNextPresetBeginsWhereTheFootStands) {
+    const auto preset = XmlDocument::parse(R"(<VoxariPreset><Fxs><Fx descriptor="Ulvo2.Volume">
+        <Parameters><Parameter index="0" value="0.75"/></Parameters></Fx></Fxs></VoxariPreset>)");
+    const auto load = [&] {
+        EXPECT_TRUE(controller.chain->loadPresetFromDocument(*preset));
+        EXPECT_TRUE(controller.chain->isPlaying(*preset)) << "a foot edits nothing";
+        return controller.engine.chain().Fxs().At(0)->GetParameter(0);
+    };
+    EXPECT_EQ(load(), 0.75f);
+    events.fireEventDescriptor("SigPath.FxParam.VolumePedal", jsonObject({{"value", 0.0}}));
+    EXPECT_EQ(load(), 0.0f);
+    controller.engine.chain().Fxs().At(0)->SetParameter(0, 0.5f);  // by a finger on the screen
+    EXPECT_EQ(load(), 0.75f);
+}

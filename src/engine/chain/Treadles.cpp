@@ -1,0 +1,51 @@
+#include "engine/chain/Treadles.h"
+
+#include <algorithm>
+
+#include "effects/registry.h"
+
+std::optional<Treadle> treadleOf(CFx& fx) {
+    const EffectEntry* entry = findEffect(fx.GetName());
+    if (!entry || !fx.GetEffect()) return {};
+    const auto rows = fx.GetEffect()->parameterRows();
+    const auto row = std::ranges::find(rows, Control::Treadle, &ParamRow::control);
+    if (row == rows.end()) return {};
+    const char* kind = std::string_view(entry->figure) == "wah"    ? "Wah"
+                       : std::string_view(entry->category) == "NG" ? "VolumePedal"
+                                                                   : "PitchPedal";
+    return Treadle{kind, static_cast<int>(row - rows.begin())};
+}
+
+void Treadles::Move(const std::string& kind, float position) {
+    Leave();
+    m_feet[kind] = position;
+    Return();
+}
+
+bool Treadles::IsUnderFoot(CFx& fx, int parameter) const {
+    const auto treadle = treadleOf(fx);
+    if (!treadle || treadle->parameter != parameter) return false;
+    const auto foot = m_feet.find(treadle->kind);
+    return foot != m_feet.end() && foot->second == fx.GetParameter(parameter);
+}
+
+void Treadles::Leave() {
+    for (const auto& [fx, treadle] : Astray()) m_feet.erase(treadle.kind);
+}
+
+void Treadles::Return() {
+    for (const auto& [fx, treadle] : Astray()) {
+        fx->SetParameter(treadle.parameter, m_feet.at(treadle.kind));
+    }
+}
+
+std::vector<std::pair<CFx*, Treadle>> Treadles::Astray() const {
+    std::vector<std::pair<CFx*, Treadle>> found;
+    for (int i = 0; i < m_chain.Count() && !m_feet.empty(); ++i) {
+        CFx* const fx = m_chain.At(i);
+        const auto treadle = treadleOf(*fx);
+        if (!treadle || !m_feet.contains(treadle->kind)) continue;
+        if (!IsUnderFoot(*fx, treadle->parameter)) found.emplace_back(fx, *treadle);
+    }
+    return found;
+}
