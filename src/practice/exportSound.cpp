@@ -1,6 +1,6 @@
 #include "practice/exportSound.h"
 
-#include "audio/render/OutputCeiling.h"
+#include "dsp/envelopes/OutputCeiling.h"
 
 namespace {
 
@@ -19,7 +19,7 @@ public:
         for (float* const channel : all) {
             for (int i = 0; i < read; ++i) channel[i] *= m_gain;
         }
-        m_ceiling.process(all, read, getSampleRate());
+        m_ceiling.process(all, read, getSampleRate(), m_gain);
         return read;
     }
 

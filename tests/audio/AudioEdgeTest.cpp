@@ -89,4 +89,18 @@ TEST(AudioEdge, recoversWhenTheServerChangesItsPeriod) {
     }
 }
 
+TEST(AudioEdge, letsNothingBeyondFullScaleOut) {
+    for (const int deviceHz : {44100, 48000}) {
+        QKAudioIORenderer renderer;
+        AudioEdge edge(renderer);
+        ASSERT_TRUE(edge.prepare({deviceHz, 1024}, 44100));
+        std::vector<float> in(1024, 8.0f), left(1024), right(1024);
+        in[300] = NAN;
+        in[400] = -INFINITY;
+        edge.playBlock({{in.data(), in.data()}, {left.data(), right.data()}, 1024});
+        EXPECT_TRUE(std::ranges::all_of(right, [](float one) { return std::abs(one) <= 1.0f; }));
+        EXPECT_EQ(left.back(), 1.0f);
+    }
+}
+
 }  // namespace

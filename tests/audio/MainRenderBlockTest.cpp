@@ -86,10 +86,19 @@ TEST_F(MainRenderBlockTest, measuresTheHighestSampleSinceTheLastLook) {
     play(0.5f, 0.0f);
     play(0.25f, 0.0f);
     EXPECT_NEAR(block.outputMaxVolumeInDB(), -6.02f, 0.01f);
+    play(-0.5f, 0.0f);
+    EXPECT_NEAR(block.outputMaxVolumeInDB(), -6.02f, 0.01f);
     EXPECT_EQ(block.outputMaxVolumeInDB(), -1000.0f);
     block.outputMuted = true;
     for (int i = 0; i < 3; ++i) EXPECT_GT(play(0.5f, 0.5f).first, 0.0f) << "it takes 5 ms";
     EXPECT_EQ(play(0.5f, 0.5f), std::pair(0.0f, 0.0f));
+}
+
+TEST_F(MainRenderBlockTest, aFaultIsNoLouderThanMusicAtALowVolume) {
+    block.outputLevelTargetDb = -60.0f;
+    block.startAtTargetLevel();
+    EXPECT_FLOAT_EQ(play(7.9f, 0.0f).first, 0.0079f);
+    EXPECT_NEAR(play(1e6f, 0.0f).first, 0.00794f, 0.00001f);
 }
 
 TEST_F(MainRenderBlockTest, leavesTheHeapAlone) {

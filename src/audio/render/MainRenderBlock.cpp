@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "audio/devices/routeClass.h"
+#include "dsp/math/peakOf.h"
 #include "dsp/math/smoothStep.h"
 
 namespace {
@@ -72,9 +73,9 @@ void MainRenderBlock::process(const SoundBlock& block) noexcept {
     const auto channels = std::min(static_cast<int32_t>(block.channels.size()), kMaxChannels);
     takeInput(block, channels);
     runTree(block, channels);
-    giveOutput(block, channels);
+    const float volume = giveOutput(block, channels);
     m_ceiling.process(block.channels.first(static_cast<std::size_t>(channels)), block.frames,
-                      sampleRateHz);
+                      sampleRateHz, volume);
     raise(m_longestSeconds, watch.seconds());
 }
 
@@ -127,7 +128,7 @@ void MainRenderBlock::runTree(const SoundBlock& block, int32_t channels) noexcep
     m_root->Process(buffers);
 }
 
-void MainRenderBlock::giveOutput(const SoundBlock& block, int32_t channels) noexcept {
+float MainRenderBlock::giveOutput(const SoundBlock& block, int32_t channels) noexcept {
     m_levelDb += 0.1f * (outputLevelTargetDb - m_levelDb);
     const float gain = std::pow(10.0f, m_levelDb / 20.0f);
     const bool turnOver = !m_toSpeaker && leaksIntoInput(routeClass);
@@ -135,13 +136,17 @@ void MainRenderBlock::giveOutput(const SoundBlock& block, int32_t channels) noex
         static_cast<float>(block.frames) / (kMuteSeconds * static_cast<float>(sampleRateHz));
     m_unmuted = std::clamp(m_unmuted + (outputMuted ? -muteStep : muteStep), 0.0f, 1.0f);
     const float heard = gain * smoothStep(m_unmuted);
+    float highest = heard;
     for (std::size_t c = 0; c < static_cast<std::size_t>(channels); ++c) {
         const std::span<const float> from = m_outputs[c].span();
         if (from.empty()) continue;
         const float factor = turnOver && c % 2 == 1 ? -heard : heard;
-        glide(from, block.channels[c], m_hasPlayed ? m_gains[c] : factor, factor);
+        const float before = m_hasPlayed ? m_gains[c] : factor;
+        glide(from, block.channels[c], before, factor);
+        highest = std::max(highest, std::abs(before));
         m_gains[c] = factor;
-        raise(m_peak, gain * *std::ranges::max_element(from));
+        raise(m_peak, gain * peakOf(from));
     }
     m_hasPlayed = true;
+    return highest;
 }

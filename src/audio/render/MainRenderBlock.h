@@ -5,7 +5,7 @@
 #include <string_view>
 
 #include "audio/io/ProcessBlock.h"
-#include "audio/render/OutputCeiling.h"
+#include "dsp/envelopes/OutputCeiling.h"
 #include "engine/graph/BufferBank.h"
 
 /// Runs the tree of processors on every block: chooses the input, sets the level, measures, limits.
@@ -41,7 +41,8 @@ private:
     void takeInput(const SoundBlock& block, int32_t channels) noexcept;
     void mixGuitar(std::span<const float> right) noexcept;
     void runTree(const SoundBlock& block, int32_t channels) noexcept;
-    void giveOutput(const SoundBlock& block, int32_t channels) noexcept;
+    /// Tells the highest gain that it applied.
+    float giveOutput(const SoundBlock& block, int32_t channels) noexcept;
 
     qk::audioprocessor::AudioProcessor* m_root = nullptr;
     BufferBank m_inputs;

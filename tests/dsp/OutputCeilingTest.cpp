@@ -1,12 +1,11 @@
-#include "audio/render/OutputCeiling.h"
+#include "dsp/envelopes/OutputCeiling.h"
 
 #include <gtest/gtest.h>
 
 #include <algorithm>
 #include <array>
 
-#include "audio/io/AudioEdge.h"
-#include "tone.h"
+#include "audio/tone.h"
 
 namespace {
 
@@ -72,19 +71,5 @@ TEST(OutputCeiling, isBackASecondAfterALoudNoteAndSoonerAfterAFault) {
         EXPECT_LT(heard[1][100], 0.25f);
         EXPECT_LT(heard[1][100 + frames * 9 / 10], 0.5f);
         EXPECT_EQ(heard[1][100 + frames], 0.5f);
-    }
-}
-
-TEST(AudioEdge, letsNothingBeyondFullScaleOut) {
-    for (const int deviceHz : {44100, 48000}) {
-        QKAudioIORenderer renderer;
-        AudioEdge edge(renderer);
-        ASSERT_TRUE(edge.prepare({deviceHz, 1024}, kRateHz));
-        std::vector<float> in(1024, 8.0f), left(1024), right(1024);
-        in[300] = NAN;
-        in[400] = -INFINITY;
-        edge.playBlock({{in.data(), in.data()}, {left.data(), right.data()}, 1024});
-        EXPECT_TRUE(std::ranges::all_of(right, [](float one) { return std::abs(one) <= 1.0f; }));
-        EXPECT_EQ(left.back(), 1.0f);
     }
 }
