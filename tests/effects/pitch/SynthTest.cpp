@@ -41,13 +41,21 @@ TEST_F(Synth, followsLeapsOverTheWholeNeck) {
     }
 }
 
-TEST_F(Synth, isSilentUnderItsGateUnlessAVoiceIgnoresTheGuitar) {
+TEST_F(Synth, isSilentUnderItsGateAndEndsWithTheNoteInEveryMode) {
     const Sound faint = sineTone(220.0f, 0.6f, 44100.0f, 0.006f);
     EXPECT_EQ(peakOf(play(kKey, {{Dry, 0.0f}, {Wave, 0.4f}}, faint)), 0.0f);
-    EXPECT_EQ(peakOf(play(kKey, {{Dry, 0.0f}, {Mode, 0.6f}}, faint)), 0.0f);
-    const Sound drone = play(kKey, {{Dry, 0.0f}, {Mode, 0.3f}, {Pan, 0.0f}}, faint);
-    EXPECT_NEAR(toneLevel(drone, 606.6, 44100.0), 0.5f * 0.5f * 0.7071f, 0.002f);
-    EXPECT_LT(peakOf(play(kKey, {{Dry, 0.0f}, {Mode, 0.3f}, {Pan, 1.0f}}, faint)), 1e-6f);
+    Sound note = sine(220.0f, 1.0f);
+    note.resize(framesOf(4.0f));
+    for (const auto& [mode, hz] : {std::pair{0.3f, 220.0}, {0.6f, 606.6}, {1.0f, 220.0}}) {
+        SCOPED_TRACE(mode);
+        EXPECT_EQ(peakOf(play(kKey, {{Dry, 0.0f}, {Mode, mode}}, faint)), 0.0f);
+        const Sound out = play(kKey, {{Dry, 0.0f}, {Mode, mode}, {Pan, 0.0f}}, note);
+        EXPECT_GT(toneLevel(part(out, 0.5f, 1.0f), hz, 44100.0), 0.1f);
+        EXPECT_LT(peakOf(part(out, 3.5f, 4.0f)), 1e-4f);
+    }
+    const Sound even = play(kKey, {{Dry, 0.0f}, {Mode, 0.3f}, {Pan, 0.0f}}, note);
+    EXPECT_NEAR(toneLevel(part(even, 0.5f, 1.0f), 220.0, 44100.0), 0.5f * 0.5f * 0.7071f, 0.002f);
+    EXPECT_LT(peakOf(play(kKey, {{Dry, 0.0f}, {Mode, 0.3f}, {Pan, 1.0f}}, note)), 1e-6f);
 }
 
 TEST_F(Synth, namesItsValues) {

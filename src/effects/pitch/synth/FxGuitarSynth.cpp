@@ -10,6 +10,8 @@ namespace {
 
 using namespace synth;
 
+constexpr float kGate = 0.05f;  // of the envelope
+
 /// An oscillator with its resonant low-pass, and its place between the channels.
 class SynthVoice {
 public:
@@ -27,11 +29,11 @@ public:
                             detuneCents(values[Detune]) / 1200.0f);
         m_gain.set(turned(values[Level]) * 0.70710677f);
         m_toRight.set(turned(values[Pan]));
-        m_shaped.set(m_follows != Nothing);
+        m_shaped.set(m_follows != Pitch);
     }
 
     void plan(float trackedHz) noexcept {
-        const float hz = m_follows == EnvelopeAndPitch ? trackedHz : m_fixedHz;
+        const float hz = m_follows == Envelope ? m_fixedHz : trackedHz;
         m_oscillator.setFrequency(m_ratio * hz);
         m_oscillator.setAmplitude(hz > 0.0f ? 1.0f : 0.0f);  // silent until the first note
         for (Glide* glide : {&m_gain, &m_toRight, &m_shaped}) glide->plan();
@@ -46,7 +48,8 @@ public:
         m_oscillator.process({sound.data(), envelope.size()});
         m_filter.process(sound.data(), sound.data(), frames);
         for (int i = 0; i < frames; ++i) {
-            const float shape = 1.0f + m_shaped.at(at + i) * (envelope[i] - 1.0f);
+            const float even = std::min(envelope[i] / kGate, 1.0f);
+            const float shape = even + m_shaped.at(at + i) * (envelope[i] - even);
             const float sample = sound[i] * shape * m_gain.at(at + i);
             all[i] += sample;
             right[i] += sample * m_toRight.at(at + i);
@@ -113,7 +116,7 @@ private:
 
     /// Tracks the note, and writes the envelope.
     void listen(std::span<const float> in, StepBuffer& envelope) noexcept {
-        constexpr float kGain = 15.008513f * 0.5f, kGate = 0.05f;
+        constexpr float kGain = 15.008513f * 0.5f;
         float level = m_envelope;
         for (std::size_t i = 0; i < in.size(); ++i) {
             const float heard = std::abs(kGain * in[i]);

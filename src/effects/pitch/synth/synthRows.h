@@ -13,8 +13,9 @@ enum VoiceParam { Wave, Mode, Frequency, Shift, Detune, Duty, Cutoff, Q, Level, 
 inline constexpr int kPerVoice = 10;
 inline constexpr int kVoices = 3;
 
-/// What a voice takes from the guitar. "PITCH" takes nothing: it plays its fixed frequency.
-enum Follows { Nothing, Envelope, EnvelopeAndPitch };
+/// What a voice takes from the note played. "PITCH" sounds evenly as long as the note does, and
+/// "ENV" plays its fixed frequency.
+enum Follows { Pitch, Envelope, EnvelopeAndPitch };
 
 std::span<const ParamRow> rows();
 /// The list of a mode that has this value. "ENV + PITCH" lies at both ends of the range.
@@ -31,7 +32,7 @@ inline SynthOscillator::Wave waveOf(float value) {
     return kOffered[std::clamp(codeIndex(value, 6.0f), 0, 5)];
 }
 inline Follows modeOf(float value) {
-    return value < 0.25f || value >= 0.75f ? EnvelopeAndPitch : value < 0.5f ? Nothing : Envelope;
+    return value < 0.25f || value >= 0.75f ? EnvelopeAndPitch : value < 0.5f ? Pitch : Envelope;
 }
 inline float fixedHz(float value) { return 20.0f + 1980.0f * tapered(value); }
 inline float shiftSemitones(float value) {
