@@ -60,3 +60,11 @@ TEST_F(StartValues, areAsLoudAsTheGuitar) {
         }
     }
 }
+
+TEST_F(StartValues, compressorsHoldAHardChordMoreThanASoftOne) {
+    for (const char* key : {"Ulvo2.CompRack", "Ulvo2.LA2A", "LA2AComp"}) {
+        const EffectEntry& entry = *findEffect(key);
+        EXPECT_LT(gainDb(entry, 8, 9), gainDb(entry, 20, 22) - 1.0) << key;
+        EXPECT_NEAR(gainDb(entry, 0, 24), 0.0, 0.2) << key;
+    }
+}

@@ -63,6 +63,9 @@ constexpr Stage kBassDI[] = {
 
 float bassLevel(float knob) { return dbToGain(28.0f * knob - 14.0f); }
 float lowCutHz(float knob) { return knob < 1.0f ? 1625.0f * tapered(knob) + 125.0f : 1750.0f; }
+float highCutHz(float knob) { return 9940.0f * knob + 60.0f; }
+template <float (*hz)(float)>
+std::wstring cutText(float knob) { return text::plainHertz(hz(knob)); }
 
 constexpr ParamRow kBassDeluxeControls[] = {
     {"Blend",    0.6f},
@@ -70,13 +73,13 @@ constexpr ParamRow kBassDeluxeControls[] = {
     {"Tone",     0.5f},
     {"Drive",    0.6f},
     {"Gate",     0.5f},
-    {"Low Cut",  0.0f},
-    {"High Cut", 1.0f},
+    ParamRow{"Low Cut",  0.0f}.shownAs(cutText<lowCutHz>),
+    ParamRow{"High Cut", 1.0f}.shownAs(cutText<highCutHz>),
 };
 constexpr Stage kBassDeluxe[] = {
     keepDry(),
     gate(range("Gate", 0, 0.03)),
-    lowPass(range("High Cut", 60, 10000), 0.7),
+    lowPass(map("High Cut", highCutHz), 0.7),
     highPass(map("Low Cut", lowCutHz), 0.7),
     taper(0, "Drive"),
     up(), diodes(1), antiAlias(), down(),

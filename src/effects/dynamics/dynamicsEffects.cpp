@@ -22,6 +22,8 @@ constexpr StartValue kRedLevel[] =   {{0, 0.10f}};
 constexpr StartValue kClearLevel[] = {{1, 0.65f}};
 constexpr StartValue kFastLevel[] =  {{0, 0.30f}};
 constexpr StartValue kSoftLevel[] =  {{0, 0.42f}};
+// As a limiter, and as low as it goes: it reaches the hardest strokes only.
+constexpr StartValue kStudioAtWork[] = {{0, 1.0f}, {1, 0.72f}, {2, 1.0f}};
 // Silent over the hum of a single coil at -65 dBFS, and as fast to open as they can be.
 constexpr StartValue kOverHum[] =       {{0, 0.70f}, {1, 1.0f}};
 constexpr StartValue kGentleOverHum[] = {{0, 0.85f}, {1, 1.0f}};
@@ -48,7 +50,7 @@ constexpr EffectEntry kEffects[] = {
     kClearComp,   alsoAs("VANTLE.KeeleyComp", kClearComp),
     startingWith(kFastLevel, compressor<fxCompressor>("Compressor", "Fast Squeeze", "Compressor, holds every peak")),
     startingWith(kSoftLevel, compressor<FxBlueComp>("BlueComp", "Soft Squeeze", "Compressor, keeps some of the touch")),
-    compressor<FxLA2AComp>("LA2AComp", "Studio Squeeze", "Compressor, even and unnoticed"),
+    startingWith(kStudioAtWork, compressor<FxLA2AComp>("LA2AComp", "Studio Squeeze", "Compressor, even and unnoticed")),
     startingWith(kOverHum, gate<fxNoisegate>("Noisegate", "Quiet", "Gate in three bands")),
     startingWith(kGentleOverHum, gate<fxOlvexAmpNoisegate>("olvex.noisegate", "Quiet Amp", "Gate, gentle on soft notes")),
     startingWith(kOverHum, gate<fxNoisegateOrrel>("NoisegateOrrel", "Keyed Quiet", "Gate, listens to the clean guitar")),

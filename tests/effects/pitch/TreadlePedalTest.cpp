@@ -134,6 +134,7 @@ TEST_F(TreadlePedals, stopsAndTextsFollowTheMode) {
     fx->setParameter(3, 0.0f);
     EXPECT_EQ(fx->getParameterText(0, 0.9f), L"2 Oct Down");
     EXPECT_EQ(fx->getParameterRange(0).values.size(), 10u);
+    EXPECT_EQ(fx->panelStops(0).size(), 9u) << "the last two sound alike";
 }
 
 }  // namespace

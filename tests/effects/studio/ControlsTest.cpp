@@ -108,7 +108,8 @@ TEST_F(StudioControls, panelsTellWhatActs) {
         {"mastering.multiComp", 3, 1, L"10.0:1"}, {"Ulvo2.ISPDecimator", 0, 0, L"-100dB"},
         {"Ulvo2.ISPDecimator", 0, 1, L"-60dB"},   {"XD.PreDist", 8, 0.004f, L"Tube"},
         {"XD.PostDist", 5, 0, L"Choking"},        {"olvex.cab", 0, 0.003f, L"2x12 Green25"},
-        {"olvex.CabAMCombine", 0, 0, L"Bypass"},
+        {"olvex.CabAMCombine", 0, 0, L"Bypass"},  {"Ulvo2.BassDeluxe", 5, 0, L"125Hz"},
+        {"Ulvo2.BassDeluxe", 6, 1, L"10.0kHz"},
     };
     for (const auto& [key, index, value, text] : kCases) {
         EXPECT_EQ(createEffect(key)->parameterRows()[index].shown(value), text) << key;

@@ -137,10 +137,15 @@ private:
     ReductionNeedle m_needle;
 };
 
+// They take 3 to 6 dB off a guitar, and give them back.
+constexpr StartValue kRackAtWork[] = {{rack::Threshold, 0.55f}, {rack::Output, 0.62f}};
+constexpr StartValue kLevellerAtWork[] = {{leveller::Gain, 0.17f},
+                                          {leveller::PeakReduction, 0.73f}};
+
 // clang-format off
 constexpr EffectEntry
-    kRack =     {"Ulvo2.CompRack", make<FxCompRack>, "NG", "Rack Squeeze", "Compressor with ratio steps and a meter", "compressor"},
-    kLeveller = {"Ulvo2.LA2A",     make<fxLA2AComp>, "NG", "Leveller",     "Compressor, optical, lets go slowly",     "compressor"};
+    kRack =     startingWith(kRackAtWork, {"Ulvo2.CompRack", make<FxCompRack>, "NG", "Rack Squeeze", "Compressor with ratio steps and a meter", "compressor"}),
+    kLeveller = startingWith(kLevellerAtWork, {"Ulvo2.LA2A", make<fxLA2AComp>, "NG", "Leveller",     "Compressor, optical, lets go slowly",     "compressor"});
 constexpr EffectEntry kEffects[] = {
     kRack,     alsoAs("VANTLE.CompRack", kRack),
     kLeveller, alsoAs("VANTLE.LA2A", kLeveller),

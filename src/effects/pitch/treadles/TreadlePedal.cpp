@@ -36,7 +36,8 @@ const TreadlePedal::Sweep* TreadlePedal::sweepAt(float value) const noexcept {
 
 std::vector<float> TreadlePedal::panelStops(int32_t index) {
     if (index != Interval) return {};
-    return {kStops, kStops + sweeps().size()};
+    return {kStops,
+            kStops + std::min<std::ptrdiff_t>(std::ssize(sweeps()), m_layout.deepestEntry + 1)};
 }
 
 std::wstring TreadlePedal::panelText(int32_t index, float value) {

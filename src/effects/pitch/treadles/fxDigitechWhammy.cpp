@@ -27,7 +27,7 @@ public:
                                  : TableFx::getParameterText(index, value);
     }
     ParameterRange getParameterRange(int32_t index) override {
-        return index == Interval ? ParameterRange{1, panelStops(index)}
+        return index == Interval ? ParameterRange{1, {kStops, kStops + sweeps().size()}}
                                  : TableFx::getParameterRange(index);
     }
 
