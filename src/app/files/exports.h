@@ -9,5 +9,5 @@ class OutputVolume;
 std::filesystem::path exportFileOf(const std::string& name);
 /// The same as the player sees it, from his music folder on: "Music/Voxari/Riff.m4a".
 std::string shownExportPath(const std::filesystem::path& file);
-/// Exports are as loud as the output. What to tell the player when that is quiet; empty otherwise.
-std::string quietExportText(const OutputVolume& volume);
+/// Exports are as loud as the output. This tells the player so.
+std::string exportLevelText(const OutputVolume& volume);

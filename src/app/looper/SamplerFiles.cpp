@@ -63,7 +63,7 @@ void SamplerFiles::addRows() {
     m_app.settings["Plugin.Sampler.Export.SoundCloud"].isShown = [this] { return bool(upload); };
     for (const char* row : {"SoundCloud", "Email", "iTunes"}) {
         m_app.settings[std::string("Plugin.Sampler.Export.") + row].detail = [this] {
-            return quietExportText(m_app.volume);
+            return exportLevelText(m_app.volume);
         };
     }
 }

@@ -34,7 +34,7 @@ void RecorderFiles::addRows() {
         m_app.settings[kRowStart + row].tapped = [this, row] { emit rowTapped(row); };
     }
     for (const char* row : {"Export.DocumentFolder", "Export.Email"}) {
-        m_app.settings[kRowStart + row].detail = [this] { return quietExportText(m_app.volume); };
+        m_app.settings[kRowStart + row].detail = [this] { return exportLevelText(m_app.volume); };
     }
 }
 
