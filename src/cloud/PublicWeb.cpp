@@ -3,6 +3,7 @@
 #include <QHostInfo>
 #include <QNetworkInterface>
 #include <QTimer>
+#include <QtEndian>
 
 #include "cloud/HarvoApiImpl.h"
 
@@ -24,6 +25,21 @@ bool isOnOwnNetwork(const QHostAddress& address) {
     return false;
 }
 
+/// The IPv4 address to which a gateway, or the system itself, takes what is sent to an IPv6 address
+/// that holds one; else the address as it is.
+QHostAddress destinationOf(const QHostAddress& address) {
+    bool isV4 = false;
+    const QHostAddress v4(address.toIPv4Address(&isV4));  // also that of ::ffff:10.0.0.1
+    if (isV4) return v4;
+    constexpr std::tuple<const char*, int, int> kHolders[] = {
+        {"64:ff9b::", 96, 12}, {"2002::", 16, 2}, {"::", 96, 12}};  // NAT64, 6to4, "compatible"
+    for (const auto& [subnet, bits, at] : kHolders) {
+        if (!address.isInSubnet(QHostAddress(subnet), bits)) continue;
+        return QHostAddress(qFromBigEndian<quint32>(address.toIPv6Address().c + at));
+    }
+    return address;
+}
+
 }  // namespace
 
 struct PublicWeb::Errand {
@@ -34,15 +50,14 @@ struct PublicWeb::Errand {
 };
 
 bool isPublic(const QHostAddress& address) {
-    bool isV4 = false;
-    const QHostAddress v4(address.toIPv4Address(&isV4));  // also that of ::ffff:10.0.0.1
-    if (isOnOwnNetwork(isV4 ? v4 : address)) return false;
-    if (!isV4) return address.isGlobal() && !address.isUniqueLocalUnicast();
+    const QHostAddress end = destinationOf(address);
+    if (isOnOwnNetwork(address) || isOnOwnNetwork(end) || !end.isGlobal()) return false;
     constexpr std::pair<const char*, int> kPrivate[] = {
-        {"10.0.0.0", 8}, {"100.64.0.0", 10}, {"172.16.0.0", 12}, {"192.168.0.0", 16}};
-    return v4.isGlobal() && std::ranges::none_of(kPrivate, [&v4](const auto& subnet) {
-               return v4.isInSubnet(QHostAddress(subnet.first), subnet.second);
-           });
+        {"0.0.0.0", 8},      {"10.0.0.0", 8}, {"100.64.0.0", 10},  {"172.16.0.0", 12},
+        {"192.168.0.0", 16}, {"fc00::", 7},   {"64:ff9b:1::", 48}, {"fec0::", 10}};
+    return std::ranges::none_of(kPrivate, [&end](const auto& subnet) {
+        return end.isInSubnet(QHostAddress(subnet.first), subnet.second);
+    });
 }
 
 void PublicWeb::fetch(const QUrl& from, QObject* context, const HttpClient::Done& done) {

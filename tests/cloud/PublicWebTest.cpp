@@ -21,6 +21,16 @@ TEST(PublicWeb, knowsTheAddressesOfThisMachineAndItsNetwork) {
     }
 }
 
+TEST(PublicWeb, judgesAGatewaysAddressByWhereItLeads) {
+    for (const char* address : {"::127.0.0.1", "::192.168.0.1", "64:ff9b::10.0.0.1",
+                                "64:ff9b:1::9.9.9.9", "2002:c0a8:1::1", "fec0::1"}) {
+        EXPECT_FALSE(isPublic(QHostAddress(address))) << address;
+    }
+    for (const char* address : {"64:ff9b::9.9.9.9", "2002:909:909::1"}) {
+        EXPECT_TRUE(isPublic(QHostAddress(address))) << address;
+    }
+}
+
 TEST(PublicWeb, asksNoPrivateHostButTheService) {
     ScriptedServer service, router;
     setHost(service.url());
