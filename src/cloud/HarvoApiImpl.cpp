@@ -85,7 +85,7 @@ void HarvoApiImpl::send(const Operation& operation, Done done, int pauseMs) {
 }
 
 void HarvoApiImpl::finish(const Operation& operation, Done done, const HttpReply& reply) {
-    m_isUntrusted = reply.isUntrusted;
+    m_fault = reply.isUntrusted ? noSecureConnectionTo("the service", reply) : QString();
     if (reply.status == 0) emit unanswered();
     QJsonValue value = parsed(reply.body);
     if (operation.shape == Shape::User && value.isArray()) value = value.toArray().at(0);
@@ -121,7 +121,7 @@ QString HarvoApiImpl::connectionFault() const {
         return "The service speaks HTTP and not HTTPS, so others could read your password. Whoever "
                "runs it must start it with a certificate.";
     }
-    return m_isUntrusted ? noSecureConnectionTo("the service") : QString();
+    return m_fault;
 }
 
 void HarvoApiImpl::getPage(const QByteArray& path, int page, int pageSize, Done done) {

@@ -85,6 +85,6 @@ private:
     void finish(const Operation& operation, Done done, const HttpReply& reply);
     void askPlainly(QUrl address, QObject* context, std::function<void()> then);
 
-    bool m_isUntrusted = false;  // the last request: its TLS handshake failed
-    QString m_plainAddress;      // where the service answered without HTTPS then
+    QString m_fault;         // why the TLS handshake of the last request failed
+    QString m_plainAddress;  // where the service answered without HTTPS then
 };

@@ -1,4 +1,5 @@
 #include <QBuffer>
+#include <QSemaphore>
 
 #include "cloudSupport.h"
 
@@ -63,6 +64,48 @@ TEST_F(Transfer, writesOnlyAGoodReplyWithinItsLimitToTheFile) {
         EXPECT_EQ(send("GET", std::move(get)).status, seen);
         EXPECT_EQ(file->data() == bytes, seen == 200);
     }
+}
+
+/// Takes nothing until it is told to.
+struct StuckDisk : QIODevice {
+    StuckDisk() { open(WriteOnly); }
+    qint64 readData(char*, qint64) override { return -1; }
+    qint64 writeData(const char*, qint64 size) override {
+        return isFree.tryAcquire(1, 5000) ? size : -1;
+    }
+    QSemaphore isFree;
+};
+
+TEST_F(Transfer, anEndlessReplyWaitsForTheDiskAndHoldsUpNothing) {
+    qint64 sent = 0;
+    QTcpServer endless;
+    endless.listen(QHostAddress::LocalHost);
+    QObject::connect(&endless, &QTcpServer::newConnection, &endless, [&] {
+        QTcpSocket* const peer = endless.nextPendingConnection();
+        peer->write("HTTP/1.1 200 OK\r\n\r\n");
+        QObject::connect(peer, &QTcpSocket::bytesWritten, peer, [&sent, peer](qint64 bytes) {
+            sent += bytes;
+            if (peer->bytesToWrite() == 0) peer->write(QByteArray(1 << 20, 'x'));
+        });
+    });
+    const auto disk = std::make_shared<StuckDisk>();
+    auto context = std::make_unique<QObject>();
+    HttpTransfer get;
+    get.request.setUrl("http://127.0.0.1:" + QString::number(endless.serverPort()));
+    get.replyFile = disk;
+    get.mostBytes = qint64(1) << 40;
+    bool isOver = false;
+    http.send(std::move(get), context.get(), [&](const HttpReply&) { isOver = true; });
+    QElapsedTimer time;
+    time.start();
+    QTest::qWait(500);
+    EXPECT_LT(time.elapsed(), 3000);
+    EXPECT_GT(sent, 0);
+    EXPECT_LT(sent, 64 << 20) << "what the system holds of a connection, and little more";
+    context.reset();
+    disk->isFree.release(1000);
+    QTest::qWait(20);
+    EXPECT_FALSE(isOver);
 }
 
 TEST_F(Transfer, countsAWriteThatARedirectTurnedIntoAReadAsFailed) {

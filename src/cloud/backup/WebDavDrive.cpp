@@ -28,7 +28,7 @@ constexpr std::pair<int, const char*> kReasons[] = {
 DriveReply failureOf(const HttpReply& reply) {
     if (reply.status == 401)
         return {DriveReply::Refused, "The user name or the password is wrong."};
-    if (reply.isUntrusted) return {DriveReply::Failed, noSecureConnectionTo("the drive")};
+    if (reply.isUntrusted) return {DriveReply::Failed, noSecureConnectionTo("the drive", reply)};
     for (const auto& [status, reason] : kReasons) {
         if (reply.status == status) return {DriveReply::Failed, reason};
     }
@@ -156,6 +156,7 @@ void WebDavDrive::download(const std::filesystem::path& file, QObject* context, 
     get.progress = std::move(progress);
     m_http.send(std::move(get), context, [copy, done](const HttpReply& reply) {
         if (copy->error() != QFile::NoError) return done(localFailure(*copy));
+        if (reply.isTooLarge) return done({DriveReply::Failed, "The backup is too large."});
         done(reply.status == 200 ? DriveReply() : noBackupOr(reply));
     });
 }

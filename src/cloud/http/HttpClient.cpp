@@ -2,11 +2,13 @@
 
 #include <QFile>
 #include <QHostAddress>
+#include <QLocale>
 #include <QNetworkAccessManager>
 #include <QNetworkInterface>
 #include <QNetworkReply>
 #include <QSslConfiguration>
 
+#include "cloud/http/ReplyReceiver.h"
 #include "core/files/folders.h"
 
 namespace {
@@ -32,6 +34,12 @@ void trust(const QList<QSslCertificate>& own, QNetworkReply* reply) {
     });
 }
 
+/// Of the server's certificate, if that is over.
+QDateTime expiryOf(const QNetworkReply& reply) {
+    const QDateTime end = reply.sslConfiguration().peerCertificate().expiryDate();
+    return end < QDateTime::currentDateTime() ? end : QDateTime();
+}
+
 /// What is sent to its own addresses never leaves it.
 bool isThisMachine(QString host) {
     if (host.endsWith('.')) host.chop(1);
@@ -52,34 +60,6 @@ bool hasLostItsVerb(const QNetworkReply& reply, const QByteArray& verb) {
     return verb != "GET" && verb != "POST" &&
            reply.operation() == QNetworkAccessManager::GetOperation;
 }
-
-/// Takes a reply's bytes as they come, into memory or into a file.
-struct Receiver {
-    std::shared_ptr<QIODevice> file;
-    qint64 bytesLeft = 0;
-    QByteArray body = {};
-    bool hasFailed = false;
-
-    bool take(QNetworkReply& reply) {
-        if (hasFailed || !reply.isOpen()) return !hasFailed;
-        const QByteArray bytes = reply.readAll();
-        const int status = reply.attribute(QNetworkRequest::HttpStatusCodeAttribute).toInt();
-        bytesLeft -= bytes.size();
-        if (bytesLeft < 0) {
-            hasFailed = true;
-        } else if (!file) {
-            body += bytes;
-        } else if (status / 100 == 2) {
-            // A full disk first takes a part; only the next write sets the file's error.
-            for (QByteArrayView rest = bytes; !rest.empty() && !hasFailed;) {
-                const qint64 written = file->write(rest.data(), rest.size());
-                hasFailed = written <= 0;
-                if (!hasFailed) rest = rest.sliced(written);
-            }
-        }
-        return !hasFailed;
-    }
-};
 
 void reportProgress(QNetworkReply* reply, const HttpTransfer& transfer, QObject* context) {
     if (!transfer.progress) return;
@@ -109,7 +89,12 @@ Result<QUrl> serviceAddress(const QString& typed) {
 
 int portOf(const QUrl& url) { return url.port(url.scheme() == "http" ? 80 : 443); }
 
-QString noSecureConnectionTo(const QString& peer) {
+QString noSecureConnectionTo(const QString& peer, const HttpReply& reply) {
+    if (reply.expired.isValid()) {
+        return "The certificate of " + peer + " expired on " +
+               QLocale::c().toString(reply.expired.toLocalTime(), "d MMMM yyyy") +
+               ". Whoever runs it must renew it.";
+    }
     return "There is no secure connection to " + peer +
            ": it doesn't speak HTTPS, or its certificate isn't trusted. One of your own belongs in "
            "certificates.pem, in the settings folder.";
@@ -138,23 +123,23 @@ void HttpClient::send(const QByteArray& verb, QNetworkRequest request, const QBy
 
 void HttpClient::send(HttpTransfer transfer, QObject* context, Done done) {
     QNetworkReply* const reply = start(transfer);
-    const auto receiver = std::make_shared<Receiver>(
-        Receiver{transfer.replyFile, transfer.mostBytes ? transfer.mostBytes : mostBytes});
+    const auto* const receiver = new ReplyReceiver(
+        *reply, transfer.replyFile, transfer.mostBytes ? transfer.mostBytes : mostBytes);
     reportProgress(reply, transfer, context);
-    connect(reply, &QNetworkReply::readyRead, context, [reply, receiver] {
-        if (!receiver->take(*reply)) reply->abort();
-    });
-    connect(context, &QObject::destroyed, reply, [reply, context] {
+    connect(context, &QObject::destroyed, reply, [reply, receiver, context] {
         reply->disconnect(context);
+        receiver->disconnect(context);
         reply->abort();
+        reply->deleteLater();
     });
-    connect(reply, &QNetworkReply::finished, reply, &QObject::deleteLater);
-    connect(reply, &QNetworkReply::finished, context,
-            [reply, receiver, verb = transfer.verb, done = std::move(done)] {
-                const bool isWhole = receiver->take(*reply) && !hasLostItsVerb(*reply, verb);
-                const int status = isWhole ? statusOf(*reply) : 0;
-                done({status, status ? receiver->body : QByteArray(),
-                      reply->error() == QNetworkReply::SslHandshakeFailedError,
+    connect(receiver, &ReplyReceiver::ended, reply, &QObject::deleteLater);
+    connect(receiver, &ReplyReceiver::ended, context,
+            [reply, receiver, verb = transfer.verb, done = std::move(done)](bool isWhole) {
+                const bool isAnswer = isWhole && !hasLostItsVerb(*reply, verb);
+                const int status = isAnswer ? statusOf(*reply) : 0;
+                const bool isUntrusted = reply->error() == QNetworkReply::SslHandshakeFailedError;
+                done({status, status ? receiver->body() : QByteArray(), isUntrusted,
+                      isUntrusted ? expiryOf(*reply) : QDateTime(), receiver->isTooLarge(),
                       reply->attribute(QNetworkRequest::RedirectionTargetAttribute).toUrl()});
             });
 }
@@ -168,6 +153,7 @@ QNetworkReply* HttpClient::start(HttpTransfer& transfer) {
     QNetworkRequest& request = transfer.request;
     request.setAttribute(QNetworkRequest::RedirectPolicyAttribute, redirects);
     request.setAttribute(QNetworkRequest::CookieSaveControlAttribute, QNetworkRequest::Manual);
+    request.setAttribute(QNetworkRequest::Http2AllowedAttribute, false);  // nothing holds it up
     request.setTransferTimeout(mostSilenceMs);
     QNetworkReply* const reply = open(transfer);
     trust(QSslCertificate::fromData(m_certificates), reply);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QDateTime>
 #include <QHttpMultiPart>
 #include <QIODevice>
 #include <QNetworkRequest>
@@ -30,11 +31,13 @@ struct HttpReply {
     int status = 0;
     QByteArray body;
     bool isUntrusted = false;  // the status is 0 because the TLS handshake failed
+    QDateTime expired = {};    // when the certificate did, if the server is untrusted for that
+    bool isTooLarge = false;   // the status is 0 because it had more bytes than allowed
     QUrl redirect = {};        // where the client leaves it to the caller to follow
 };
 
 /// What the player is told of a reply that is untrusted.
-QString noSecureConnectionTo(const QString& peer);
+QString noSecureConnectionTo(const QString& peer, const HttpReply& reply);
 
 /// A request whose body or reply may be too large to hold in memory.
 struct HttpTransfer {
@@ -42,7 +45,8 @@ struct HttpTransfer {
     QNetworkRequest request;
     /// A file (open for reading) and the files of a form are streamed from disk.
     std::variant<QByteArray, std::unique_ptr<QIODevice>, std::unique_ptr<QHttpMultiPart>> body;
-    /// If set, the body of a 2xx reply is written here as it comes; a failed write is status 0.
+    /// If set, the body of a 2xx reply is written here as it comes, on another thread; a failed
+    /// write is status 0.
     std::shared_ptr<QIODevice> replyFile;
     /// The limit for the reply; 0 means the client's.
     qint64 mostBytes = 0;

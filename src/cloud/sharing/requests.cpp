@@ -45,7 +45,6 @@ HttpTransfer formUpload(const QNetworkRequest& request, const FormFields& fields
 }
 
 Failure noReply(const HttpReply& reply) {
-    return {reply.isUntrusted
-                ? "The service's certificate isn't trusted."
-                : "The service doesn't answer. Please check your network connection."};
+    if (reply.isUntrusted) return {noSecureConnectionTo("the service", reply).toStdString()};
+    return {"The service doesn't answer. Please check your network connection."};
 }
