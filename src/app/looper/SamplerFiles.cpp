@@ -87,7 +87,10 @@ std::string SamplerFiles::exportName() const {
 }
 
 void SamplerFiles::act(const QString& row) {
-    if (row.startsWith("Export.") && m_looper.status() != SamplerStatus::Stopped) return;
+    if (row.startsWith("Export.")) {
+        if (m_looper.status() != SamplerStatus::Stopped) return;
+        nameTake(exportName());
+    }
     logRow(m_app.usage, row);
     if (row == "Import.AudioPaste") {
         const auto wav = AudioClipExchange::generalPasteboardAudio();
@@ -101,6 +104,13 @@ void SamplerFiles::act(const QString& row) {
         const fs::path file = tmpPath() / "SoundCloudTmpFile.m4a";
         exportTo(file, [this, file] { upload(file, exportName()); });
     }
+}
+
+/// The name that the player gives an export is also that of a loop which has none yet.
+void SamplerFiles::nameTake(const std::string& name) {
+    if (isTakeSaved() || !safeName(name)) return;
+    m_title = name;
+    emit changed();
 }
 
 void SamplerFiles::run(const char* name, Work work, std::function<void()> done) {

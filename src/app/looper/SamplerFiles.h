@@ -59,6 +59,7 @@ private:
              std::function<void()> yes);
     void askIfThere(const Result<std::filesystem::path>& file, std::function<void()> write);
     void askIfUnsaved(const QString& action, std::function<void()> replace);
+    void nameTake(const std::string& name);
     void takeArrived(const std::string& title);
     void load(const std::string& name);
     void importAs(const std::string& name, const std::filesystem::path& song);

@@ -124,6 +124,11 @@ TEST_F(LooperInTheApp, asksBeforeALoopOrItsExportIsReplacedOrDeleted) {
     EXPECT_EQ(*readWhole(takePath(), 1 << 20), unsaved);
     questions = 2;
 
+    AppPreference::setStringValue("Take two", kLoopName);
+    act("Export.iTunes");
+    files->offerTitle();
+    EXPECT_EQ(AppPreference::stringValueOf(kLoopName, ""), "Take two") << "to save it under";
+
     browser.setShown(true);
     for (int row = 0; row < browser.list()->rowCount(); ++row) browser.list()->remove(row);
     EXPECT_EQ(questions, 3);
