@@ -7,6 +7,7 @@
 #include "cloud/presets/presetActions.h"
 #include "cloudSupport.h"
 #include "core/files/folders.h"
+#include "support/SmallDisk.h"
 
 namespace {
 
@@ -186,6 +187,54 @@ TEST_F(Service, welcomesOnceAndKeepsPictureAndKeywords) {
     EXPECT_EQ(keywords[1]["keyword"].toString(), "ac/dc");
 }
 
+TEST_F(Service, whoeverRunsItHelpsWithAPasswordAndRemovesAPreset) {
+    start();
+    const auto manage = [this](const QStringList& command, const QByteArray& typed = {}) {
+        QProcess tool;
+        tool.start(VOXARI_SOURCE_DIR "/tools/cloud-service/manage",
+                   QStringList{"--data", folder.path()} + command);
+        tool.write(typed);
+        tool.closeWriteChannel();
+        EXPECT_TRUE(tool.waitForFinished());
+        return tool.exitCode() == 0 ? tool.readAllStandardOutput() : QByteArray("refused");
+    };
+    Player ada;
+    ASSERT_EQ(signUp(ada, "Ada"), 200);
+    const auto shared = XmlDocument::parse(kPreset.toStdString());
+    for (int times = 0; times < 2; ++times) {
+        ASSERT_TRUE(succeeds([&](auto done) { sharePreset(ada, *shared, done); }));
+    }
+    EXPECT_EQ(manage({"password", "Milo@example.org"}, "new\n"), "refused");
+    EXPECT_NE(manage({"password", "Ada@example.org"}, "new\n"), "refused");
+    for (const auto& [password, status] : {std::pair{"pä:ss", 401}, {"new", 200}}) {
+        ada.account.logIn("Ada@example.org", password, a);
+        EXPECT_EQ(a.status(), status);
+    }
+
+    EXPECT_TRUE(manage({"presets"}).startsWith("1\tÜbung <b>\tAda\t"));
+    EXPECT_EQ(manage({"remove", "2"}), "");
+    EXPECT_EQ(manage({"remove", "2"}), "refused");
+    ada.api.presetById("2", a);
+    EXPECT_EQ(a.status(), 404);
+    ASSERT_TRUE(succeeds([&](auto done) { sharePreset(ada, *shared, done); }));
+    ada.api.sharedPresetsOfPage(1, a);
+    ASSERT_EQ(a.status(), 200);
+    EXPECT_EQ(a.result["presets"][0]["id"].toInt(), 3);
+    EXPECT_EQ(a.result["presets"][1]["id"].toInt(), 1);
+}
+
+TEST_F(Service, saysThatItsDiskIsFull) {
+    const SmallDisk disk(600);
+    if (!disk) GTEST_SKIP() << "mounting isn't allowed";
+    start({"--data", disk.path.c_str()});
+    std::ofstream(disk.path / "fill") << std::string(600 << 10, 'x');
+    Player ada;
+    EXPECT_EQ(signUp(ada, "Ada"), 507);
+    EXPECT_EQ(ada.alerts, QStringList("The service's disk is full. Please tell whoever runs it."));
+    std::filesystem::remove(disk.path / "fill");
+    EXPECT_EQ(signUp(ada, "Ada"), 200);
+}
+
 /// Home-made certificates. Older ones could sign others.
 struct Certified : Service {
     ~Certified() override { std::filesystem::remove(trusted); }
@@ -221,6 +270,20 @@ TEST_F(Certified, isTrustedOverHttpsOnlyWithItsOwnCertificate) {
     std::filesystem::copy_file(file("elsewhere.pem").toStdString(), trusted);
     Player player;
     EXPECT_EQ(signUp(player, "Ada"), 0);
+}
+
+TEST_F(Certified, saysWhenItsCertificateHasExpired) {
+    make("new", "IP:127.0.0.1", {});
+    ASSERT_EQ(
+        QProcess::execute("openssl", {"x509", "-in", file("new.pem"), "-signkey", file("new.key"),
+                                      "-days", "-1", "-out", file("old.pem")}),
+        0);
+    QFile::copy(file("new.key"), file("old.key"));
+    std::filesystem::copy_file(file("old.pem").toStdString(), trusted);
+    startAs("old");
+    Player player;
+    EXPECT_EQ(signUp(player, "Ada"), 0);
+    EXPECT_TRUE(player.alerts.join("").contains("certificate of the service expired on"));
 }
 
 TEST_F(Certified, isNotTrustedWithOneThatTheBandsKeyHasSigned) {

@@ -1,9 +1,12 @@
 """HTTP: routing, forms, Basic authentication and CORS."""
 import base64
+import errno
 import http.server
 import json
 import re
 import socket
+import sqlite3
+import sys
 import urllib.parse
 
 MOST_BODY_BYTES = 8 << 20
@@ -96,12 +99,24 @@ class Handler(http.server.BaseHTTPRequestHandler):
             result = as_json({"error": str(refusal)}, refusal.status)
         except (ValueError, OverflowError):
             result = as_json({"error": "malformed request"}, 400)
+        except (sqlite3.Error, OSError) as error:
+            result = self.fault(error)
         request.skip_body()
         if isinstance(result, tuple):
             result = Reply(200, result[0], [result[1]])
         self.answer(result if isinstance(result, Reply) else as_json(result))
 
     do_PUT = do_POST = do_GET
+
+    def fault(self, error):
+        """What is wrong with the disk or the database. That a client went away is no fault."""
+        is_full = getattr(error, "errno", 0) in (errno.ENOSPC, errno.EDQUOT) or "full" in str(error)
+        if not is_full and not isinstance(error, sqlite3.Error):
+            raise error
+        print(f"a request failed: {error}", file=sys.stderr, flush=True)
+        if is_full:
+            return as_json({"error": "the service's disk is full"}, 507)
+        return as_json({"error": "the service's database has failed"}, 500)
 
     def operate(self, request):
         request.unread = int(self.headers.get("Content-Length", 0))

@@ -34,6 +34,17 @@ const char* faultOf(const SignUpForm& form) {
     return "Password confirmation is not the same as password! Please enter the password again.";
 }
 
+/// Where the service has answered, nothing is wrong with the network.
+QString reasonOf(int status) {
+    if (status == 0) {
+        return "Preset Sharing encountered network issue. Please check your network connection.";
+    }
+    if (status == 404) return "The service no longer has this.";
+    if (status == 507) return "The service's disk is full. Please tell whoever runs it.";
+    return QString("The service answered with the error %1. Please tell whoever runs it.")
+        .arg(status);
+}
+
 }  // namespace
 
 HarvoRegistrationManager::HarvoRegistrationManager(HarvoApiImpl& api,
@@ -214,7 +225,5 @@ void HarvoRegistrationManager::handleLoftwaveError(int status) {
     if (status == 200 || status == 401) return;
     const QString fault = status == 0 ? m_api.connectionFault() : QString();
     if (!fault.isEmpty() && !m_api.plainAddress().isEmpty()) return emit plainOffered(fault);
-    emit alert("Cloud", !fault.isEmpty() ? fault
-                                         : "Preset Sharing encountered network issue. Please check "
-                                           "your network connection.");
+    emit alert("Cloud", fault.isEmpty() ? reasonOf(status) : fault);
 }
