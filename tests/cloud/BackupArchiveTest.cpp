@@ -48,14 +48,36 @@ TEST_F(BackupArchive, holdsBanksThenAmpsThenPedalsForPython) {
               "FactoryDefaultDistortions/P/tag 8 b''\n");
 }
 
-TEST_F(BackupArchive, bringsBackNothingAndTheLongestName) {
+TEST_F(BackupArchive, bringsBackTheLongestNameButNotNothing) {
     const std::string longest = std::string(".bank/Preset.0.VoxariPreset").insert(0, 200, 'x');
-    for (const FolderContent& banks : {FolderContent(), FolderContent{{longest, "long"}}}) {
-        fillFolder(home / "other/Preset", banks);
-        ASSERT_TRUE(writeBackup(home / "other", archive, always));
-        ASSERT_TRUE(unpacked.unpack(archive, always));
-        EXPECT_EQ(contentOf(unpacked.banks()), banks);
+    const FolderContent banks = {{longest, "long"}};
+    fillFolder(home / "other/Preset", banks);
+    ASSERT_TRUE(writeBackup(home / "other", archive, always));
+    ASSERT_TRUE(unpacked.unpack(archive, always));
+    EXPECT_EQ(contentOf(unpacked.banks()), banks);
+
+    for (const char* without : {"pass", R"(z.writestr("readme.txt", "Hello"))",
+                                R"(z.writestr("GlobalPresets/A/data.json", "{}"))"}) {
+        writeWithPython(without);
+        const auto done = unpacked.unpack(archive, always);
+        ASSERT_FALSE(done);
+        EXPECT_EQ(done.error(),
+                  "There is no preset in the archive, so your banks stay as they are.");
     }
+}
+
+TEST_F(BackupArchive, isUnderstoodWithItsFolderAroundIt) {
+    writeWithPython(R"(
+z.writestr("__MACOSX/My backup/Rock.bank/._Preset.3.VoxariPreset", "no")
+z.writestr("My backup/GlobalPresets/B/data.json", "new")
+z.writestr("My backup/Rock.bank/Older.bank/Preset.1.VoxariPreset", "deeper")
+z.writestr("My backup/Rock.bank/Preset.3.VoxariPreset", "rock"))");
+    ASSERT_TRUE(unpacked.unpack(archive, always));
+    EXPECT_EQ(contentOf(unpacked.banks()),
+              FolderContent({{"Rock.bank/Older.bank/Preset.1.VoxariPreset", "deeper"},
+                             {"Rock.bank/Preset.3.VoxariPreset", "rock"}}));
+    ASSERT_TRUE(unpacked.replacePacks());
+    EXPECT_EQ(contentOf(documents)["GlobalPresets/B/data.json"], "new");
 }
 
 TEST_F(BackupArchive, isNotWrittenIfItCouldNotBeRestored) {
@@ -116,7 +138,11 @@ TEST_F(BackupArchive, thatIsBadChangesNothing) {
     };
     for (const auto& [script, after, reason] : cases) {
         SCOPED_TRACE(script + " " + after);
-        writeWithPython("z.writestr(\"GlobalPresets/A/icon.png\", \"new\")\n" + script, after);
+        writeWithPython(
+            "z.writestr(\"GlobalPresets/A/icon.png\", \"new\")\n"
+            "z.writestr(\"A.bank/Preset.0.VoxariPreset\", \"new\")\n" +
+                script,
+            after);
         const auto done = unpacked.unpack(archive, always);
         ASSERT_FALSE(done);
         EXPECT_NE(done.error().find(reason), std::string::npos) << done.error();

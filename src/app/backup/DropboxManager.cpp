@@ -7,7 +7,9 @@
 #include "core/files/folders.h"
 
 DropboxManager::DropboxManager(Keyring& keyring) : m_link(keyring), m_unpacked(docPath()) {
-    if (m_unpacked.exists()) discardUnpacked();  // of a restore that a crash cut short
+    std::error_code ignored;
+    const bool wasCutShort = m_unpacked.exists() || exists(arrivingFile(), ignored);
+    if (wasCutShort) discardRestore();
 }
 
 void DropboxManager::askToLink() {
@@ -76,17 +78,19 @@ void DropboxManager::autorizedFailed() {
 }
 
 void DropboxManager::end() {
-    const bool hasUnpacked = m_task->goal == Goal::Restore;
+    const bool isRestore = m_task->goal == Goal::Restore;
     m_task.reset();
     m_job.cancel();
     m_job.progressed = {};
-    if (hasUnpacked) discardUnpacked();
+    if (isRestore) discardRestore();
     show({});
 }
 
-/// After a restore the old banks lie there. As a work of the job it holds up no screen, and comes
-/// after an unpacking that is still winding down.
-void DropboxManager::discardUnpacked() {
+/// What was unpacked goes as a work of the job: that holds up no screen, and comes after an
+/// unpacking that is still winding down. The next download may begin before.
+void DropboxManager::discardRestore() {
+    std::error_code ignored;
+    std::filesystem::remove(arrivingFile(), ignored);
     m_job.start(
         [unpacked = m_unpacked](const auto&) {
             unpacked.discard();

@@ -14,7 +14,7 @@
 ///
 /// An upload goes to a second name and is moved over the old backup. A restore is unpacked and
 /// checked in the background, in a hidden folder; then the main thread swaps in each pack, and the
-/// banks last.
+/// banks last. Those that were there are kept until the next restore.
 class DropboxManager : public QObject {
     Q_OBJECT
     /// What the player waits for, such as "Backing up"; empty while he doesn't.
@@ -38,6 +38,9 @@ public:
 
     void backupPresetFileToDropbox();
     void restoreFromDropbox();
+    /// Exchanges the banks with those that the last restore, or this, has replaced.
+    void bringBackBanks();
+    static bool hasReplacedBanks();
     /// The answer to confirmAsked.
     Q_INVOKABLE void proceed();
     /// Ends the task, whatever it waits for, without a word.
@@ -81,7 +84,8 @@ private:
     /// For the first or the second half of the bar.
     std::function<void(double)> progressFrom(double start);
     void show(const QString& work);
-    void discardUnpacked();
+    static std::filesystem::path arrivingFile();
+    void discardRestore();
     void succeed(const QString& title);
     void fail(const DriveReply& why);
     void fail(const std::string& reason);

@@ -3,15 +3,21 @@
 #include <QLocale>
 
 #include "app/backup/DropboxManager.h"
+#include "app/backup/backupSettings.h"
 #include "app/packs/PackExchange.h"
+#include "core/AppPreference.h"
+#include "core/SettingsFile.h"
 #include "core/events/notifications.h"
 #include "core/files/failureReason.h"
+#include "core/files/files.h"
 #include "core/files/folders.h"
 #include "engine/presets/PresetManager.h"
+#include "engine/presets/bankTabs.h"
 
 namespace {
 
 std::filesystem::path uploadedFile() { return docPath() / kBackupFile; }
+/// The last that was good.
 std::filesystem::path downloadedFile() { return docPath() / "download_presetBackup.zip"; }
 
 /// "the backup of 26 December 2026, 16:10"
@@ -20,7 +26,23 @@ QString backupOf(const QDateTime& date) {
     return "the backup of " + QLocale::c().toString(date.toLocalTime(), "d MMMM yyyy, HH:mm");
 }
 
+/// On their `tabs`, if those are known, and else by name. The tabs of now are kept for the way
+/// back.
+void showNewBanks(const Json::Value& tabs) {
+    Json::Value replaced;
+    for (int tab = 0; tab < kPresetTabs; ++tab) replaced.append(bankOfTab(tab));
+    PresetManager::defaultManager().reconstructBanklistFromDisk();
+    for (int tab = 0; tab < int(tabs.size()); ++tab) setBankOfTab(stringIn(tabs[tab]), tab);
+    AppPreference::file().set(kReplacedBanks, replaced);
+    AppPreference::announce(kReplacedBanks);
+    postNotification({"PresetRestoreCompleteNotification", "", {}});
+}
+
 }  // namespace
+
+std::filesystem::path DropboxManager::arrivingFile() {
+    return downloadedFile().replace_extension(".part");
+}
 
 void DropboxManager::openDrive() {
     show("Connecting to the drive");
@@ -48,7 +70,8 @@ void DropboxManager::confirm(const DriveReply& found) {
     } else {
         emit confirmAsked("Restore presets?",
                           "All your banks are replaced by those in " + backup +
-                              ". Amps and pedals that it holds go back to that state; others stay.",
+                              ". Yours are kept until the next restore. Amps and pedals that it "
+                              "holds go back to that state; others stay.",
                           "Restore");
     }
 }
@@ -72,14 +95,18 @@ void DropboxManager::upload() {
 
 void DropboxManager::download() {
     show("Restoring");
-    m_task->drive->download(downloadedFile(), m_task.get(), progressFrom(0.0),
+    m_task->drive->download(arrivingFile(), m_task.get(), progressFrom(0.0),
                             orFail([this] { unpack(); }));
 }
 
 void DropboxManager::unpack() {
     m_job.progressed = progressFrom(0.5);
-    inBackground(std::bind_front(&UnpackedBackup::unpack, m_unpacked, downloadedFile()),
-                 &DropboxManager::replace);
+    inBackground(
+        [unpacked = m_unpacked](const GoesOn& goesOn) {
+            auto done = unpacked.unpack(arrivingFile(), goesOn);
+            return done ? moveFile(arrivingFile(), downloadedFile()) : done;
+        },
+        &DropboxManager::replace);
 }
 
 /// In one go on the main thread, so that no save and no foot switch comes between the renames.
@@ -89,7 +116,21 @@ void DropboxManager::replace() {
     if (done) done = presets.replacePresetFolder(m_unpacked.banks());
     postNotification({kOlvexAmpRestore, "", {}});  // after a failure too: some packs may be new
     if (!done) return fail("Your banks are as they were: " + failureReason(done.error()));
-    presets.reconstructBanklistFromDisk();
-    postNotification({"PresetRestoreCompleteNotification", "", {}});
+    showNewBanks({});
     succeed("Restored");
+}
+
+bool DropboxManager::hasReplacedBanks() {
+    std::error_code ignored;
+    return exists(PresetManager::defaultManager().replacedPresetDir(), ignored);
+}
+
+void DropboxManager::bringBackBanks() {
+    if (isBusy()) return;
+    PresetManager& presets = PresetManager::defaultManager();
+    if (const auto done = presets.replacePresetFolder(presets.replacedPresetDir()); !done) {
+        return emit failed("Your banks are as they were", failureReason(done.error()).c_str());
+    }
+    showNewBanks(Json::Value(AppPreference::file().value(kReplacedBanks)));
+    emit succeeded("Your banks are back");
 }

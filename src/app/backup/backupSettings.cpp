@@ -26,5 +26,7 @@ SettingsCode backupSettings(DropboxManager& backup) {
                                       .tapped = [&backup] { backup.backupPresetFileToDropbox(); }};
     code["Backup.RestoreFromDropbox"] = {.isShown = isLinked,
                                          .tapped = [&backup] { backup.restoreFromDropbox(); }};
+    code[kReplacedBanks] = {.isShown = DropboxManager::hasReplacedBanks,
+                            .tapped = [&backup] { backup.bringBackBanks(); }};
     return code;
 }

@@ -20,12 +20,22 @@ bool isOnAnotherTab(const std::string& bank, int tab) {
     return false;
 }
 
+/// One that is there, but on no tab: after a kill in a restore, the tabs still name the old banks.
+std::string hiddenBank(int tab) {
+    const PresetManager& manager = PresetManager::defaultManager();
+    for (const std::string& bank : manager.bankList()) {
+        if (bank != manager.factoryBankName() && !isOnAnotherTab(bank, tab)) return bank;
+    }
+    return {};
+}
+
 std::string makeBankFor(int tab) {
     PresetManager& manager = PresetManager::defaultManager();
     if (tab == 0) {  // where the copy fails there is no folder, so that the next start copies again
         manager.createFactoryBankIfNeeded();
         return manager.factoryBankName();
     }
+    if (std::string bank = hiddenBank(tab); !bank.empty()) return bank;
     std::string bank = "Bank " + std::to_string(tab);
     for (int number = 1; isOnAnotherTab(bank, tab); ++number)
         bank = "Bank " + std::to_string(number);

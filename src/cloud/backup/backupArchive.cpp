@@ -5,6 +5,7 @@
 #include <QFile>
 #include <algorithm>
 #include <array>
+#include <optional>
 
 #include "core/files/failureReason.h"
 #include "core/files/files.h"
@@ -84,12 +85,29 @@ Result<std::vector<Source>> sourcesIn(const fs::path& documents) {
 
 // Unpacking
 
+/// What stands before the banks: "Backup/" in an archive that was zipped again with its folder.
+/// None if no bank has a preset.
+std::optional<std::string> folderAround(const std::vector<ZipEntry>& entries) {
+    std::optional<std::string> shortest;
+    for (const ZipEntry& entry : entries) {
+        const fs::path preset = entry.name, bank = preset.parent_path();
+        if (preset.extension() != ".VoxariPreset" || bank.extension() != ".bank" ||
+            !preset.filename().string().starts_with("Preset.")) {
+            continue;
+        }
+        const std::string around = (bank.parent_path() / "").string();
+        if (!shortest || around.size() < shortest->size()) shortest = around;
+    }
+    return shortest;
+}
+
 /// Relative to the documents; empty for an entry that is skipped.
-fs::path placeOf(const ZipEntry& entry) {
-    const auto holdsIt = [&](const std::string& one) { return entry.name.starts_with(one + '/'); };
-    if (entry.isFolder()) return {};
-    if (std::ranges::any_of(kPackFolders, holdsIt)) return entry.name;
-    return entry.name.ends_with(".VoxariPreset") ? fs::path(kBanks) / entry.name : fs::path();
+fs::path placeOf(const ZipEntry& entry, const std::string& around) {
+    if (entry.isFolder() || !entry.name.starts_with(around)) return {};
+    const std::string name = entry.name.substr(around.size());
+    const auto holdsIt = [&](const std::string& one) { return name.starts_with(one + '/'); };
+    if (std::ranges::any_of(kPackFolders, holdsIt)) return name;
+    return name.ends_with(".VoxariPreset") ? fs::path(kBanks) / name : fs::path();
 }
 
 /// Without a target it only checks. The file is flushed to the disk, since it will replace another.
@@ -123,13 +141,14 @@ Result<void> unpackAll(const fs::path& archive, const fs::path& folder, const Go
             return Failure{"The archive is damaged: it holds a name that isn't allowed."};
         }
     }
+    const auto around = folderAround(entries);
+    if (!around)
+        return Failure{"There is no preset in the archive, so your banks stay as they are."};
     std::error_code error;
-    fs::create_directories(folder / kBanks, error);
-    if (error) return cantUnpack(error.message());
     for (std::size_t index = 0; index < entries.size(); ++index) {
         const auto isWanted = [&] { return goesOn(float(index) / float(entries.size())); };
         if (!isWanted()) return cancelled();
-        const fs::path place = placeOf(entries[index]);
+        const fs::path place = placeOf(entries[index], *around);
         const fs::path target = place.empty() ? place : folder / place;
         if (auto done = unpackEntry(*zip, index, target, isWanted); !done) return done;
     }

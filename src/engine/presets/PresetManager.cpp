@@ -29,7 +29,7 @@ PresetManager& PresetManager::defaultManager() {
 }
 
 PresetManager::PresetManager() {
-    recoverReplaced();
+    finishReplacing();
     std::error_code ignored;  // whoever saves there learns the reason
     fs::create_directory(presetDir(), ignored);
     fs::create_directory(downloadedPresetDir(), ignored);

@@ -60,8 +60,11 @@ public:
     /// folder when it is made; this is for a folder that has gone since.
     void copyFactoryPresetsIfPresetFolderNotExist();
     /// Puts a folder of banks from the same disk, such as an unpacked backup, in the place of all
-    /// presets. The old ones lie at `folder` then: removing a thousand files can take seconds.
+    /// presets: wholly, or after a crash by the next start. The old ones go to replacedPresetDir(),
+    /// which may be the `folder` itself. What was there lies at `folder` then: removing a thousand
+    /// files can take seconds.
     Result<void> replacePresetFolder(const std::filesystem::path& folder);
+    std::filesystem::path replacedPresetDir() const;
 
     bool presetExistWithIndex(int slot, const std::string& bank) const;
     /// A preset's name as it is shown: its first 200 characters. The file keeps all of it.
@@ -98,6 +101,6 @@ private:
     std::vector<PresetSlot> slotsOf(const std::string& bank, bool filled) const;
     /// To a folder that doesn't exist yet.
     void copyFactoryPresets(const std::filesystem::path& folder) const;
-    void recoverReplaced();
+    void finishReplacing();
     void recoverReordered(const std::string& bank);
 };

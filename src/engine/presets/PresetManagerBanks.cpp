@@ -12,8 +12,8 @@ namespace {
 
 constexpr char kBank[] = ".bank";
 
-/// Where all presets wait while others take their place.
-fs::path replacedDir() { return docPath() / "Preset.before"; }
+/// Banks that lie here are whole, and certain to take the place of the others.
+fs::path nextPresetDir() { return docPath() / "Preset.next"; }
 
 }  // namespace
 
@@ -21,6 +21,8 @@ fs::path PresetManager::pathOfBank(const std::string& bank) const {
     const auto name = safeName(bank);
     return name ? presetDir() / (*name + kBank) : fs::path();
 }
+
+fs::path PresetManager::replacedPresetDir() const { return docPath() / "Preset.before"; }
 
 std::vector<std::string> PresetManager::bankList() const {
     return bankListUnderFolder(presetDir());
@@ -91,11 +93,19 @@ void PresetManager::copyFactoryPresets(const fs::path& folder) const {
 Result<void> PresetManager::replacePresetFolder(const fs::path& folder) {
     std::error_code error;
     if (!fs::is_directory(folder, error)) return Failure{"There is nothing to put in their place"};
-    fs::remove_all(replacedDir(), error);
-    auto done = renameAll({{presetDir(), replacedDir()}, {folder, presetDir()}});
-    if (done) (void)renameIfFree(replacedDir(), folder);
-    return done;
+    return renameAll({{folder, nextPresetDir()},
+                      {replacedPresetDir(), folder},
+                      {presetDir(), replacedPresetDir()},
+                      {nextPresetDir(), presetDir()}});
 }
 
-/// After a crash between the two steps.
-void PresetManager::recoverReplaced() { (void)renameIfFree(replacedDir(), presetDir()); }
+/// After a crash between two of the renames.
+void PresetManager::finishReplacing() {
+    std::error_code error;
+    if (fs::exists(nextPresetDir(), error) && fs::exists(presetDir(), error)) {
+        fs::remove_all(replacedPresetDir(), error);
+        (void)renameIfFree(presetDir(), replacedPresetDir());
+    }
+    (void)renameIfFree(nextPresetDir(), presetDir());
+    (void)renameIfFree(replacedPresetDir(), presetDir());  // older versions began with this step
+}

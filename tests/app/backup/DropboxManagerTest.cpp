@@ -68,6 +68,7 @@ protected:
     void forget() {
         for (const auto* kind : {&amps, &pedals}) fs::remove_all(kind->folder());
         fs::remove_all(manager.presetDir());
+        fs::remove_all(manager.replacedPresetDir());
         fs::create_directory(manager.presetDir());
         for (int tab = 0; tab < kPresetTabs; ++tab) setBankOfTab("", tab);
     }
@@ -121,6 +122,10 @@ TEST_F(BackupTest, bringsBackBanksAmpsAndPedalsWithoutARestart) {
     forget();
     fillPresetTabs();
     fillFolder(manager.presetDir(), {{"Later.bank/Preset.0.VoxariPreset", "later"}});
+    presets.showTab(2);
+    presets.openBank("Later");
+    presets.showTab(0);
+    const QStringList tabs = presets.tabs();
     presets.play(0);
     ASSERT_EQ(restore(), "Restored");
     EXPECT_EQ(presets.focused(), 0);
@@ -128,6 +133,14 @@ TEST_F(BackupTest, bringsBackBanksAmpsAndPedalsWithoutARestart) {
     EXPECT_EQ(presets.tabs(), QStringList({"Factory", "Bank 2", "Bank 1", "Bank 3"}));
     for (const char* id : {kPackId, kPedal}) EXPECT_TRUE(model.Manager().FindDescriptor(id));
     EXPECT_TRUE(eventually([] { return !UnpackedBackup(docPath()).exists(); }));
+
+    ASSERT_EQ(backup.rows().value(3), "Bring back the banks from before");
+    backup.pane.tap(3);
+    EXPECT_EQ(backup.next(), "Your banks are back");
+    EXPECT_EQ(bytesOf(manager.filePathOfPresetNumber(0, "Later")), "later");
+    EXPECT_EQ(presets.tabs(), tabs);
+    backup.pane.tap(3);
+    EXPECT_TRUE(all() == before);
 }
 
 TEST_F(BackupTest, asksBeforeItReplacesAndDoesOneThingAtATime) {
@@ -167,7 +180,12 @@ TEST_F(BackupTest, asksBeforeItReplacesAndDoesOneThingAtATime) {
 }
 
 TEST_F(BackupTest, saysWhyARestoreFailed) {
+    fillFolder(manager.presetDir(), {{"Bank 2.bank/Preset.3.VoxariPreset", "mine"}});
     linkAndBackUp();
+    ASSERT_EQ(restore(), "Restored");
+    const fs::path lastGood = docPath() / "download_presetBackup.zip";
+    const std::string good = bytesOf(lastGood);
+    EXPECT_TRUE(good == bytesOf(server.backup()));
     const FolderContent before = contentOf(manager.presetDir());
     fs::resize_file(server.backup(), fs::file_size(server.backup()) / 2);
     EXPECT_EQ(restore(), "Restore Failed: The archive is damaged.");
@@ -176,6 +194,7 @@ TEST_F(BackupTest, saysWhyARestoreFailed) {
     server.stop();
     EXPECT_EQ(restore(), "Restore Failed: There is no connection to the drive.");
     EXPECT_TRUE(contentOf(manager.presetDir()) == before);
+    EXPECT_TRUE(bytesOf(lastGood) == good);
     EXPECT_TRUE(backup.driveLink().isLinked());
 }
 
