@@ -79,21 +79,20 @@ void AudioEngine::useChoice() {
     } else if (!m_audioIO->trouble().empty()) {
         m_playedBefore.clear();  // silent, whatever is chosen
     }
-    if (m_audioIO->getBool("active")) m_mainModel->FadeOutAndStop();
     const int32_t rateHz = choice.highQuality ? 44100 : 32000;
     const int32_t frames = choice.ultraLowLatency ? 128 : 256;
     const double framesBefore = m_mainModel->format.sampleRate *
                                 m_audioIO->get("preferredBufferDuration").plain().asDouble();
-    if (rateHz != m_mainModel->format.sampleRate) {
-        debugOutput(__FILE__, __LINE__, "change sampling rate to %d", rateHz);
-    }
-    if (frames != std::lround(framesBefore)) {
-        debugOutput(__FILE__, __LINE__, "change buffer size to %d", frames);
-    }
+    const bool isNewRate = rateHz != m_mainModel->format.sampleRate;
+    const bool isNewLength = frames != std::lround(framesBefore);
+    const bool playsOn = !isNewRate && !isNewLength && m_audioIO->staysWith(choice.device);
+    if (!playsOn && m_audioIO->getBool("active")) m_mainModel->FadeOutAndStop();
+    if (isNewRate) debugOutput(__FILE__, __LINE__, "change sampling rate to %d", rateHz);
+    if (isNewLength) debugOutput(__FILE__, __LINE__, "change buffer size to %d", frames);
     m_mainModel->format.sampleRate = rateHz;
     m_audioIO->set("preferredBufferDuration", static_cast<double>(frames) / rateHz);
     m_audioIO->preferDevice(choice.device);
-    m_mainModel->Restart();
+    if (!playsOn) m_mainModel->Restart();
     m_onTrialSince = std::chrono::steady_clock::now();  // what ran before has faded out by now
     m_playingSince.reset();
 }

@@ -106,7 +106,7 @@ TEST_F(AudioEngineTest, theRouteReachesTheChain) {
     engine->mainModel().PlayAnyway();
     EXPECT_FALSE(engine->mainModel().IsInputMuted());
     EXPECT_TRUE(until([this] { return audio->output() > 0.01f; })) << "the chain plays it";
-    audio->plugIn({{"other", "Other card"}});
+    audio->plugIn({{"other", "Other card", false, {.place = GuitarPlace::Interface}}});
     EXPECT_TRUE(until([this] { return engine->mainModel().IsInputMuted(); }));
     audio->isRecorded = true;
     engine->poll();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <atomic>
 #include <mutex>
 #include <thread>
@@ -46,6 +47,7 @@ public:
     std::atomic<int> refusals = 0;  // so many times, no device opens
     std::atomic<int> attempts = 0;
     std::atomic<bool> alive = true;
+    std::atomic<bool> endsWhenPulled = false;  // a device that isn't in the list any more
     std::atomic<bool> startRefused = false;
     std::atomic<bool> hangsAtClosing = false;
     std::atomic<int> starts = 0;
@@ -66,6 +68,10 @@ private:
         const std::scoped_lock held(m_lock);
         mark = id;
     }
+    bool isThere(const std::string& id) {
+        const std::scoped_lock held(m_lock);
+        return std::ranges::count(m_devices, id, &DeviceInfo::id) > 0;
+    }
     bool hangs(const std::string& id) {
         const std::scoped_lock held(m_lock);
         return id == m_hanging;
@@ -83,8 +89,8 @@ private:
 
 class FakeDevice : public AudioDevice {
 public:
-    FakeDevice(FakeAudio& audio, const DeviceFormat& format, bool isSilent)
-        : m_audio(audio), m_format(format), m_isSilent(isSilent) {
+    FakeDevice(FakeAudio& audio, std::string id, const DeviceFormat& format, bool isSilent)
+        : m_audio(audio), m_id(std::move(id)), m_format(format), m_isSilent(isSilent) {
         ++m_audio.m_open;
     }
     ~FakeDevice() override {
@@ -110,7 +116,9 @@ public:
         const std::scoped_lock held(m_audio.m_lock);
         std::erase_if(m_audio.m_players, [this](const auto& one) { return one.first == this; });
     }
-    bool isAlive() override { return m_audio.alive; }
+    bool isAlive() override {
+        return m_audio.alive && (!m_audio.endsWhenPulled || m_audio.isThere(m_id));
+    }
     bool isServer() const override { return m_audio.isServer; }
     std::vector<OtherProgram> otherPrograms() override {
         if (!m_audio.otherProgram) return {};
@@ -120,6 +128,7 @@ public:
 
 private:
     FakeAudio& m_audio;
+    const std::string m_id;
     const DeviceFormat m_format;
     const bool m_isSilent;
 };
@@ -139,7 +148,7 @@ inline Result<std::unique_ptr<AudioDevice>> FakeAudio::open(const std::string& i
         if (one.id != id || (id == m_heldByOpen && m_open > 0)) continue;
         const DeviceFormat real = followsWish ? DeviceFormat{format.rateHz, wish.frames} : format;
         return std::unique_ptr<AudioDevice>(
-            std::make_unique<FakeDevice>(*this, real, id == m_silent));
+            std::make_unique<FakeDevice>(*this, id, real, id == m_silent));
     }
     return Failure{"It isn't there."};
 }

@@ -13,6 +13,9 @@ namespace {
 
 using namespace std::chrono_literals;
 
+constexpr DeviceRank kInterface{.place = GuitarPlace::Interface};
+constexpr DeviceRank kDesktop{.path = SoundPath::Desktop};
+
 class QKAudioIOTest : public testing::Test {
 protected:
     QKAudioIOTest() {
@@ -72,18 +75,22 @@ TEST_F(QKAudioIOTest, aDeviceThatComesLateIsTakenUp) {
 TEST_F(QKAudioIOTest, aBetterDeviceThatComesLateTakesOver) {
     io.fadeIn();
     ASSERT_TRUE(plays());
-    audio->plugIn({{"usb", "USB card"}, {"fake", "Fake card"}});
+    audio->plugIn({{"usb", "USB card", false, kInterface}, {"fake", "Fake card"}});
     audio->refusals = 2;  // the desktop looks at it first
     io.isRecording = [] { return true; };
     EXPECT_FALSE(until([this] { return io.getStr("device") != "fake"; }, 10s));
     io.isRecording = [] { return false; };
     EXPECT_TRUE(until([this] { return io.getStr("device") == "usb" && io.isPlaying(); }));
-    audio->plugIn({{"usb", "USB card"}, {"fake", "Fake card"}, {"worse", "Worse card"}});
+    audio->plugIn({{"other", "As good a card", false, kInterface},
+                   {"usb", "USB card", false, kInterface},
+                   {"fake", "Fake card"}});
     EXPECT_FALSE(until([this] { return io.getStr("device") != "usb"; }, 5s));
 }
 
 TEST_F(QKAudioIOTest, anInterfaceThatAnotherProgramHoldsIsNamedOnce) {
-    const DeviceInfo interface { "usb", "Guitar Link", false, true }, builtIn{"fake", "Fake card"};
+    const DeviceInfo interface {
+        "usb", "Guitar Link", false, kInterface
+    }, builtIn{"fake", "Fake card"};
     PlayerNews& news = PlayerNews::sharedInstance();
     while (!news.line().empty()) news.next();
     const auto restart = [this] {
@@ -116,8 +123,8 @@ TEST_F(QKAudioIOTest, anInterfaceThatAnotherProgramHoldsIsNamedOnce) {
 }
 
 TEST_F(QKAudioIOTest, anInterfaceThatCameBackAsAnyCardIsPlayedItselfAgain) {
-    audio->plugIn({{.id = "usb", .name = "Guitar Link", .isInterface = true},
-                   {.id = "any", .name = "Whatever is set up", .isAnyCard = true}});
+    audio->plugIn({{"usb", "Guitar Link", false, kInterface},
+                   {"any", "Whatever is set up", false, {.place = GuitarPlace::Unknown}}});
     audio->take("usb");
     io.fadeIn();
     ASSERT_TRUE(plays());
@@ -129,7 +136,7 @@ TEST_F(QKAudioIOTest, anInterfaceThatCameBackAsAnyCardIsPlayedItselfAgain) {
 }
 
 TEST_F(QKAudioIOTest, anInterfaceThatFailedForLongIsTriedAgainNowAndThen) {
-    audio->plugIn({{"usb", "Guitar Link"}, {"fake", "Fake card"}});
+    audio->plugIn({{"usb", "Guitar Link", false, kInterface}, {"fake", "Fake card"}});
     audio->free("usb");
     audio->take("usb");
     io.fadeIn();
@@ -146,7 +153,8 @@ TEST_F(QKAudioIOTest, aGuitarCableGetsTheCardThatPlaysAlready) {
     io.fadeIn();
     ASSERT_TRUE(plays());
     audio->holdByOpen("cable fake");
-    audio->plugIn({{"cable fake", "Guitar cable, Fake card"}, {"fake", "Fake card"}});
+    audio->plugIn(
+        {{"cable fake", "Guitar cable, Fake card", false, kInterface}, {"fake", "Fake card"}});
     EXPECT_TRUE(until([this] { return io.getStr("device") == "cable fake" && io.isPlaying(); }));
 }
 
@@ -155,7 +163,8 @@ TEST_F(QKAudioIOTest, aCableThatFailsInterruptsTheSoundOnce) {
     ASSERT_TRUE(plays());
     audio->holdByOpen("cable fake");
     audio->silence("cable fake");
-    audio->plugIn({{"cable fake", "Guitar cable, Fake card"}, {"fake", "Fake card"}});
+    audio->plugIn(
+        {{"cable fake", "Guitar cable, Fake card", false, kInterface}, {"fake", "Fake card"}});
     EXPECT_TRUE(until([this] { return !io.isPlaying(); }));
     EXPECT_TRUE(until([this] { return io.isPlaying(); }, 3000s));
     EXPECT_FALSE(until([this] { return !io.isPlaying(); }));
@@ -232,7 +241,8 @@ TEST_F(QKAudioIOTest, aServerThatStandsStillGetsItsTimeToReturn) {
 }
 
 TEST_F(QKAudioIOTest, aServerThatStaysAwayGivesWayToAnotherAndThenToACard) {
-    const DeviceInfo card{"card", "The card that the server needs"}, other{"other", "Other", true};
+    const DeviceInfo card{"card", "The card that the server needs"},
+        other{"other", "Other", true, kDesktop};
     audio->plugIn({{"server", "Server", true}, card, other});
     io.fadeIn();
     ASSERT_TRUE(plays());
@@ -318,7 +328,7 @@ TEST_F(QKAudioIOTest, aServerThatHangsBlocksNobody) {
     io.set("active", true);
     EXPECT_TRUE(until([this] { return !told.empty(); }, 3000s));
     EXPECT_EQ(told, "failed: Server: It doesn't answer. ");
-    audio->plugIn({{"server", "Server"}, {"fake", "Fake card"}});
+    audio->plugIn({{"server", "Server", false, kInterface}, {"fake", "Fake card"}});
     EXPECT_TRUE(plays());
     EXPECT_EQ(io.trouble(), "");
     audio->hang("");

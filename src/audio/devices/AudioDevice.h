@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "audio/devices/DeviceRank.h"
 #include "audio/devices/routeClass.h"
 #include "core/Result.h"
 
@@ -79,8 +80,10 @@ struct DeviceInfo {
     std::string name;  // for the player
     /// A server that lets others use its sound cards. When it has gone, it may be back in a moment.
     bool sharesCards = false;
-    bool isInterface = false;  // made to plug an instrument into
-    bool isAnyCard = false;    // it doesn't say which, and may be one of the others
+    DeviceRank rank{};
+
+    /// A card made to plug an instrument into, itself.
+    bool isInterface() const { return !sharesCards && rank.place == GuitarPlace::Interface; }
 };
 
 /// What is known of a device without touching it, the worst last.
@@ -95,7 +98,7 @@ enum class Access {
 class AudioSystem {
 public:
     virtual ~AudioSystem() = default;
-    /// The best choice first.
+    /// The best first: see DeviceRank.
     virtual std::vector<DeviceInfo> list() = 0;
     /// While the device `openId` is open.
     virtual Access accessTo(const std::string& /*id*/, const std::string& /*openId*/) {
@@ -106,5 +109,5 @@ public:
                                                       const DeviceFormat& wish) = 0;
 };
 
-/// JACK, then interfaces, then PulseAudio and built-in sound cards.
+/// JACK, the sound cards, PulseAudio, and what ALSA is set up to use.
 std::shared_ptr<AudioSystem> systemAudio();

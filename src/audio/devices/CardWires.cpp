@@ -5,6 +5,7 @@
 #include <sstream>
 
 #include "core/Free.h"
+#include "core/JackClients.h"
 
 namespace {
 
@@ -14,6 +15,11 @@ std::vector<std::string> toList(const Names& names) {
     std::vector<std::string> list;
     for (const char** name = names.get(); name && *name; ++name) list.emplace_back(*name);
     return list;
+}
+
+std::vector<std::string> portsOf(jack_client_t* client) {
+    const std::string ours = std::string("^").append(jack_get_client_name(client)).append(":");
+    return toList(Names(jack_get_ports(client, ours.c_str(), JACK_DEFAULT_AUDIO_TYPE, 0)));
 }
 
 std::vector<std::string> peersOf(jack_port_t* port) {
@@ -67,19 +73,21 @@ const CardDevice* cardOf(const CardPort& port, const std::vector<CardDevice>& ca
 }
 
 CardPorts choosePorts(const std::vector<CardPort>& captures, const std::vector<CardPort>& playbacks,
-                      const std::vector<CardDevice>& cards) {
+                      const std::vector<CardDevice>& cards, const CardPorts& now) {
     const auto on = [&cards](const CardDevice& device) {
         return [&cards, number = device.card](const CardPort& port) {
             const CardDevice* const card = cardOf(port, cards);
             return card && card->card == number;
         };
     };
+    CardPorts best;
     for (const CardPair& pair : cardPairs(cards)) {
-        if (!pair.input.isInterface()) break;
+        if (pair.place() != GuitarPlace::Interface) break;
         CardPorts found{firstTwo(captures, on(pair.input)), firstTwo(playbacks, on(pair.output))};
-        if (!found.captures.empty() && !found.playbacks.empty()) return found;
+        if (found.captures.empty() || found.playbacks.empty()) continue;
+        if (best.captures.empty() || found == now) best = std::move(found);
     }
-    return {firstDevice(captures), firstDevice(playbacks)};
+    return best.captures.empty() ? CardPorts{firstDevice(captures), firstDevice(playbacks)} : best;
 }
 
 std::vector<CardPort> CardWires::cardPorts(unsigned long direction) const {
@@ -93,7 +101,8 @@ std::vector<CardPort> CardWires::cardPorts(unsigned long direction) const {
 }
 
 std::vector<CardWires::Change> CardWires::plan() {
-    m_planned = choosePorts(cardPorts(JackPortIsOutput), cardPorts(JackPortIsInput), soundCards());
+    m_planned = choosePorts(cardPorts(JackPortIsOutput), cardPorts(JackPortIsInput), soundCards(),
+                            m_chosen);
     std::vector<Change> changes;
     planWay(m_in, m_planned.captures, m_chosen.captures, changes);
     planWay(m_out, m_planned.playbacks, m_chosen.playbacks, changes);
@@ -103,6 +112,7 @@ std::vector<CardWires::Change> CardWires::plan() {
 void CardWires::planWay(const StereoPorts& ours, const std::vector<std::string>& theirs,
                         const std::vector<std::string>& before,
                         std::vector<Change>& changes) const {
+    if (before.empty() && areCutFromCard(ours)) return;
     const bool isIn = jack_port_flags(ours[0]) & JackPortIsInput;
     std::vector<Change> found;
     bool isWired = false;
@@ -125,8 +135,21 @@ void CardWires::planWay(const StereoPorts& ours, const std::vector<std::string>&
     changes.insert(changes.end(), found.begin(), found.end());
 }
 
+bool CardWires::areOutdated() {
+    std::vector<Change> changes = plan();
+    const bool isSameCard = m_planned == m_chosen;
+    if (isSameCard && !changes.empty()) apply(std::exchange(changes, {}));  // it is back
+    keepOthers();
+    return !changes.empty();
+}
+
 void CardWires::update() {
-    for (const auto& [from, to, isCut] : plan()) {
+    apply(plan());
+    keepOthers();
+}
+
+void CardWires::apply(const std::vector<Change>& changes) {
+    for (const auto& [from, to, isCut] : changes) {
         if (isCut) {
             jack_disconnect(m_client, from.c_str(), to.c_str());
             m_made.erase({from, to});
@@ -136,6 +159,44 @@ void CardWires::update() {
     }
     m_hasNewPorts = false;
     m_chosen = m_planned;
+}
+
+/// A wire that this client never had was lost with the one before, and is made again once both ends
+/// are there. One that it had was cut, or its program has ended.
+void CardWires::keepOthers() {
+    KeptWires::Ports kept = m_kept->get();
+    for (const std::string& our : portsOf(m_client)) {
+        jack_port_t* const port = jack_port_by_name(m_client, our.c_str());
+        if (!port) continue;
+        KeptWires::Port now;
+        for (const std::string& peer : peersOf(port)) {
+            const bool isMade = m_made.contains({peer, our}) || m_made.contains({our, peer});
+            now.leadsToCard = now.leadsToCard || isMade;
+            if (!isMade) now.others.insert(peer);
+        }
+        KeptWires::Port& before = kept[jack_port_short_name(port)];
+        for (const std::string& other : now.others) m_seen.insert({our, other});
+        for (const std::string& other : before.others) {
+            if (m_seen.contains({our, other})) continue;
+            const bool isIn = jack_port_flags(port) & JackPortIsInput;
+            if (jack_port_by_name(m_client, other.c_str())) {
+                jack_connect(m_client, (isIn ? other : our).c_str(), (isIn ? our : other).c_str());
+            }
+            now.others.insert(other);
+        }
+        before = std::move(now);
+    }
+    if (!JackClients::areLost()) m_kept->set(std::move(kept));  // else the wires went before us
+}
+
+/// The player has cut our ports from the card, and led them to a program.
+bool CardWires::areCutFromCard(const StereoPorts& ours) const {
+    const KeptWires::Ports kept = m_kept->get();
+    const auto port = kept.find(jack_port_short_name(ours[0]));
+    if (port == kept.end() || port->second.others.empty() || port->second.leadsToCard) return false;
+    return std::ranges::all_of(port->second.others, [this](const std::string& other) {
+        return jack_port_by_name(m_client, other.c_str());
+    });
 }
 
 const CardDevice* CardWires::cardBehind(const StereoPorts& ours,

@@ -4,6 +4,9 @@
 
 #include <array>
 #include <atomic>
+#include <map>
+#include <memory>
+#include <mutex>
 #include <set>
 #include <string>
 #include <vector>
@@ -20,23 +23,50 @@ struct CardPort {
 struct CardPorts {
     std::vector<std::string> captures;
     std::vector<std::string> playbacks;
+
+    bool operator==(const CardPorts&) const = default;
 };
 
-/// An audio interface if there is one, else what the server lists first: with PipeWire, that is the
-/// card that the desktop is set to.
+/// An audio interface if there is one, and of several the one that plays `now`; else what the
+/// server lists first: with PipeWire, that is the card that the desktop is set to.
 CardPorts choosePorts(const std::vector<CardPort>& captures, const std::vector<CardPort>& playbacks,
-                      const std::vector<CardDevice>& cards);
+                      const std::vector<CardDevice>& cards, const CardPorts& now = {});
 /// Which of the cards a port belongs to; null if that isn't known.
 const CardDevice* cardOf(const CardPort& port, const std::vector<CardDevice>& cards);
 
 using StereoPorts = std::array<jack_port_t*, 2>;
 
-/// The wires between our ports and a card's. What was wired here may be wired anew; what the player
-/// or another program has wired or cut stays.
+/// What others have wired to our ports, by the short names of these. It outlives our client, which
+/// goes when its server ends or hangs. Any thread.
+class KeptWires {
+public:
+    struct Port {
+        std::set<std::string> others;
+        bool leadsToCard = false;  // beside them
+    };
+    using Ports = std::map<std::string, Port>;
+
+    Ports get() const {
+        const std::lock_guard held(m_lock);
+        return m_ports;
+    }
+    void set(Ports ports) {
+        const std::lock_guard held(m_lock);
+        m_ports = std::move(ports);
+    }
+
+private:
+    mutable std::mutex m_lock;
+    Ports m_ports;
+};
+
+/// The wires of our client. Those to a card are made here, and may be wired anew; what the player
+/// or another program has wired or cut stays, and is there again after the server was lost.
 class CardWires {
 public:
-    CardWires(jack_client_t* client, const StereoPorts& in, const StereoPorts& out)
-        : m_client(client), m_in(in), m_out(out) {}
+    CardWires(jack_client_t* client, const StereoPorts& in, const StereoPorts& out,
+              std::shared_ptr<KeptWires> kept)
+        : m_client(client), m_in(in), m_out(out), m_kept(std::move(kept)) {}
 
     /// A card has come. Any thread.
     void noteNewPorts() noexcept { m_hasNewPorts = true; }
@@ -46,8 +76,8 @@ public:
     bool leadToProgram() const;
 
     // These wait for the server. One thread at a time.
-    /// Whether update() would change anything.
-    bool areOutdated() { return !plan().empty(); }
+    /// Brings back what went with a card or with the server. Whether update() would change more.
+    bool areOutdated();
     void update();
 
 private:
@@ -57,6 +87,9 @@ private:
         bool isCut;
     };
     std::vector<Change> plan();
+    void apply(const std::vector<Change>& changes);
+    void keepOthers();
+    bool areCutFromCard(const StereoPorts& ours) const;
     void planWay(const StereoPorts& ours, const std::vector<std::string>& theirs,
                  const std::vector<std::string>& before, std::vector<Change>& changes) const;
     std::vector<CardPort> cardPorts(unsigned long direction) const;
@@ -66,8 +99,10 @@ private:
     jack_client_t* const m_client;
     const StereoPorts& m_in;
     const StereoPorts& m_out;
+    const std::shared_ptr<KeptWires> m_kept;
     std::set<std::pair<std::string, std::string>> m_made;
-    CardPorts m_chosen;  // at the last update, and by the plan
+    std::set<std::pair<std::string, std::string>> m_seen;  // others' wires, at our port first
+    CardPorts m_chosen;                                    // at the last update, and by the plan
     CardPorts m_planned;
     std::atomic<bool> m_hasNewPorts = false;
 };

@@ -8,8 +8,8 @@ namespace {
 
 using namespace std::chrono_literals;
 
-constexpr auto kServerRestarts = 2s;  // by itself
-constexpr auto kServerReturns = 10s;  // by the player's hand
+constexpr auto kComesBack = 2s;   // by itself: a server, or a plug that is loose
+constexpr auto kIsBrought = 10s;  // back by the player's hand
 constexpr auto kLookEvery = 2s;
 constexpr auto kNewsLast = 10s;   // the desktop takes a new card for itself at first
 constexpr auto kFreeRests = 15s;  // between two tries of a card that was mute and may be well again
@@ -29,34 +29,59 @@ DeviceKeeper::~DeviceKeeper() {
     awaitDeviceJobs();
 }
 
+bool DeviceKeeper::staysWith(const std::string& preferred) const {
+    return m_device && (preferred.empty() || preferred == m_info.id);
+}
+
 void DeviceKeeper::prefer(const std::string& id) {
     m_rejected.clear();
     m_seen.clear();
     m_refusals.clear();
-    m_serverLost = Clock::time_point::min();
+    m_lostAt = Clock::time_point::min();
+    m_takeFrom.clear();
     m_lostPorts.reset();
     m_search.abandon();  // it looks in another order
-    if (id != m_preferred) release();
+    if (id != m_preferred && !staysWith(id)) release();
     m_preferred = id;
+}
+
+void DeviceKeeper::noteRecording(bool isRecording) {
+    m_isRecording = isRecording;
+    if (!isRecording) m_takeFrom.clear();
+}
+
+bool DeviceKeeper::mayTakeOver(const DeviceInfo& device) const {
+    return !m_isRecording || device.id == m_takeFrom;
+}
+
+DeviceRank DeviceKeeper::rankOf(const DeviceInfo& device) const {
+    DeviceRank rank = device.rank;
+    rank.claim = m_rejected.contains(device.id) ? Claim::Rejected
+                 : device.id == m_preferred     ? Claim::Chosen
+                 : device.id == m_takeFrom      ? Claim::Interrupted
+                                                : Claim::None;
+    return rank;
 }
 
 std::vector<DeviceInfo> DeviceKeeper::candidates(Clock::time_point now) const {
     std::vector<DeviceInfo> all = m_system->list();
-    if (awaitsServer(now)) {
-        const bool isAlone = now - m_serverLost < kServerRestarts;
-        std::erase_if(all, [this, isAlone](const DeviceInfo& one) {
-            return isAlone ? one.id != m_info.id : !one.sharesCards;
+    if (awaitsLost(now)) {
+        std::erase_if(all, [this, isAlone = awaitsLostAlone(now)](const DeviceInfo& one) {
+            const bool isAwaited = isAlone ? one.id == m_info.id : one.sharesCards;
+            return !isAwaited && one.id != m_takeFrom && one.id != m_preferred;
         });
+        if (all.empty()) all.push_back(m_info);  // which says why it can't be opened
     }
-    const auto first = [&all](const auto& rule) { std::ranges::stable_partition(all, rule); };
-    first([this](const DeviceInfo& one) { return one.id == m_preferred; });
-    first([this](const DeviceInfo& one) { return !m_rejected.contains(one.id); });
+    for (DeviceInfo& one : all) one.rank = rankOf(one);
+    std::ranges::stable_sort(all, {}, &DeviceInfo::rank);
     return all;
 }
 
 std::vector<DeviceInfo> DeviceKeeper::better(Clock::time_point now) const {
     std::vector<DeviceInfo> all = candidates(now);
-    all.erase(std::ranges::find(all, m_info.id, &DeviceInfo::id), all.end());
+    const auto open = std::ranges::find(all, m_info.id, &DeviceInfo::id);
+    const DeviceRank rank = open == all.end() ? rankOf(m_info) : open->rank;
+    std::erase_if(all, [&rank](const DeviceInfo& one) { return !one.rank.isBetterThan(rank); });
     return all;
 }
 
@@ -69,7 +94,8 @@ void DeviceKeeper::look(const DeviceFormat& wish, int attempts, Clock::time_poin
 bool DeviceKeeper::lookForBetter(const DeviceFormat& wish, Clock::time_point now) {
     if (m_search.isRunning() || now < m_nextLook) return false;
     m_nextLook = now + kLookEvery;
-    const std::vector<DeviceInfo> better = this->better(now);
+    std::vector<DeviceInfo> better = this->better(now);
+    std::erase_if(better, [this](const DeviceInfo& one) { return !mayTakeOver(one); });
     std::vector<std::pair<std::string, Access>> seen;
     for (const DeviceInfo& one : better) {
         seen.emplace_back(one.id, m_system->accessTo(one.id, m_info.id));
@@ -121,17 +147,23 @@ void DeviceKeeper::keep(FoundDevice found) {
     m_device = std::move(found.device);
     m_info = found.info;
     m_refusals.erase(m_info.id);
+    if (m_info.id == m_takeFrom) m_takeFrom.clear();
     if (m_device->isServer()) m_lostPorts.reset();
 }
 
 void DeviceKeeper::lose(Clock::time_point now) {
-    if (m_info.sharesCards) m_serverLost = now;
+    if (m_isRecording && m_takeFrom.empty()) m_takeFrom = m_info.id;
+    m_lostAt = now;
     if (m_device->isServer()) m_lostPorts = m_info;
     release();
 }
 
-bool DeviceKeeper::awaitsServer(Clock::time_point now) const {
-    return now < m_serverLost + kServerReturns;
+bool DeviceKeeper::awaitsLostAlone(Clock::time_point now) const {
+    return now < m_lostAt + (m_info.id == m_takeFrom ? kIsBrought : kComesBack);
+}
+
+bool DeviceKeeper::awaitsLost(Clock::time_point now) const {
+    return awaitsLostAlone(now) || (m_info.sharesCards && now < m_lostAt + kIsBrought);
 }
 
 void DeviceKeeper::lookForPorts(const DeviceFormat& wish) {
@@ -163,10 +195,12 @@ std::string DeviceKeeper::whySilent(const std::string& id) const {
 }
 
 std::string DeviceKeeper::whyNoInterface(Clock::time_point now) const {
-    if (m_info.sharesCards || m_info.isAnyCard) return "";  // its card may be that very interface
+    const bool mayPlayIt = m_info.sharesCards || m_info.rank.place == GuitarPlace::Unknown;
+    if (mayPlayIt) return "";
     for (const DeviceInfo& one : better(now)) {
-        const Refusal* refusal = one.isInterface ? refusalOf(one.id) : nullptr;
-        if (refusal) return refusal->text;
+        if (!one.isInterface()) continue;
+        if (const Refusal* refusal = refusalOf(one.id)) return refusal->text;
+        if (!mayTakeOver(one)) return one.name + " waits until the recording is stopped.";
     }
     return "";
 }

@@ -17,14 +17,20 @@ public:
     ~DeviceKeeper();
 
     std::vector<DeviceInfo> list() const { return m_system->list(); }
-    /// An id from the list; "" for the best.
+    /// An id from the list; "" for the best. Nothing happens to the open device if it may stay.
     void prefer(const std::string& id);
+    /// Whether the open device would stay.
+    bool staysWith(const std::string& preferred) const;
 
     /// Looks for a device, unless it does so already.
     void look(const DeviceFormat& wish, int attempts, Clock::time_point now);
     /// While one is open: looks for a better one, every two seconds. True when the better one needs
     /// a card that the open one holds: let go of that, and look again.
     bool lookForBetter(const DeviceFormat& wish, Clock::time_point now);
+    /// Now, whether a tool records. Then only the device that its take began with may take the
+    /// place of another.
+    void noteRecording(bool isRecording);
+    bool mayTakeOver(const DeviceInfo& device) const;
     /// What came of it, once. Nothing while it is still looking.
     std::optional<Result<FoundDevice>> takeFound();
     /// Takes the place of the open one.
@@ -34,10 +40,11 @@ public:
     /// Ends the search, and returns at once; the device is closed on another thread.
     void release();
 
-    /// The open device has gone. A server gets a moment to return before another takes its place,
-    /// and longer before a sound card does: that could be the very one that the server needs.
+    /// The open device has gone. It gets a moment to return before another takes its place, and a
+    /// longer one while a tool records. A server gets that before a sound card does, too, which
+    /// could be the very one that the server needs.
     void lose(Clock::time_point now);
-    bool awaitsServer(Clock::time_point now) const;
+    bool awaitsLost(Clock::time_point now) const;
     /// While nothing plays: looks for the server that was lost, so that other programs find our
     /// ports there again.
     void lookForPorts(const DeviceFormat& wish);
@@ -59,9 +66,14 @@ public:
     std::string whyNoInterface(Clock::time_point now) const;
 
 private:
+    /// With the claims that it has here.
+    DeviceRank rankOf(const DeviceInfo& device) const;
+    /// The best first.
     std::vector<DeviceInfo> candidates(Clock::time_point now) const;
     /// Than the open one.
     std::vector<DeviceInfo> better(Clock::time_point now) const;
+    /// Whether nothing else is wanted yet.
+    bool awaitsLostAlone(Clock::time_point now) const;
     /// Null when it wasn't asked, or is gone.
     const Refusal* refusalOf(const std::string& id) const;
 
@@ -75,7 +87,9 @@ private:
     std::map<std::string, Refusal> m_refusals;           // by the device's id
     std::vector<std::pair<std::string, Access>> m_seen;  // better ones, at the last look
     bool m_hasMadeRoom = false;                          // for one of them
-    Clock::time_point m_serverLost = Clock::time_point::min();
+    Clock::time_point m_lostAt = Clock::time_point::min();
+    bool m_isRecording = false;
+    std::string m_takeFrom;  // the device that went in the midst of a take, until it is back
     std::optional<DeviceInfo> m_lostPorts;  // the server where others found them
     Clock::time_point m_nextLook{};
     Clock::time_point m_newsEnd{};

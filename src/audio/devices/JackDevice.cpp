@@ -51,7 +51,7 @@ bool isPipeWire() {
 
 class JackDevice : public AudioDevice {
 public:
-    explicit JackDevice(jack_client_t* client);
+    JackDevice(jack_client_t* client, std::shared_ptr<KeptWires> kept);
     ~JackDevice() override;
 
     // These wait for the server.
@@ -62,7 +62,7 @@ public:
     int32_t delayFrames() const override;
     void adapt(const DeviceFormat& wish) override;
     bool wantsToAdapt() override { return m_areWiresOutdated; }
-    AudioRoute route() override;
+    AudioRoute route() override { return m_wires.route(); }
     Result<void> start(DevicePlayer& player) override;
     void stop() override { m_player.set(nullptr); }
     bool isAlive() override;
@@ -93,7 +93,7 @@ private:
     StereoPorts m_filterOut{};
     StereoPorts m_receiver{};
     PlayerSlot m_player;
-    CardWires m_wires{m_client, m_in, m_out};
+    CardWires m_wires;
     std::future<void> m_errand;                          // what is being asked of the server
     std::optional<DeviceFormat> m_wish;                  // not yet asked for
     std::chrono::steady_clock::time_point m_lastLook{};  // at the cards
@@ -110,8 +110,9 @@ private:
     std::atomic<bool> m_filters = false;
 };
 
-JackDevice::JackDevice(jack_client_t* client)
+JackDevice::JackDevice(jack_client_t* client, std::shared_ptr<KeptWires> kept)
     : m_client(client),
+      m_wires(client, m_in, m_out, std::move(kept)),
       m_rateHz(static_cast<int32_t>(jack_get_sample_rate(client))),
       m_frames(static_cast<int32_t>(jack_get_buffer_size(client))) {
     jack_set_process_callback(client, onProcess, this);
@@ -175,11 +176,6 @@ void JackDevice::adapt(const DeviceFormat& wish) {
     m_wish = wish;
     m_areWiresOutdated = false;
     runErrands();
-}
-
-/// Whoever starts a real server knows what is plugged in. PipeWire runs on every laptop.
-AudioRoute JackDevice::route() {
-    return isPipeWire() ? m_wires.route() : AudioRoute{"USBAudio", "USBAudio"};
 }
 
 Result<void> JackDevice::start(DevicePlayer& player) {
@@ -268,7 +264,8 @@ void JackDevice::onPort(jack_port_id_t id, int added, void* device) {
 
 }  // namespace
 
-Result<std::unique_ptr<AudioDevice>> openJack(const DeviceFormat& wish) {
+Result<std::unique_ptr<AudioDevice>> openJack(const DeviceFormat& wish,
+                                              std::shared_ptr<KeptWires> kept) {
     const auto silent = [](const char*) {};  // without a server, the library would print a page
     jack_set_error_function(silent);
     jack_set_info_function(silent);
@@ -276,9 +273,11 @@ Result<std::unique_ptr<AudioDevice>> openJack(const DeviceFormat& wish) {
     jack_client_t* client = JackClients::open("Voxari", &status);
     if (!client) {
         return Failure{status & JackVersionError ? "The JACK server has another version."
-                                                 : "No JACK server is running."};
+                       : status & JackServerError
+                           ? "The JACK server has lost its sound card. Start it again."
+                           : "No JACK server is running."};
     }
-    auto device = std::make_unique<JackDevice>(client);
+    auto device = std::make_unique<JackDevice>(client, std::move(kept));
     if (!device->makePorts()) return Failure{"The JACK server has no ports left."};
     if (!device->activate(wish)) return Failure{"The JACK server doesn't let us play."};
     return std::unique_ptr<AudioDevice>(std::move(device));

@@ -12,7 +12,7 @@
 #include <optional>
 
 #include "audio/devices/PlayedDevice.h"
-#include "audio/devices/soundCards.h"
+#include "audio/devices/cardUse.h"
 #include "core/Free.h"
 
 namespace {
@@ -96,7 +96,7 @@ public:
 
     DeviceFormat format() const override { return m_format; }
     int32_t delayFrames() const override { return m_delayFrames; }
-    AudioRoute route() override { return likelyRoute(soundCards()); }
+    AudioRoute route() override { return playedRoute(soundCards()); }
 
 private:
     Stream makeStream();

@@ -13,3 +13,12 @@ Access accessTo(const CardPair& cards, const std::string& open,
 
 /// Whether this program has it open. One that doesn't answer takes many seconds to close.
 bool isOpenHere(const CardDevice& card, const std::filesystem::path& root = "/dev/snd");
+
+/// Whether a program with a name that begins so has the card open: "jackd".
+bool isOpenIn(const std::string& program, const CardDevice& card,
+              const std::filesystem::path& asound = "/proc/asound");
+
+/// Which cards a sound server plays for us is its secret. So it is those that are open, and of
+/// several the one that may howl; the best when none is.
+AudioRoute playedRoute(const std::vector<CardDevice>& cards,
+                       const std::filesystem::path& asound = "/proc/asound");

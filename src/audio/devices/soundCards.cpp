@@ -43,18 +43,53 @@ std::string target(const fs::path& link) {
     return fs::read_symlink(link, none).filename();
 }
 
-/// `device` is what the card belongs to: one interface of a USB device, whose others lie beside it.
-bool isCamera(const fs::path& device) {
-    std::error_code none;
-    const fs::path whole = fs::canonical(device, none).parent_path();
-    return std::ranges::any_of(namesIn(whole), [&whole](const std::string& name) {
-        return firstLine(whole / name / "bInterfaceClass") == "0e";  // video
+/// Whether the USB device says that one of its ends is worn on the head or stands on a desk, and is
+/// microphone and speaker in one. `descriptors` are its own, as the kernel has them.
+bool hasHeadsetTerminal(std::string_view descriptors) {
+    const auto byte = [&descriptors](std::size_t at) {
+        return static_cast<unsigned char>(descriptors[at]);
+    };
+    constexpr int kInterface = 0x04, kOfAudio = 0x24, kAudio = 1, kControl = 1;
+    constexpr int kInput = 2, kOutput = 3, kBothWays = 0x04;  // the high byte of a terminal's type
+    bool isControl = false;
+    while (descriptors.size() >= 2 && byte(0) >= 2 && byte(0) <= descriptors.size()) {
+        const std::size_t size = byte(0);
+        if (byte(1) == kInterface && size >= 9) {
+            isControl = byte(5) == kAudio && byte(6) == kControl;
+        } else if (isControl && byte(1) == kOfAudio && size >= 6) {
+            const bool isTerminal = byte(2) == kInput || byte(2) == kOutput;
+            if (isTerminal && byte(5) == kBothWays) return true;
+        }
+        descriptors.remove_prefix(size);
+    }
+    return false;
+}
+
+/// Many headsets call their ends a plain microphone and a plain speaker, as interfaces do: then
+/// only the name tells.
+bool isHeadset(const fs::path& usbDevice) {
+    std::string name = firstLine(usbDevice / "product");
+    std::ranges::transform(name, name.begin(), [](unsigned char c) { return std::tolower(c); });
+    std::ifstream file(usbDevice / "descriptors", std::ios::binary);
+    const std::string descriptors{std::istreambuf_iterator(file), {}};
+    return name.find("headset") != name.npos || hasHeadsetTerminal(descriptors);
+}
+
+bool isCamera(const fs::path& usbDevice) {
+    return std::ranges::any_of(namesIn(usbDevice), [&usbDevice](const std::string& name) {
+        return firstLine(usbDevice / name / "bInterfaceClass") == "0e";  // video
     });
 }
 
+/// `device` is what the card belongs to: one interface of a USB device, whose others lie beside it.
 CardKind kindOf(const fs::path& device) {
     const std::string bus = target(device / "subsystem");
-    if (bus == "usb") return isCamera(device) ? CardKind::Camera : CardKind::UsbAudio;
+    if (bus == "usb") {
+        std::error_code none;
+        const fs::path whole = fs::canonical(device, none).parent_path();
+        if (isCamera(whole)) return CardKind::Camera;
+        return isHeadset(whole) ? CardKind::Headset : CardKind::UsbAudio;
+    }
     if (bus == "firewire") return CardKind::Interface;
     if (bus != "pci") return CardKind::BuiltIn;
     const std::string driver = target(device / "driver");  // the second one is a virtual machine's
@@ -69,6 +104,17 @@ bool isOn(snd_hctl_elem_t* element) {
 }
 
 }  // namespace
+
+GuitarPlace CardDevice::place() const {
+    switch (kind) {
+        case CardKind::BuiltIn: return GuitarPlace::BuiltIn;
+        case CardKind::Camera:
+        case CardKind::Headset: return GuitarPlace::Headset;
+        case CardKind::UsbAudio:
+        case CardKind::Interface: break;
+    }
+    return GuitarPlace::Interface;
+}
 
 /// "01-00: USB Audio : USB Audio : playback 1 : capture 1"
 std::vector<CardDevice> soundCards(const fs::path& root) {
@@ -109,8 +155,7 @@ std::vector<CardPair> cardPairs(const std::vector<CardDevice>& cards) {
         if (isCable && speaker != cards.end()) pairs.push_back({one, *speaker});
     }
     std::ranges::stable_partition(pairs, [](const CardPair& pair) { return pair.isOneCard(); });
-    std::ranges::stable_partition(pairs,
-                                  [](const CardPair& one) { return one.input.isInterface(); });
+    std::ranges::stable_sort(pairs, {}, &CardPair::place);
     return pairs;
 }
 
@@ -153,9 +198,9 @@ AudioRoute builtInRoute(const std::vector<std::string>& pluggedJacks) {
 
 AudioRoute routeOf(const CardPair& cards) {
     const AudioRoute wired{"USBAudio", "USBAudio"};
-    const AudioRoute builtIn =
-        cards.output.isInterface() ? wired : builtInRoute(pluggedJacks(cards.output.card));
-    return {cards.input.isInterface() ? wired.input : builtIn.input, builtIn.output};
+    const AudioRoute room =
+        cards.output.isOpenToTheRoom() ? builtInRoute(pluggedJacks(cards.output.card)) : wired;
+    return {cards.input.isOpenToTheRoom() ? room.input : wired.input, room.output};
 }
 
 AudioRoute likelyRoute(const std::vector<CardDevice>& cards) {

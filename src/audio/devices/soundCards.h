@@ -4,12 +4,14 @@
 #include <string>
 #include <vector>
 
+#include "audio/devices/DeviceRank.h"
 #include "audio/devices/routeClass.h"
 #include "core/Result.h"
 
 enum class CardKind {
     BuiltIn,    // into the computer; may have a microphone and speakers of its own
     Camera,     // a USB device whose microphone hears the room
+    Headset,    // or the player
     UsbAudio,   // an interface, or a guitar cable with a USB plug
     Interface,  // in a slot, or on FireWire
 };
@@ -23,8 +25,9 @@ struct CardDevice {
     bool canRecord;
     bool canPlay;
 
-    /// Made to plug an instrument into.
-    bool isInterface() const { return kind == CardKind::UsbAudio || kind == CardKind::Interface; }
+    GuitarPlace place() const;
+    /// Its microphone and speaker, if it has any, hear each other.
+    bool isOpenToTheRoom() const { return kind == CardKind::BuiltIn || kind == CardKind::Camera; }
     bool operator==(const CardDevice&) const = default;
 };
 
@@ -38,13 +41,14 @@ struct CardPair {
     CardDevice output;
 
     bool isOneCard() const { return input == output; }
+    GuitarPlace place() const { return input.place(); }
     std::string id() const;
     std::string name() const;
 };
 /// The id of what ALSA is set up to use: mostly one of these cards, but it doesn't say which.
 inline constexpr char kAlsaDefault[] = "alsa";
 
-/// The best first: interfaces, then guitar cables, then built-in cards.
+/// The best first: see DeviceRank.
 std::vector<CardPair> cardPairs(const std::vector<CardDevice>& cards);
 
 /// The names of those jacks of the card that have something in them, such as "Headphone Jack". What
@@ -53,8 +57,7 @@ std::vector<std::string> pluggedJacks(int card);
 /// Of a built-in card. Only what is known to be one jack for both ways is taken for a headset.
 AudioRoute builtInRoute(const std::vector<std::string>& pluggedJacks);
 AudioRoute routeOf(const CardPair& cards);
-/// Which card a sound server in front of them uses is its secret: one that isn't built in, if there
-/// is any.
+/// Of the best.
 AudioRoute likelyRoute(const std::vector<CardDevice>& cards);
 
 /// Fails, and says what helps, when this user lacks the rights to the card's device files.

@@ -1,7 +1,9 @@
 #include <alsa/asoundlib.h>
 
 #include <algorithm>
+#include <optional>
 
+#include "audio/devices/CardWires.h"
 #include "audio/devices/JackDevice.h"
 #include "audio/devices/PulseDevice.h"
 #include "audio/devices/alsa/AlsaDevice.h"
@@ -12,23 +14,33 @@ namespace {
 /// Whoever asks for a device learns why it doesn't open; the library would print pages of it.
 void keepQuiet(const char*, int, const char*, int, const char*, ...) {}
 
+/// Of the card that the server has open. PipeWire plays any of them. Who starts a server with a
+/// card that the kernel doesn't know of, on FireWire or another computer, knows what it is for.
+GuitarPlace placeOfJack(const std::vector<CardDevice>& cards) {
+    std::optional<GuitarPlace> best;
+    for (const CardDevice& one : cards) {
+        if (isOpenIn("jackd", one)) best = std::min(best.value_or(one.place()), one.place());
+    }
+    return best.value_or(GuitarPlace::Interface);
+}
+
 class SystemAudio : public AudioSystem {
 public:
     SystemAudio() { snd_lib_error_set_handler(keepQuiet); }
 
     std::vector<DeviceInfo> list() override {
-        std::vector<DeviceInfo> all{{kJack, "JACK", true}};
-        std::vector<DeviceInfo> builtIn;
-        for (const CardPair& pair : cardPairs(soundCards())) {
-            const bool isInterface = pair.input.isInterface();
-            (isInterface ? all : builtIn).push_back({pair.id(), pair.name(), false, isInterface});
+        const std::vector<CardDevice> cards = soundCards();
+        const std::vector<CardPair> pairs = cardPairs(cards);
+        const auto best = pairs.empty() ? GuitarPlace::BuiltIn : pairs.front().place();
+        std::vector<DeviceInfo> all{{kJack, "JACK", true, {.place = placeOfJack(cards)}}};
+        for (const CardPair& pair : pairs) {
+            all.push_back({pair.id(), pair.name(), false, {.place = pair.place()}});
         }
         // When the desktop holds the interface, the guitar is still there, not in a built-in card.
-        const bool hasInterface = all.size() > 1;
-        builtIn.insert(hasInterface ? builtIn.begin() : builtIn.end(),
-                       {kPulse, "PulseAudio", true});
-        all.insert(all.end(), builtIn.begin(), builtIn.end());
-        all.push_back({.id = kAlsaDefault, .name = "ALSA", .isAnyCard = true});
+        const DeviceRank desktop{.place = best, .path = SoundPath::Desktop};
+        all.push_back({kPulse, "PulseAudio", true, desktop});
+        all.push_back({kAlsaDefault, "ALSA", false, {.place = GuitarPlace::Unknown}});
+        std::ranges::stable_sort(all, {}, &DeviceInfo::rank);
         return all;
     }
 
@@ -44,7 +56,7 @@ public:
 
     Result<std::unique_ptr<AudioDevice>> open(const std::string& id,
                                               const DeviceFormat& wish) override {
-        if (id == kJack) return openJack(wish);
+        if (id == kJack) return openJack(wish, m_kept);
         if (id == kPulse) return openPulse(wish);
         if (id == kAlsaDefault) return openAlsaDefault(wish);
         const auto pairs = cardPairs(soundCards());
@@ -56,6 +68,7 @@ public:
 private:
     static constexpr char kJack[] = "jack";
     static constexpr char kPulse[] = "pulse";
+    const std::shared_ptr<KeptWires> m_kept = std::make_shared<KeptWires>();
 };
 
 }  // namespace

@@ -146,6 +146,7 @@ void QKAudioIO::noteFirstPeriod() {
 
 void QKAudioIO::poll(Clock::time_point now) {
     m_now = now;
+    m_keeper.noteRecording(isRecording());
     if (auto found = m_keeper.takeFound()) accept(std::move(*found));
     // Also while it is silent: another program may want its sound.
     if (m_keeper.device() && !m_keeper.device()->isAlive()) lose(" is gone.");
@@ -161,7 +162,8 @@ void QKAudioIO::poll(Clock::time_point now) {
 void QKAudioIO::accept(Result<FoundDevice> found) {
     const bool replaces = m_state == SoundState::Playing;
     const bool isForOthers = m_state == SoundState::Resting && found && found->device->isServer();
-    if (!(isWanted() || isForOthers) || m_keeper.wish() != wish() || (replaces && isRecording())) {
+    const bool mayPlay = !replaces || !found || m_keeper.mayTakeOver(found->info);
+    if (!(isWanted() || isForOthers) || m_keeper.wish() != wish() || !mayPlay) {
         return found ? m_keeper.discard(std::move(*found)) : void();
     }
     if (!found) return replaces ? void() : fail(found.error());
@@ -187,10 +189,9 @@ void QKAudioIO::lookForBetter() {
     m_complaint = m_keeper.device()->complaint();
     const std::string notPreferred = m_keeper.whyNotPreferred();
     setTrouble(notPreferred.empty() ? m_complaint.reason : notPreferred);
-    m_noInterface = m_keeper.whyNoInterface(m_now);
-    if (isRecording()) return;
+    m_noInterface = notPreferred.empty() ? m_keeper.whyNoInterface(m_now) : notPreferred;
     const bool mustLetGo = m_keeper.lookForBetter(wish(), m_now);
-    if (!mustLetGo && !m_keeper.device()->wantsToAdapt()) return;
+    if (!mustLetGo && (isRecording() || !m_keeper.device()->wantsToAdapt())) return;
     fadeOutAndStop();
     if (mustLetGo) m_keeper.release();
     fadeIn();
@@ -268,11 +269,11 @@ void QKAudioIO::refreshDevice() {
     if (route != before) set("outputDeviceType", route.output);  // who follows it reads both
 }
 
-/// Told once for each reason: the search goes on every second. A server that starts again is back
+/// Told once for each reason: the search goes on every second. What comes back by itself is there
 /// before anybody has read a word.
 void QKAudioIO::fail(const std::string& reason) {
     setTrouble(reason);
-    if (m_keeper.awaitsServer(m_now) || reason == m_told) return;
+    if (m_keeper.awaitsLost(m_now) || reason == m_told) return;
     m_told = reason;
     report(false, m_state == SoundState::Playing, reason);
 }

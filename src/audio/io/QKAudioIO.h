@@ -48,8 +48,10 @@ public:
 
     /// What can be chosen, the best first.
     std::vector<DeviceInfo> devices() const { return m_keeper.list(); }
-    /// One of them, or "" for the best; others stand in for it. While no sound is running.
+    /// One of them, or "" for the best; others stand in for it. While no sound is running, unless
+    /// the device stays.
     void preferDevice(const std::string& id);
+    bool staysWith(const std::string& id) const { return isPlaying() && m_keeper.staysWith(id); }
     const DeviceInfo& openDevice() const { return m_keeper.info(); }
     /// What the device really does.
     const DeviceFormat& deviceFormat() const { return m_format; }
@@ -63,14 +65,16 @@ public:
     std::optional<bool> isRealtime() const;
     /// Why there is no sound, or why not from the device that the player wants; "" otherwise.
     const std::string& trouble() const { return m_trouble; }
-    /// Why a worse device plays than an interface that is plugged in; "" otherwise.
+    /// Why a worse device plays than the chosen one, or than an interface that is plugged in; ""
+    /// otherwise.
     const std::string& whyNoInterface() const { return m_noInterface; }
     /// Why a device brings no sound, although it opens; "" if that isn't known of it.
     std::string whySilent(const std::string& id) const { return m_keeper.whySilent(id); }
     /// Of a device that plays, such as that nothing is wired to it.
     const DeviceComplaint& complaint() const { return m_complaint; }
 
-    /// While it says so, no better device takes the place of the one that plays.
+    /// While it says so, no device takes the place of the one that plays, but for one that went in
+    /// the midst of the take and is back.
     std::function<bool()> isRecording = [] { return false; };
 
     QKCollection audioPluginAgents;

@@ -162,7 +162,7 @@ Result<std::unique_ptr<AudioDevice>> openCards(const CardPair& cards, const Devi
 
 Result<std::unique_ptr<AudioDevice>> openAlsaDefault(const DeviceFormat& wish) {
     const Way standard{"default", "ALSA"};
-    auto device = open(standard, standard, wish, [] { return likelyRoute(soundCards()); });
+    auto device = open(standard, standard, wish, [] { return playedRoute(soundCards()); });
     if (!device) return Failure{device.error()};
     return {std::move(*device)};
 }
