@@ -51,7 +51,8 @@ TEST_F(StageTest, theHeadTellsThePageThatTheLettersMean) {
 }
 
 TEST_F(StageTest, theHeadTellsOfAHeldInterfaceAndKeepsRoomForNews) {
-    audio->plugIn({{"usb", "Guitar Link", false, true}, {"fake", "Fake card"}});
+    audio->plugIn(
+        {{"usb", "Guitar Link", false, {.place = GuitarPlace::Interface}}, {"fake", "Fake card"}});
     audio->take("usb");
     audio->otherProgram = true;
     controller.content.switchToId(kLiveScreen);
