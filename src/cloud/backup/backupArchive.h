@@ -17,7 +17,7 @@ inline constexpr std::uintmax_t kMostBackupBytes = 512 << 20;  // unpacked
 using GoesOn = std::function<bool(float fraction)>;
 
 /// Packs what lies in `documents`, without links. It fails on a file that can't be read, and on
-/// whatever would make a restore refuse the archive.
+/// whatever would make a restore refuse the archive, except that there is no preset.
 Result<void> writeBackup(const std::filesystem::path& documents,
                          const std::filesystem::path& archive, const GoesOn& goesOn);
 

@@ -153,7 +153,8 @@ QNetworkReply* HttpClient::start(HttpTransfer& transfer) {
     QNetworkRequest& request = transfer.request;
     request.setAttribute(QNetworkRequest::RedirectPolicyAttribute, redirects);
     request.setAttribute(QNetworkRequest::CookieSaveControlAttribute, QNetworkRequest::Manual);
-    request.setAttribute(QNetworkRequest::Http2AllowedAttribute, false);  // nothing holds it up
+    // Over HTTP/2 Qt takes all that comes, however slowly it is read.
+    request.setAttribute(QNetworkRequest::Http2AllowedAttribute, false);
     request.setTransferTimeout(mostSilenceMs);
     QNetworkReply* const reply = open(transfer);
     trust(QSslCertificate::fromData(m_certificates), reply);
