@@ -185,8 +185,10 @@ TEST_F(Looper, undoTakesBackTheLastLayerHoweverOftenItWasPressed) {
         bool overdubs = false, isLayerOpen = false;
         float gain = 0.0f;
         const int end = kPackets + static_cast<int>(random() % kPackets);
-        for (int packet = 0; packet < end + kPackets; ++packet) {
-            const bool isHeard = packet >= end;  // nobody plays for the last pass
+        // Nobody plays for the last pass, which may end in the midst of an undo.
+        const int heard = random() % 2 ? kPackets : 2;
+        for (int packet = 0; packet < end + heard; ++packet) {
+            const bool isHeard = packet >= end;
             if (!isHeard && random() % 12 == 0) {
                 looper.undo();
                 loop = before;
