@@ -58,18 +58,19 @@ Result<void> TakeBuffer::write(const std::filesystem::path& folder, bool isOver)
     return {};
 }
 
-/// Mixes these frames of the take with what the track still holds there.
+/// Mixes these frames of the take with what the track still holds there. After silence a take keeps
+/// its attack, and loses only the step with which a note that rings already would begin.
 void TakeBuffer::crossfade(int64_t from, int64_t to, bool isStart) {
     std::array<float, kFadeFrames> space;
     const auto old = std::span(space).first(to - from);
     for (auto& [ring, file] : m_channels) {
         file->read(byteOfFrame(from), old);
         const bool keepsAttack = isStart && peakOf(old) < kSilence;
+        const float step = ring[from % kRingFrames];
         for (int64_t i = 0; i < to - from; ++i) {
             const float way = static_cast<float>(i) / static_cast<float>(to - from);
-            const float gain = isStart ? way : 1.0f - way;
             float& sample = ring[(from + i) % kRingFrames];
-            sample = (keepsAttack ? 1.0f : gain) * sample + (1.0f - gain) * old[i];
+            sample += (isStart ? 1.0f - way : way) * (old[i] - (keepsAttack ? step : sample));
         }
     }
 }

@@ -9,7 +9,7 @@
 
 /// The ring buffer of the track that records: the audio thread fills it, the disk thread writes
 /// each frame to its place in the track's files. One take at a time. It crossfades with what the
-/// track held there, at its start and its end; a take into silence begins whole.
+/// track held there, at its start and its end; a take into silence keeps its attack.
 class TakeBuffer {
 public:
     /// The last take is complete on disk.

@@ -102,7 +102,9 @@ def takes():
                      guitar=-2 * noise, block=64)
     punch = np.interp(np.arange(1801 * P), np.array([100, 101, 199, 200]) * P, [0, 1, 1, 0])[:, None]
     assert_allclose(track(1), (1 - punch) * noise[:1801 * P] - 2 * punch * noise[:1801 * P], atol=1e-6)
-    assert_array_equal(track(2), np.r_[np.zeros((200 * P, 2)), -2 * noise[200 * P:300 * P]])
+    late = -2 * noise[200 * P:300 * P]
+    late[:P] -= late[0] * (1 - np.arange(P)[:, None] / P)  # or a ringing note would begin with a step
+    assert_allclose(track(2), np.r_[np.zeros((200 * P, 2)), late], atol=1e-6)
     for start, end, factor in (0, 100, -1), (101, 200, -2), (201, 300, -1):
         assert_allclose(out[start * P:end * P], factor * noise[start * P:end * P], atol=1e-6)
     assert lines[-1] == [str(300 * P), "standing", "0"]
@@ -166,7 +168,7 @@ def count_in():
     put_tracks(noise)
     _, lines = run((0, "countin=1 play"), (50, "arm=2 rec"), (90, "quit"), guitar=noise)
     assert [str(50 * P), "recording", str(50 * P)] in lines  # a punch begins at once
-    assert_array_equal(track(2)[50 * P:], noise[50 * P:90 * P])
+    assert_array_equal(track(2)[51 * P:], noise[51 * P:90 * P])  # behind its seam
 
 
 def click():
