@@ -131,6 +131,18 @@ TEST_F(AudioEngineTest, aChoiceWithoutSoundIsTakenBack) {
     EXPECT_TRUE(until([this] { return engine->audioIO().getStr("device") == "other"; }));
 }
 
+TEST_F(AudioEngineTest, nothingHappensToADeviceThatStays) {
+    audio->plugIn({{"other", "Other card"}, {"fake", "Fake card"}});
+    ASSERT_TRUE(engine->start(kGraph));
+    ASSERT_TRUE(plays());
+    const int starts = audio->starts;
+    for (const char* chosen : {"other", ""}) {
+        SoundChoice{chosen, true, false}.putIntoSettings();
+        ASSERT_TRUE(until([] { return SoundTrial::lastGood() == SoundChoice::inSettings(); }));
+    }
+    EXPECT_EQ(audio->starts, starts);
+}
+
 TEST_F(AudioEngineTest, settingsCanBeChangedWhileAnotherCardStandsInForTheChosenOne) {
     const std::vector<DeviceInfo> both{{"fake", "Fake card"}, {"chosen", "Chosen card"}};
     audio->plugIn(both);

@@ -205,6 +205,23 @@ TEST_F(JackTest, thePitchStaysWhenTheQualityChanges) {
     AppPreference::removeValueOf(kHighSoundQuality);
 }
 
+TEST_F(JackTest, theWiresOfOtherProgramsStay) {
+    start(48000, 256);
+    JackLoop loop;
+    ASSERT_TRUE(loop.wire("Voxari:input", "Voxari:output"));
+    for (const char* chosen : {"jack", ""}) {
+        SoundChoice{chosen, true, false}.putIntoSettings();
+        EXPECT_TRUE(loop.isWired()) << "the same server goes on";
+    }
+    const auto end = std::chrono::steady_clock::now() + 5s;  // within which the wires are noticed
+    until([&] { return std::chrono::steady_clock::now() > end; });
+    server->hang();
+    ASSERT_TRUE(until([this] { return !engine->audioIO().isPlaying(); }));
+    server->goOn();
+    ASSERT_TRUE(until([&] { return !loop.isWired(); })) << "our client is new";
+    EXPECT_TRUE(until([&] { return loop.isWired() && engine->audioIO().isPlaying(); }));
+}
+
 TEST_F(JackTest, otherProgramsPlayThroughTheChain) {
     start(44100, 128);
     EXPECT_FALSE(engine->audiobus().getBool("connected"));

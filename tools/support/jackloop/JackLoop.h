@@ -24,6 +24,7 @@ public:
     /// False when there is no such port, such as "Voxari:input".
     bool wire(const std::string& into, const std::string& outOf);
     void unwire();
+    bool isWired() const { return jack_port_connected(m_in) && jack_port_connected(m_out); }
     /// Between other programs.
     void cut(const char* outOf, const char* into) { jack_disconnect(m_client.get(), outOf, into); }
     /// As long as the sound. Comes back a period late, also over a bare wire.
