@@ -24,6 +24,22 @@ void PlayerNews::answer(const std::string& line) {
     changed.call();
 }
 
+Registration PlayerNews::offer(const std::string& line, std::function<void()> takeBack) {
+    debugOutput(__FILE__, __LINE__, "Offered to the player: %s", line.c_str());
+    const auto offer = m_offers.insert(m_offers.end(), {line, std::move(takeBack)});
+    changed.call();
+    return {&*offer, [this, offer](void*) {
+                m_offers.erase(offer);
+                changed.call();
+            }};
+}
+
+void PlayerNews::takeBack() {
+    if (m_offers.empty()) return;
+    const auto takeBack = m_offers.back().takeBack;  // which lets go of it
+    takeBack();
+}
+
 void PlayerNews::next() {
     if (m_lines.empty()) return;
     m_isAnswer = false;

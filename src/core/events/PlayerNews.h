@@ -1,6 +1,8 @@
 #pragma once
 
 #include <deque>
+#include <functional>
+#include <list>
 #include <string>
 
 #include "core/events/Observers.h"
@@ -22,11 +24,25 @@ public:
     /// It was shown for long enough.
     void next();
 
-    Observers<> changed;  // the line to show
+    /// A way back, such as "Bring back the unsaved sound". It is a button in the top bar whenever
+    /// there is no other news, for as long as the result is kept.
+    [[nodiscard]] Registration offer(const std::string& line, std::function<void()> takeBack);
+    /// The newest; "" if there is none.
+    std::string offered() const { return m_offers.empty() ? "" : m_offers.back().line; }
+    /// The player has tapped it.
+    void takeBack();
+
+    Observers<> changed;  // the line to show, or what is offered
 
 private:
+    struct Offer {
+        std::string line;
+        std::function<void()> takeBack;
+    };
+
     std::deque<std::string> m_lines;
     bool m_isAnswer = false;  // the first
+    std::list<Offer> m_offers;
 };
 
 inline void tellPlayer(const std::string& line) { PlayerNews::sharedInstance().tell(line); }

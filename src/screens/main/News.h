@@ -14,6 +14,9 @@ class News : public QObject {
     QML_ELEMENT
     QML_SINGLETON
     Q_PROPERTY(QString line READ line NOTIFY changed)  // "" while there is none
+    /// What a tap takes back, for the top bar alone: on the stage, a stray finger would bring
+    /// another sound.
+    Q_PROPERTY(QString offered READ offered NOTIFY changed)
 
 public:
     explicit News(QObject* parent = nullptr);
@@ -21,6 +24,8 @@ public:
     QString line() const { return QString::fromStdString(m_news.line()); }
     /// The player has read it.
     Q_INVOKABLE void dismiss() { m_news.next(); }
+    QString offered() const { return QString::fromStdString(m_news.offered()); }
+    Q_INVOKABLE void takeBack() { m_news.takeBack(); }
 
 signals:
     void changed();

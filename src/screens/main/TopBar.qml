@@ -5,6 +5,13 @@ import Voxari
 Rectangle {
     id: root
     readonly property bool tight: !Theme.compact && width < 1110
+    readonly property real newsRoom: signs.x - Theme.gap2 - Math.min(touched.x, signs.x - Theme.size(360, 220))
+
+    // Two lines for all but the shortest text, so that the preset's name keeps its room.
+    function widthFor(metrics) {
+        const one = metrics.advanceWidth + 2
+        return Math.min(one, Math.max(Theme.size(160, 110), 0.6 * one))
+    }
 
     color: Theme.floor
 
@@ -28,7 +35,7 @@ Rectangle {
     }
     TitleText {
         x: slot.visible ? slot.x + slot.width + Theme.size(14, 9) : slot.x
-        width: (news.visible ? news.x : Touched.label ? touched.x : signs.x) - x - Theme.gap3
+        width: (news.visible ? news.x : wayBack.visible ? wayBack.x : Touched.label ? touched.x : signs.x) - x - Theme.gap3
         height: root.height
         verticalAlignment: Text.AlignVCenter
         text: CurrentPreset.name
@@ -42,13 +49,33 @@ Rectangle {
     }
     NewsLine {
         id: news
-        x: Math.min(touched.x, signs.x - Theme.size(360, 220))
-        width: signs.x - x - Theme.gap2
+        x: signs.x - Theme.gap2 - width
+        width: Math.min(root.newsRoom, root.widthFor(newsText))
         height: root.height
+    }
+    TextMetrics { id: newsText; font: news.font; text: News.line }
+    PushButton {
+        id: wayBack
+        visible: News.offered !== "" && !news.visible && !touching.running
+        x: signs.x - Theme.gap2 - width
+        width: Math.min(root.newsRoom, root.widthFor(offeredText) + iconSize + Theme.gap3 + 2 * Theme.gap2)
+        height: root.height - 2 * Theme.gap1
+        anchors.verticalCenter: parent.verticalCenter
+        look: "quiet"
+        icon.name: "undo"
+        text: News.offered
+        textSize: Theme.size(15, 12)
+        onClicked: News.takeBack()
+    }
+    TextMetrics { id: offeredText; font { family: Theme.bodyFont; weight: Font.DemiBold; pixelSize: wayBack.textSize } text: News.offered }
+    Timer { id: touching; interval: 4000 }
+    Connections {
+        target: Touched
+        function onTextChanged() { Touched.text ? touching.restart() : touching.stop() }
     }
     Column {
         id: touched
-        visible: !news.visible
+        visible: !news.visible && !wayBack.visible
         x: Math.min(root.tight ? 300 : Theme.size(400, 252), signs.x - Theme.size(150, 100))
         width: signs.x - x - Theme.gap2
         anchors.verticalCenter: parent.verticalCenter

@@ -110,6 +110,21 @@ TEST_F(MainScreenTest, newsIsSaidOnceInTheTopBarOrOnTheStage) {
     EXPECT_EQ(PlayerNews::sharedInstance().line(), "");
 }
 
+TEST_F(MainScreenTest, aWayBackStaysBehindOtherNewsUntilItIsTaken) {
+    start({800, 480});
+    PlayerNews& news = PlayerNews::sharedInstance();
+    Registration offer = news.offer("Bring back what is gone", [&] { offer.reset(); });
+    EXPECT_TRUE(shows("what is gone"));
+    tellPlayer("This amp has no reverb.");
+    EXPECT_FALSE(shows("what is gone"));
+    news.next();
+    QQuickItem* way = find(*scene->view().contentItem(), "text", "Bring back what is gone");
+    ASSERT_TRUE(way);
+    scene->tap(way->mapToScene({20, 20}).toPoint());
+    EXPECT_FALSE(offer);
+    EXPECT_FALSE(shows("what is gone"));
+}
+
 TEST_F(MainScreenTest, newsIsReadToItsEndInTheSmallestWindow) {
     start({800, 480});
     constexpr char kNews[] =
