@@ -32,6 +32,12 @@ bool holds(const PresetSlot& slot, const std::string& name) {
            manager().nameOfPresetNumber(slot.index, slot.bank) == name;
 }
 
+std::filesystem::file_time_type writtenAt(const PresetSlot& slot) {
+    std::error_code ignored;  // of a file that has gone
+    return std::filesystem::last_write_time(manager().filePathOfPresetNumber(slot.index, slot.bank),
+                                            ignored);
+}
+
 const XmlDocument& labelled(const XmlDocument& preset, const std::string& name,
                             const PresetLabels& labels) {
     preset.root().set("name", name);
@@ -39,8 +45,8 @@ const XmlDocument& labelled(const XmlDocument& preset, const std::string& name,
     return preset;
 }
 
-std::string countOf(const QList<int>& places) {
-    return places.size() == 1 ? "1 preset" : std::to_string(places.size()) + " presets";
+std::string countOf(const QList<PresetSlot>& presets) {
+    return presets.size() == 1 ? "1 preset" : std::to_string(presets.size()) + " presets";
 }
 
 // The focus, for the next start.
@@ -73,12 +79,16 @@ PresetController::PresetController(SoundFlowController& chain)
     connect(&chain, &SoundFlowController::cameBack, this, &PresetController::comeBack);
     connect(&chain, &SoundFlowController::offersChanged, this,
             [this] { m_places.showBank(m_places.bank()); });
-    m_observers = {observeNotification("PresetChangeNotification",
-                                       [this](const auto& news) { refresh(news); }),
-                   observeNotification("PresetRestoreCompleteNotification", [this](auto&) {
-                       fillTabs();
-                       checkSlot();
-                   })};
+    m_observers = {
+        observeNotification(
+            "PresetChangeNotification",
+            [this](const Notification& news) {
+                refresh({stringIn(member(news.info, "bank")), news.info["index"].asInt()});
+            }),
+        observeNotification("PresetRestoreCompleteNotification", [this](auto&) {
+            fillTabs();
+            checkSlot();
+        })};
 
     m_quickSwitch.setInterval(100);
     m_quickSwitch.callOnTimeout(this, [this] { play(QRandomGenerator::global()->bounded(4)); });
@@ -102,33 +112,41 @@ bool PresetController::isFactory() const { return m_places.bank() == manager().f
 
 // Playing
 
-bool PresetController::play(int slot) {
-    if (slot >= 0 && !load(slot)) return false;
-    setFocus(slot < 0 ? std::nullopt : std::optional(shown(slot)));
+bool PresetController::play(int place) {
+    if (place >= 0) return play(at(place));
+    setFocus({});
+    showFocus();
+    return true;
+}
+
+bool PresetController::play(const PresetSlot& slot) {
+    if (!load(slot)) return false;
+    showTabOf(slot.bank);
+    setFocus(slot);
     showFocus();
     return true;
 }
 
 /// What fails is told in a line, as no dialog may stand in the way of the next press.
-bool PresetController::load(int slot) {
-    const std::string place = PresetManager::numericIndexToString(slot);
-    if (!m_places.exists(slot)) {
+bool PresetController::load(const PresetSlot& slot) {
+    const std::string place = PresetManager::numericIndexToString(slot.index);
+    if (!manager().presetExistWithIndex(slot.index, slot.bank)) {
         answerPlayer(place + " is empty");
         return false;
     }
-    const auto loaded = m_chain.loadPreset(shown(slot));
+    const auto loaded = m_chain.loadPreset(slot);
     if (!loaded) {
         answerPlayer(place + " can't be played. " + loaded.error());
         return false;
     }
-    const std::string name = m_places.nameOf(slot).toStdString();
-    if (!name.empty()) emit played(m_places.bank(), name);
+    const std::string& name = current.value().name;
+    if (!name.empty()) emit played(slot.bank, name);
     return true;
 }
 
-bool PresetController::changeTo(int slot) {
-    if (slot < 0 || slot != sounding() || !m_chain.isPlaying(shown(slot))) return play(slot);
-    setFocus(shown(slot));
+bool PresetController::changeTo(int place) {
+    if (place < 0 || place != sounding() || !m_chain.isPlaying(at(place))) return play(place);
+    setFocus(at(place));
     showFocus();
     return true;
 }
@@ -140,7 +158,7 @@ int PresetController::indexHere(const std::optional<PresetSlot>& slot) const {
 /// The page stays, as foot switches choose within it.
 void PresetController::setFocus(const std::optional<PresetSlot>& slot) {
     m_focus = slot;
-    const PresetSlot stored = slot.value_or(shown(-1));
+    const PresetSlot stored = slot.value_or(at(-1));
     const auto file = manager().filePathOfPresetNumber(stored.index, stored.bank);
     AppPreference::setIntValue(stored.index, kFocusIndex);
     AppPreference::setIntValue(std::max(tabOf(stored.bank), 0), kFocusTab);
@@ -153,7 +171,7 @@ void PresetController::restoreFocus() {
     const int slot = AppPreference::intValueOf(kFocusIndex, -1);
     const auto file = manager().filePathOfPresetNumber(slot, m_places.bank());
     if (file.empty() || file != AppPreference::stringValueOf(kFocusFile, "")) return;
-    m_focus = shown(slot);
+    m_focus = at(slot);
     showFocus();
 }
 
@@ -170,7 +188,7 @@ void PresetController::showFocus() {
 
 void PresetController::followChain(const std::optional<PresetSlot>& slot, const std::string& name) {
     if (!slot) setFocus({});
-    m_stored = m_chain.currentStatus();
+    noteStored(m_chain.currentStatus(), slot);
     current.set({slot, name});
 }
 
@@ -207,9 +225,14 @@ void PresetController::checkSlot() {
     if (slot) {
         auto preset =
             manager().openAsXmlDocAtPath(manager().filePathOfPresetNumber(slot->index, slot->bank));
-        if (preset) m_stored = std::move(*preset);
+        if (preset) noteStored(std::move(*preset), slot);
     }
     compareWithStored();
+}
+
+void PresetController::noteStored(XmlDocument preset, const std::optional<PresetSlot>& slot) {
+    m_stored = std::move(preset);
+    if (slot) m_storedAt = writtenAt(*slot);
 }
 
 void PresetController::compareWithStored() {
@@ -225,25 +248,33 @@ void PresetController::showPage(int page) {
     postNotification({"PresetPageChanged", "", info});
 }
 
-void PresetController::refresh(const Notification& changed) {
+void PresetController::refresh(const PresetSlot& changed) {
     if (m_isSaving) return;  // and knows what was written
-    const PresetSlot slot{stringIn(member(changed.info, "bank")), changed.info["index"].asInt()};
-    if (slot.bank == m_places.bank()) m_places.refresh(slot.index);
-    if (slot == current.value().slot) checkSlot();
+    if (changed.bank == m_places.bank()) m_places.refresh(changed.index);
+    if (changed == current.value().slot) checkSlot();
+}
+
+QString PresetController::look(const PresetSlot& slot) {
+    if (slot == current.value().slot && writtenAt(slot) != m_storedAt) {
+        m_stored.reset();  // another program has replaced it, maybe under the same name
+        current.set({{}, current.value().name});
+    }
+    refresh(slot);
+    return m_places.titleOf(slot);
 }
 
 // Single presets
 
-bool PresetController::save(int slot, const QString& given, const PresetLabels& labels,
-                            const XmlDocument* earlier) {
+bool PresetController::save(const PresetSlot& slot, const QString& given,
+                            const PresetLabels& labels, const XmlDocument* earlier) {
     const std::string name = PresetManager::shownName(given.trimmed().toStdString());
     if (name.empty()) {
         emit failed("Not saved yet", "Give the preset a name.");
         return false;
     }
-    const auto file = manager().filePathOfPresetNumber(slot, m_places.bank());
-    const bool isNew = !m_places.exists(slot);
-    const bool isHeard = slot == sounding();
+    const auto file = manager().filePathOfPresetNumber(slot.index, slot.bank);
+    const bool isNew = !manager().presetExistWithIndex(slot.index, slot.bank);
+    const bool isHeard = slot == current.value().slot;
     const auto saved = earlier
                            ? manager().saveAsXmlDoc(labelled(*earlier, name, labels), file)
                            : m_chain.savePreset(file, name, labels.description, labels.category);
@@ -253,57 +284,53 @@ bool PresetController::save(int slot, const QString& given, const PresetLabels& 
     }
     if (!earlier) followSaved(slot, name, labels);
     const QScopedValueRollback saving(m_isSaving, !earlier);
-    manager().postPresetChangeNotification(shown(slot));
+    manager().postPresetChangeNotification(slot);
     emit this->saved(isNew);
     if (earlier && isHeard) play(slot);
     return true;
 }
 
-void PresetController::followSaved(int slot, const std::string& name, const PresetLabels& labels) {
+void PresetController::followSaved(const PresetSlot& slot, const std::string& name,
+                                   const PresetLabels& labels) {
     m_chain.updatePresetDefaultParameters();
-    m_places.noteSaved(slot, name, labels);
-    m_stored = m_chain.currentStatus();
-    current.set({shown(slot), name});
-    setFocus(shown(slot));
+    if (showTabOf(slot.bank)) m_places.noteSaved(slot.index, name, labels);
+    noteStored(m_chain.currentStatus(), slot);
+    current.set({slot, name});
+    setFocus(slot);
     showFocus();
 }
 
-void PresetController::rename(int slot, const QString& given) {
+void PresetController::rename(const PresetSlot& slot, const QString& given) {
     const std::string name = PresetManager::shownName(given.trimmed().toStdString());
     if (name.empty()) return emit failed("Not saved yet", "Give the preset a name.");
-    if (m_places.isDamaged(slot)) return emit failed("Failed to rename", "This preset is damaged.");
-    const auto renamed = manager().setName(name, slot, m_places.bank());
+    if (m_places.read(slot).isDamaged)
+        return emit failed("Failed to rename", "This preset is damaged.");
+    const auto renamed = manager().setName(name, slot.index, slot.bank);
     if (!renamed) return emit failed("Failed to rename", reasonOf(renamed));
-    if (slot == sounding()) current.set({shown(slot), name});
-    manager().postPresetChangeNotification(shown(slot));
+    if (slot == current.value().slot) current.set({slot, name});
+    manager().postPresetChangeNotification(slot);
 }
 
 // Many at once
 
-std::vector<PresetSlot> PresetController::shown(const QList<int>& places) const {
-    std::vector<PresetSlot> presets;
-    for (const int place : places) presets.push_back(shown(place));
-    return presets;
-}
-
-void PresetController::remove(const QList<int>& places) {
-    const auto removed = deletePresets(shown(places));
+void PresetController::remove(const QList<PresetSlot>& presets) {
+    const auto removed = deletePresets(presets);
     if (!removed) return emit failed("Not deleted", reasonOf(removed));
-    tellPlayer(countOf(places) + " deleted.");
+    tellPlayer(countOf(presets) + " deleted.");
 }
 
-void PresetController::copy(const QList<int>& places, int toTab) {
-    transfer(places, toTab, Transfer::Copy);
+void PresetController::copy(const QList<PresetSlot>& presets, int toTab) {
+    transfer(presets, toTab, Transfer::Copy);
 }
 
-void PresetController::move(const QList<int>& places, int toTab) {
-    transfer(places, toTab, Transfer::Move);
+void PresetController::move(const QList<PresetSlot>& presets, int toTab) {
+    transfer(presets, toTab, Transfer::Move);
 }
 
-void PresetController::transfer(const QList<int>& places, int toTab, Transfer how) {
+void PresetController::transfer(const QList<PresetSlot>& presets, int toTab, Transfer how) {
     const auto focus = m_focus;
     const SoundingPreset heard = current.value();
-    const auto done = transferPresets(shown(places), bankOfTab(toTab), how,
+    const auto done = transferPresets(presets, bankOfTab(toTab), how,
                                       [&](const PresetSlot& from, const PresetSlot& to) {
                                           if (from == focus) setFocus(to);
                                           if (from == heard.slot) setSounding({to, heard.name});
@@ -311,18 +338,18 @@ void PresetController::transfer(const QList<int>& places, int toTab, Transfer ho
     if (m_focus != focus) showFocus();
     const std::string what = how == Transfer::Move ? "moved" : "copied";
     if (!done) return emit failed(QString::fromStdString("Not " + what), reasonOf(done));
-    tellPlayer(countOf(places) + " " + what + " to " + bankOfTab(toTab) + ".");
+    tellPlayer(countOf(presets) + " " + what + " to " + bankOfTab(toTab) + ".");
 }
 
-void PresetController::reorder(int from, int to) {
-    const SoundingPreset before = current.value();
-    const int heard = slotAfterReorder(sounding(), from, to);
-    const auto done = manager().reorderPreset(m_places.bank(), from, to);
+void PresetController::reorder(const PresetSlot& from, int to) {
+    const SoundingPreset heard = current.value();
+    const auto done = manager().reorderPreset(from.bank, from.index, to);
     if (!done) return emit failed("The presets stay where they are", reasonOf(done));
-    if (heard >= 0) setSounding({shown(heard), before.name});
-    const int focus = slotAfterReorder(focused(), from, to);
-    if (focus == focused()) return;
-    setFocus(shown(focus));
+    if (heard.slot && heard.slot->bank == from.bank) {
+        setSounding({slotAfterReorder(*heard.slot, from, to), heard.name});
+    }
+    if (!m_focus || slotAfterReorder(*m_focus, from, to) == m_focus) return;
+    setFocus(slotAfterReorder(*m_focus, from, to));
     showFocus();
 }
 
@@ -368,16 +395,10 @@ QStringList PresetController::banks() const {
 QStringList PresetController::placesOf(const QString& bank) const {
     QStringList texts;
     for (int slot = 0; slot < PresetManager::kSlots; ++slot) {
-        texts += PresetManager::numericIndexToString(slot).c_str();
-        if (!isTaken(slot, bank)) continue;
-        const std::string name = manager().nameOfPresetNumber(slot, bank.toStdString());
-        texts.last() += name.empty() ? " Untitled" : " " + QString::fromStdString(name);
+        const QString taken = m_places.titleOf(placeIn(bank, slot));
+        texts += taken.isEmpty() ? PresetManager::numericIndexToString(slot).c_str() : taken;
     }
     return texts;
-}
-
-bool PresetController::isTaken(int slot, const QString& bank) const {
-    return manager().presetExistWithIndex(slot, bank.toStdString());
 }
 
 void PresetController::setBank(const QString& bank, int tab) {

@@ -55,32 +55,44 @@ public:
     /// Tells "PresetPageChanged", also when the page is the same or there is none such.
     void showPage(int page);
 
+    // A number is a place of the bank that is shown, for what happens at once. Whoever asks first
+    // and acts later keeps a PresetSlot: a foot switch may have brought another bank by then.
+
+    Q_INVOKABLE PresetSlot at(int place) const { return {m_places.bank(), place}; }
+    Q_INVOKABLE PresetSlot placeIn(const QString& bank, int place) const {
+        return {bank.toStdString(), place};
+    }
+
     /// Loads a preset, also the one that sounds already. Where there is none to play, the player is
     /// told so, nothing changes, and it is false. -1 only takes the focus from all.
-    Q_INVOKABLE bool play(int slot);
+    Q_INVOKABLE bool play(int place);
+    /// The same, and shows its bank if that is on a tab.
+    bool play(const PresetSlot& slot);
     /// The same, but a sound that is already there, and unchanged, plays on without a gap.
-    bool changeTo(int slot);
+    bool changeTo(int place);
+
+    /// Reads a place anew, as other programs write there, too. What stands there by now, for a
+    /// question: "2B Small Hours"; "" if nothing does.
+    Q_INVOKABLE QString look(const PresetSlot& slot);
 
     // What can't be done is told by failed().
 
     /// What is heard now goes into the slot, which is the one that sounds from then on. An earlier
     /// sound can be saved, too: then the present one plays on, from the slot where it came from. If
     /// that is this slot, what was saved is loaded.
-    bool save(int slot, const QString& name, const PresetLabels& labels,
+    bool save(const PresetSlot& slot, const QString& name, const PresetLabels& labels,
               const XmlDocument* earlier = nullptr);
-    void save(int slot, const QString& name) { save(slot, name, labelsOf(slot)); }
-    const PresetLabels& labelsOf(int slot) const { return m_places.labelsOf(slot); }
-    Q_INVOKABLE void rename(int slot, const QString& name);
-    Q_INVOKABLE void remove(const QList<int>& places);
-    Q_INVOKABLE void copy(const QList<int>& places, int toTab);
-    Q_INVOKABLE void move(const QList<int>& places, int toTab);
-    Q_INVOKABLE void reorder(int from, int to);
+    Q_INVOKABLE void rename(const PresetSlot& slot, const QString& name);
+    Q_INVOKABLE void remove(const QList<PresetSlot>& presets);
+    Q_INVOKABLE void copy(const QList<PresetSlot>& presets, int toTab);
+    Q_INVOKABLE void move(const QList<PresetSlot>& presets, int toTab);
+    /// Within its bank.
+    Q_INVOKABLE void reorder(const PresetSlot& from, int to);
 
     /// Those of the tabs first.
     Q_INVOKABLE QStringList banks() const;
     /// "2B Small Hours", or "2C" when empty: the slots of any bank.
     Q_INVOKABLE QStringList placesOf(const QString& bank) const;
-    Q_INVOKABLE bool isTaken(int slot, const QString& bank) const;
     void setBank(const QString& bank, int tab);
     /// Shows the tab that has it. Where none has, it takes the place of the bank that is shown, but
     /// not of the factory's.
@@ -103,26 +115,25 @@ signals:
     void bankRefused(int tab, const QString& name, const QString& title, const QString& text);
 
 private:
-    bool load(int slot);
+    bool load(const PresetSlot& slot);
     void restoreFocus();
     void setFocus(const std::optional<PresetSlot>& slot);
     void showFocus();
     void followChain(const std::optional<PresetSlot>& slot, const std::string& name);
     void keep(XmlElement root) const;
     void comeBack(const XmlElement& root);
+    void noteStored(XmlDocument preset, const std::optional<PresetSlot>& slot);
     /// The chain stays, and came from there.
     void setSounding(const SoundingPreset& preset);
     void checkSlot();
-    void followSaved(int slot, const std::string& name, const PresetLabels& labels);
+    void followSaved(const PresetSlot& slot, const std::string& name, const PresetLabels& labels);
     void compareWithStored();
     int tabOf(const std::string& bank) const;
     void showBank(const std::string& bank);
     void fillTabs();
     int indexHere(const std::optional<PresetSlot>& slot) const;
-    PresetSlot shown(int slot) const { return {m_places.bank(), slot}; }
-    std::vector<PresetSlot> shown(const QList<int>& places) const;
-    void transfer(const QList<int>& places, int toTab, Transfer how);
-    void refresh(const Notification& changed);
+    void transfer(const QList<PresetSlot>& presets, int toTab, Transfer how);
+    void refresh(const PresetSlot& changed);
 
     SoundFlowController& m_chain;
     PresetPlaces m_places;
@@ -130,6 +141,7 @@ private:
     int m_page = 0;
     std::optional<PresetSlot> m_focus;
     std::optional<XmlDocument> m_stored;  // what sounds, as its slot has it
+    std::filesystem::file_time_type m_storedAt;
     bool m_isEdited = false;
     bool m_isSaving = false;
     std::vector<Registration> m_observers;

@@ -5,13 +5,13 @@
 void PresetPlaces::showBank(const std::string& bank) {
     m_bank = bank;
     for (int slot = 0; slot < PresetManager::kSlots; ++slot) {
-        m_places.at(std::size_t(slot)) = read(slot);
+        m_places.at(std::size_t(slot)) = read({bank, slot});
     }
     emit dataChanged(index(0), index(PresetManager::kSlots - 1));
 }
 
 void PresetPlaces::refresh(int slot) {
-    if (slot >= 0 && slot < PresetManager::kSlots) put(slot, read(slot));
+    if (slot >= 0 && slot < PresetManager::kSlots) put(slot, read({m_bank, slot}));
 }
 
 void PresetPlaces::noteSaved(int slot, const std::string& name, const PresetLabels& labels) {
@@ -23,10 +23,11 @@ void PresetPlaces::put(int slot, Place place) {
     emit dataChanged(index(slot), index(slot));
 }
 
-PresetPlaces::Place PresetPlaces::read(int slot) const {
+PresetPlaces::Place PresetPlaces::read(const PresetSlot& slot) const {
     const PresetManager& manager = PresetManager::defaultManager();
-    if (!manager.presetExistWithIndex(slot, m_bank)) return {};
-    const auto preset = manager.openAsXmlDocAtPath(manager.filePathOfPresetNumber(slot, m_bank));
+    if (!manager.presetExistWithIndex(slot.index, slot.bank)) return {};
+    const auto preset =
+        manager.openAsXmlDocAtPath(manager.filePathOfPresetNumber(slot.index, slot.bank));
     if (!preset || preset->root().name() != "VoxariPreset") return {{}, {}, true, true, false};
     const auto text = [root = preset->root()](const char* attribute, const std::string& otherwise) {
         return root.attribute(attribute).value_or(otherwise);
@@ -36,6 +37,15 @@ PresetPlaces::Place PresetPlaces::read(int slot) const {
             true,
             false,
             bool(readPlayablePreset(*preset, m_effects))};
+}
+
+QString PresetPlaces::titleOf(const PresetSlot& slot) const {
+    const Place place = read(slot);
+    if (!place.exists) return "";
+    const QString name = place.isDamaged        ? "Damaged"
+                         : place.name.isEmpty() ? "Untitled"
+                                                : place.name;
+    return PresetManager::numericIndexToString(slot.index).c_str() + (" " + name);
 }
 
 int PresetPlaces::rowCount(const QModelIndex& parent) const {

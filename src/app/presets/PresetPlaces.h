@@ -22,6 +22,18 @@ public:
     /// Which presets can be played depends on the effects that there are.
     explicit PresetPlaces(IFxDescriptorProvider& effects) : m_effects(effects) {}
 
+    struct Place {
+        QString name;
+        PresetLabels labels;
+        bool exists = false;
+        bool isDamaged = false;  // its file is no preset that can be read
+        bool isPlayable = false;
+    };
+    /// What stands in a place of any bank, from its file.
+    Place read(const PresetSlot& slot) const;
+    /// "2B Small Hours"; "" for an empty one.
+    QString titleOf(const PresetSlot& slot) const;
+
     const std::string& bank() const { return m_bank; }
     void showBank(const std::string& bank);
     /// Reads its file, which has changed.
@@ -30,9 +42,7 @@ public:
     void noteSaved(int slot, const std::string& name, const PresetLabels& labels);
 
     const QString& nameOf(int slot) const { return m_places.at(std::size_t(slot)).name; }
-    const PresetLabels& labelsOf(int slot) const { return m_places.at(std::size_t(slot)).labels; }
     bool exists(int slot) const { return m_places.at(std::size_t(slot)).exists; }
-    /// Its file is no preset that can be read.
     bool isDamaged(int slot) const { return m_places.at(std::size_t(slot)).isDamaged; }
     /// Also false for a number that no slot has.
     bool isPlayable(int slot) const {
@@ -45,14 +55,6 @@ public:
     QHash<int, QByteArray> roleNames() const override;
 
 private:
-    struct Place {
-        QString name;
-        PresetLabels labels;
-        bool exists = false;
-        bool isDamaged = false;
-        bool isPlayable = false;
-    };
-    Place read(int slot) const;
     void put(int slot, Place place);
 
     IFxDescriptorProvider& m_effects;

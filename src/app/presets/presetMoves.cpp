@@ -1,7 +1,7 @@
 #include "app/presets/presetMoves.h"
 
 Result<void> transferPresets(
-    const std::vector<PresetSlot>& presets, const std::string& to, Transfer how,
+    std::span<const PresetSlot> presets, const std::string& to, Transfer how,
     const std::function<void(const PresetSlot& from, const PresetSlot& to)>& moved) {
     PresetManager& manager = PresetManager::defaultManager();
     const std::vector<PresetSlot> empty = manager.allEmptyOfBank(to);
@@ -24,7 +24,7 @@ Result<void> transferPresets(
     return {};
 }
 
-Result<void> deletePresets(const std::vector<PresetSlot>& presets) {
+Result<void> deletePresets(std::span<const PresetSlot> presets) {
     PresetManager& manager = PresetManager::defaultManager();
     for (const PresetSlot& preset : presets) {
         if (auto gone = manager.deletePresetWithIndex(preset.index, preset.bank); !gone) {
@@ -35,9 +35,11 @@ Result<void> deletePresets(const std::vector<PresetSlot>& presets) {
     return {};
 }
 
-int slotAfterReorder(int slot, int from, int to) {
-    if (slot == from) return to;
-    if (slot > from && slot <= to) return slot - 1;
-    if (slot < from && slot >= to) return slot + 1;
+PresetSlot slotAfterReorder(const PresetSlot& slot, const PresetSlot& from, int to) {
+    const auto& [bank, index] = slot;
+    if (bank != from.bank) return slot;
+    if (index == from.index) return {bank, to};
+    if (index > from.index && index <= to) return {bank, index - 1};
+    if (index < from.index && index >= to) return {bank, index + 1};
     return slot;
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include <functional>
-#include <vector>
+#include <span>
 
 #include "core/Result.h"
 #include "engine/presets/PresetManager.h"
@@ -14,8 +14,8 @@ enum class Transfer { Copy, Move };
 /// Puts presets into the empty slots of a bank, the first into the first. Nothing changes when the
 /// bank has too few. Calls `moved` for each preset that has a new place.
 Result<void> transferPresets(
-    const std::vector<PresetSlot>& presets, const std::string& to, Transfer how,
+    std::span<const PresetSlot> presets, const std::string& to, Transfer how,
     const std::function<void(const PresetSlot& from, const PresetSlot& to)>& moved);
-Result<void> deletePresets(const std::vector<PresetSlot>& presets);
-/// Where the preset of `slot` is after that of `from` was put to `to`.
-int slotAfterReorder(int slot, int from, int to);
+Result<void> deletePresets(std::span<const PresetSlot> presets);
+/// Where the preset of `slot` is after that of `from` was put to `to` in its bank.
+PresetSlot slotAfterReorder(const PresetSlot& slot, const PresetSlot& from, int to);

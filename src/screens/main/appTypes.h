@@ -62,6 +62,14 @@ struct PresetPlacesForQml {
     QML_ANONYMOUS
 };
 
+/// Makes JavaScript's arrays of slots arguments.
+struct PresetSlotsForQml {
+    Q_GADGET
+    QML_FOREIGN(QList<PresetSlot>)
+    QML_ANONYMOUS
+    QML_SEQUENTIAL_CONTAINER(PresetSlot)
+};
+
 struct BugReportForQml {
     Q_GADGET
     QML_FOREIGN(BugReporter)

@@ -17,11 +17,7 @@ ChoiceMenu {
     signal bankPicked(string bank)
     signal placePicked(int slot, string bank)
 
-    function pickPlace(slot, bank) {
-        if (!Presets.isTaken(slot, bank)) return placePicked(slot, bank)
-        Dialogs.confirm(`Replace "${texts[slot]}"?`, "The preset that is there will be lost.", "Replace",
-                        () => placePicked(slot, bank), true)
-    }
+    readonly property PresetLosses losses: PresetLosses {}
 
     title: bank || bankTitle
     closesItself: !placesToo
@@ -32,8 +28,9 @@ ChoiceMenu {
     }
     onPicked: (index) => {
         if (bank !== "") {
+            const chosen = bank
             close()
-            return pickPlace(index, bank)
+            return losses.replace(Presets.placeIn(chosen, index), () => placePicked(index, chosen))
         }
         if (otherChoice !== "" && index === 0) {
             otherPicked()

@@ -5,27 +5,33 @@ import Voxari
 // another name or is deleted. Where another preset sounds, Return only renames. If a foot switch or MIDI
 // loads a preset meanwhile, that one plays, and the sound from before it is saved; into the place that
 // plays, it is heard again.
-//   openFor(item, slot)
+//   openFor(item, place)
 Popover {
     id: root
-    property int slot: -1
+    property var slot    // a PresetSlot: the bank that is shown may be another one by the time it is saved
     property string label
+    property string bank
     property string name
-    property bool exists: false
+    property string there    // as questions call it; "" in an empty place
+    readonly property bool exists: there !== ""
     property bool damaged: false
     property bool isOther: false
+    property bool isFactory: false
     readonly property bool renames: isOther && !damaged && !sharing.isShared
+    readonly property string where: bank === Presets.bank ? "" : " in " + bank
     readonly property string sound: sharing.isReplaced ? "what you heard when this opened" : "what you hear now"
 
-    title: "Save Preset"
-    function openFor(item, slot) {
-        root.slot = slot
+    title: "Save Preset " + label
+    function openFor(item, place) {
+        slot = Presets.at(place)
+        there = Presets.look(slot)
+        bank = Presets.bank
+        isFactory = Presets.isFactory
         label = item.label
-        name = item.shownName
+        name = item.name
         damaged = item.damaged
-        exists = item.exists
-        isOther = exists && slot !== Presets.sounding
-        field.text = item.name
+        isOther = exists && place !== Presets.sounding
+        field.text = name
         sharing.open(slot)
         anchorItem = item
         open()
@@ -45,11 +51,11 @@ Popover {
         const fault = sharing.fault(field.text)
         if (fault) return Dialogs.alert("Not saved yet", fault, () => field.forceActiveFocus())
         const done = () => finish(() => sharing.save(field.text))
-        if (!isOther) return done()
-        Dialogs.confirm(`Replace "${name}"?`, "The preset that is there will be lost.", "Replace", done, true)
+        losses.replace(slot, done, isOther ? undefined : there)
     }
 
     PresetShareForm { id: sharing }
+    PresetLosses { id: losses }
 
     contentItem: Item {
         implicitWidth: 460
@@ -65,7 +71,7 @@ Popover {
             TitleText {
                 visible: !root.full
                 width: parent.width
-                text: "Save Preset " + root.label
+                text: root.title
                 size: Theme.size(26, 20)
             }
             TextEntry {
@@ -77,8 +83,8 @@ Popover {
             }
             BodyText {
                 width: parent.width
-                text: !root.exists ? `Keeps ${root.sound}.`
-                    : `Saving puts ${root.sound} in the place of "${root.name}"` + (Presets.isFactory ? ", a preset of the factory bank." : ".")
+                text: !root.exists ? `Keeps ${root.sound}${root.where}.`
+                    : `Saving puts ${root.sound} in the place of "${root.there}"` + (root.isFactory ? ", a preset of the factory bank." : root.where + ".")
                 size: Theme.smallText
                 weight: Font.Medium
                 color: Theme.soft
@@ -104,8 +110,7 @@ Popover {
                     raised: true
                     look: "danger"
                     text: "Delete Preset"
-                    onClicked: root.finish(() => Dialogs.confirm(`Delete "${root.name}"?`, "", "Delete",
-                                                                 () => Presets.remove([root.slot]), true))
+                    onClicked: root.finish(() => losses.remove([root.slot]))
                 }
                 PushButton {
                     width: parent.share

@@ -7,29 +7,20 @@
 #include "cloud/presets/categories.h"
 #include "engine/presets/PresetManager.h"
 
-namespace {
-
-std::filesystem::path fileOf(int slot) {
-    return PresetManager::defaultManager().filePathOfPresetNumber(
-        slot, presetController().bank().toStdString());
-}
-
-}  // namespace
-
 QStringList PresetShareForm::categories() {
     return {kPresetCategories.begin(), kPresetCategories.end()};
 }
 
-void PresetShareForm::open(int slot) {
-    const PresetLabels labels = presetController().labelsOf(slot);
+void PresetShareForm::open(const PresetSlot& slot) {
     m_slot = slot;
+    m_labels = presetController().places()->read(slot).labels;
     m_hasService = bool(HarvoApiImpl::address());
     m_isShared = false;
     m_replaced.reset();
     connect(&soundFlowController(), &SoundFlowController::replacing, this,
             &PresetShareForm::keepReplaced, Qt::UniqueConnection);
-    m_description = QString::fromStdString(labels.description);
-    m_category = int(categories().indexOf(QString::fromStdString(labels.category)));
+    m_description = QString::fromStdString(m_labels.description);
+    m_category = int(categories().indexOf(QString::fromStdString(m_labels.category)));
     if (m_hasService) lookForPacks();
     emit opened();
     emit changed();
@@ -62,13 +53,16 @@ QString PresetShareForm::fault(const QString& name) const {
 }
 
 void PresetShareForm::save(const QString& name) {
-    PresetLabels labels = presetController().labelsOf(m_slot);
+    PresetLabels labels = m_labels;
     labels.description = m_description.toStdString();
     if (m_isShared) labels.category = categories().value(m_category).toStdString();
     const XmlDocument* earlier = m_replaced ? &*m_replaced : nullptr;
     if (!presetController().save(m_slot, name, labels, earlier) || !m_isShared) return;
     lookForPacks();  // a foot switch may have changed the chain since the form opened
     AccountController& account = *mainController().account;
-    if (!m_hasAmpPack) return account.share(fileOf(m_slot));
+    if (!m_hasAmpPack) {
+        return account.share(
+            PresetManager::defaultManager().filePathOfPresetNumber(m_slot.index, m_slot.bank));
+    }
     emit account.alert("Share Preset", "A preset with an amp of your own can't be shared.");
 }

@@ -6,6 +6,7 @@
 #include <QStringList>
 #include <optional>
 
+#include "app/presets/PresetPlaces.h"
 #include "core/formats/xml.h"
 
 /// What stands in the form "Save Preset" beside the name, and the saving and sharing of it.
@@ -31,8 +32,8 @@ public:
     static QStringList categories();
     bool isReplaced() const { return m_replaced.has_value(); }
 
-    /// For a slot of the bank that is shown, and the chain as it is now.
-    Q_INVOKABLE void open(int slot);
+    /// For the chain as it is now.
+    Q_INVOKABLE void open(const PresetSlot& slot);
     /// What the player must mend before it can be saved, or an empty text.
     Q_INVOKABLE QString fault(const QString& name) const;
     Q_INVOKABLE void save(const QString& name);
@@ -46,7 +47,8 @@ private:
     void lookForPacks();
 
     std::optional<XmlDocument> m_replaced;
-    int m_slot = -1;
+    PresetSlot m_slot;
+    PresetLabels m_labels;
     bool m_hasService = false;
     bool m_hasAmpPack = false;
     bool m_hasPedalPack = false;

@@ -11,7 +11,7 @@ Item {
     // The keyboard goes to another place, and may take the preset along.
     function step(from, to, moves) {
         if (to === from || to < 0 || to >= slots.count) return
-        if (moves) Presets.reorder(from, to)
+        if (moves) Presets.reorder(Presets.at(from), to)
         Presets.page = Math.floor(to / 4)
         slots.itemAt(to).forceActiveFocus()
     }

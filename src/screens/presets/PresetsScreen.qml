@@ -25,31 +25,31 @@ Item {
     function step(from, to, moves) {
         if (to < 0 || to >= grid.count) return
         if (moves) {
-            Presets.reorder(from, to)
+            Presets.reorder(Presets.at(from), to)
             marked = []
         }
         grid.itemAt(to).forceActiveFocus()
     }
+    function markedSlots() { return marked.map((place) => Presets.at(place)) }
     function transfer(how) {
+        const slots = markedSlots()
         Dialogs.sheet("Choose Bank", Presets.tabs, (tab) => {
-            how(marked, tab)
+            how(slots, tab)
             marked = []
         })
     }
-    function remove() {
-        const which = marked.length === 1 ? `"${grid.itemAt(marked[0]).shownName}"` : `these ${marked.length} presets`
-        Dialogs.confirm(`Delete ${which}?`, "", "Delete", () => {
-            Presets.remove(marked)
-            marked = []
-        }, true)
-    }
+    function remove() { losses.remove(markedSlots(), () => marked = []) }
     onVisibleChanged: marked = []
     Connections {
         target: Presets
-        function onBanksChanged() { root.marked = [] }
+        function onBanksChanged() {
+            root.marked = []
+            field.dragged = -1
+        }
     }
     RenameBank { id: renaming }
     PresetForm { id: form }
+    PresetLosses { id: losses }
     BankPicker {
         id: picker
         anchorItem: other
@@ -145,9 +145,9 @@ Item {
                             field.dragged = place.index
                             return
                         }
-                        const to = field.target
+                        const from = field.dragged    // none if another bank has come
                         field.dragged = -1
-                        if (to !== place.index) Presets.reorder(place.index, to)
+                        if (from >= 0 && from !== field.target) Presets.reorder(Presets.at(from), field.target)
                         root.marked = []
                     }
                 }

@@ -171,12 +171,12 @@ TEST_F(PresetControllerTest, savesRenamesAndDeletes) {
     const QSignalSpy failures(&*presets, &PresetController::failed);
     presets->play(9);
     const Files before = filesOf("Bank 1");
-    presets->save(4, "  ");
-    presets->rename(4, "");
+    save(4, "  ");
+    presets->rename(presets->at(4), "");
     EXPECT_EQ(failures.count(), 2);
     EXPECT_EQ(filesOf("Bank 1"), before);
 
-    presets->save(4, " New \"one\" ");
+    save(4, " New \"one\" ");
     EXPECT_EQ(presets->focused(), 4);
     EXPECT_EQ(presets->places()->nameOf(4), "New \"one\"");
     const auto saved = manager().openAsXmlDocAtPath(manager().filePathOfPresetNumber(4, "Bank 1"));
@@ -186,23 +186,40 @@ TEST_F(PresetControllerTest, savesRenamesAndDeletes) {
     presets->play(4);
     EXPECT_EQ(heard(), 9);
 
-    presets->rename(1, "Other");
+    presets->rename(presets->at(1), "Other");
     EXPECT_EQ(presets->places()->nameOf(1), "Other");
     presets->play(1);
     EXPECT_EQ(heard(), 1) << "the name only";
-    presets->remove({1, 2});
+    presets->remove(at({1, 2}));
     EXPECT_EQ(heard(), 1);
     EXPECT_FALSE(presets->places()->exists(1));
     EXPECT_EQ(filesOf("Bank 1").size(), before.size() - 2);
+}
+
+TEST_F(PresetControllerTest, aPlaceStaysTheSameWhenAnotherBankComes) {
+    for (const int slot : {0, 1, 2}) fill(slot, "Bank 2");
+    const Files there = filesOf("Bank 2");
+    const PresetSlot first = presets->at(0), second = presets->at(1), third = presets->at(2);
+    presets->showTab(2);
+    presets->play(0);
+    presets->rename(third, "Third");
+    presets->remove({second});
+    presets->reorder(third, 1);
+    presets->save(first, "Mine", {});
+    EXPECT_EQ(filesOf("Bank 2"), there);
+    EXPECT_EQ(manager().nameOfPresetNumber(0, "Bank 1"), "Mine");
+    EXPECT_EQ(manager().nameOfPresetNumber(1, "Bank 1"), "Third");
+    EXPECT_EQ(presets->bank(), "Bank 1") << "what sounds is shown";
+    EXPECT_EQ(presets->sounding(), 0);
 }
 
 TEST_F(PresetControllerTest, noPresetIsLostWhateverIsMoved) {
     ASSERT_TRUE(writeWhole(manager().filePathOfPresetNumber(5, "Bank 1"), "<broken"));
     const Files before = filesOf("Bank 1");
     presets->play(2);
-    presets->reorder(9, 1);
-    presets->reorder(0, 31);
-    presets->reorder(3, 6);
+    presets->reorder(presets->at(9), 1);
+    presets->reorder(presets->at(0), 31);
+    presets->reorder(presets->at(3), 6);
     EXPECT_EQ(contentOf(filesOf("Bank 1")), contentOf(before));
     EXPECT_EQ(filesOf("Bank 1").at(0), before.at(9));
     EXPECT_EQ(filesOf("Bank 1").at(31), before.at(0));
@@ -210,10 +227,10 @@ TEST_F(PresetControllerTest, noPresetIsLostWhateverIsMoved) {
     EXPECT_EQ(filesOf("Bank 1").at(sounding), before.at(2)) << "the light went with its preset";
 
     const Files ordered = filesOf("Bank 1");
-    presets->copy({sounding, 0}, 2);
+    presets->copy(at({sounding, 0}), 2);
     EXPECT_EQ(filesOf("Bank 1"), ordered);
     EXPECT_EQ(filesOf("Bank 2"), (Files{{0, before.at(2)}, {1, before.at(9)}}));
-    presets->move({0, sounding}, 3);
+    presets->move(at({0, sounding}), 3);
     EXPECT_EQ(filesOf("Bank 3"), (Files{{0, before.at(9)}, {1, before.at(2)}}));
     EXPECT_EQ(filesOf("Bank 1").size(), ordered.size() - 2);
     EXPECT_EQ(presets->focused(), -1);
@@ -225,11 +242,11 @@ TEST_F(PresetControllerTest, aBankWithTooFewEmptyPlacesTakesNone) {
     for (int slot = 1; slot < 32; ++slot) fill(slot, "Bank 2");
     const Files before = filesOf("Bank 1"), there = filesOf("Bank 2");
     const QSignalSpy failures(&*presets, &PresetController::failed);
-    presets->move({0, 1}, 2);
+    presets->move(at({0, 1}), 2);
     EXPECT_EQ(failures.count(), 1);
     EXPECT_EQ(filesOf("Bank 1"), before);
     EXPECT_EQ(filesOf("Bank 2"), there);
-    presets->move({0}, 2);
+    presets->move(at({0}), 2);
     EXPECT_EQ(filesOf("Bank 2").at(0), before.at(0));
 }
 
@@ -244,16 +261,16 @@ TEST_F(PresetControllerTest, aFullDiskLosesNothing) {
     ASSERT_TRUE(writeWhole(disk.path / "rest", std::string(60 * 1024, 'x')));
 
     const QSignalSpy failures(&*presets, &PresetController::failed);
-    presets->move({0, 1, 2, 4, 5, 9}, 2);
+    presets->move(at({0, 1, 2, 4, 5, 9}), 2);
     EXPECT_EQ(failures.count(), 1);
     const auto here = filesOf("Bank 1"), there = filesOf("Small");
     auto all = contentOf(here);
     all.merge(contentOf(there));
     EXPECT_EQ(all, contentOf(before));
     presets->showTab(2);
-    presets->reorder(0, 5);
+    presets->reorder(presets->at(0), 5);
     EXPECT_EQ(contentOf(filesOf("Small")), contentOf(there));
-    presets->save(7, "No room");
+    save(7, "No room");
     EXPECT_FALSE(presets->places()->exists(7));
     ASSERT_EQ(failures.count(), 2);
     EXPECT_EQ(failures.back(),

@@ -44,6 +44,16 @@ protected:
         const auto file = manager().filePathOfPresetNumber(slot, bank);
         ASSERT_TRUE(flow.savePreset(file, "Number " + std::to_string(slot), "words", "Jazz"));
     }
+    QList<PresetSlot> at(const QList<int>& places) {
+        QList<PresetSlot> all;
+        for (const int place : places) all += presets->at(place);
+        return all;
+    }
+    /// Keeps what the preset there says of itself, as the form does.
+    void save(int place, const QString& name) {
+        const PresetSlot slot = presets->at(place);
+        presets->save(slot, name, presets->places()->read(slot).labels);
+    }
     int heard() { return qRound(100.0f * model.Fxs().At(0)->GetParameter(5)); }
     static Files filesOf(const std::string& bank) {
         Files files;

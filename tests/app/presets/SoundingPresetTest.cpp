@@ -30,18 +30,18 @@ protected:
 
 TEST_F(SoundingPresetTest, theLightGoesWithItsPresetAndOutWithIt) {
     presets->play(2);
-    presets->reorder(9, 0);
+    presets->reorder(presets->at(9), 0);
     EXPECT_EQ(label(), "3 Number 2");
-    presets->rename(3, "Mine");
+    presets->rename(presets->at(3), "Mine");
     presets->renameBank(1, "  Tour ");
     EXPECT_EQ(presets->bank(), "Tour");
     EXPECT_EQ(presets->sounding(), 3);
-    presets->move({3}, 2);
+    presets->move(at({3}), 2);
     EXPECT_EQ(presets->sounding(), -1);
     EXPECT_EQ(label(), "0 Mine");
     presets->showTab(2);
     EXPECT_EQ(presets->sounding(), 0);
-    presets->remove({0});
+    presets->remove(at({0}));
     EXPECT_EQ(presets->sounding(), -1);
     EXPECT_EQ(label(), "-1 Mine");
 }
@@ -52,10 +52,10 @@ TEST_F(SoundingPresetTest, whatIsUnsavedStaysSoWhereverThePresetGoes) {
         if (isEdited) model.Fxs().At(0)->SetParameter(5, 0.77f);
         flow.saveStatus();
         EXPECT_EQ(presets->isEdited(), isEdited);
-        presets->reorder(9, 0);
+        presets->reorder(presets->at(9), 0);
         EXPECT_EQ(presets->isEdited(), isEdited);
     }
-    presets->move({presets->sounding()}, 2);
+    presets->move(at({presets->sounding()}), 2);
     EXPECT_TRUE(presets->isEdited());
     std::filesystem::remove(SoundFlowController::currentStateFileName());
 }
@@ -94,7 +94,7 @@ TEST_F(SoundingPresetTest, knobsReturnToWhatWasSaved) {
     CFx& amp = *model.Fxs().At(0);
     amp.SetParameter(5, 0.77f);
     EXPECT_FLOAT_EQ(flow.defaultParameter(amp, 5), 0.09f);
-    presets->save(3, "Louder");
+    save(3, "Louder");
     amp.SetParameter(5, 0.2f);
     EXPECT_FLOAT_EQ(flow.defaultParameter(amp, 5), 0.77f);
     EXPECT_EQ(label(), "3 Louder");
@@ -122,7 +122,7 @@ TEST_F(SoundingPresetTest, knobsReturnToThePresetAlsoAfterAStartOrAState) {
     model.Fxs().At(0)->SetParameter(5, 0.5f);
     flow.saveStatus();
     EXPECT_TRUE(presets->isEdited());
-    presets->save(9, "Number 9");
+    save(9, "Number 9");
     EXPECT_FALSE(presets->isEdited());
 }
 
@@ -155,7 +155,7 @@ TEST_F(SoundingPresetTest, aProgramChangePlaysTheSoundingSlotOnlyIfItWasChanged)
     changeTo(9);
     EXPECT_EQ(loads.count(), 3);
     amp.SetParameter(5, 0.777777777f);
-    presets->save(3, "Louder");
+    save(3, "Louder");
     changeTo(3);
     EXPECT_EQ(loads.count(), 3);
 

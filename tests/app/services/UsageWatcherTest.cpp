@@ -18,12 +18,13 @@ TEST_F(UsageLogTest, aWalkThroughChainPresetsAndTunerLeavesItsEventsInOrder) {
     EXPECT_EQ(events().back(), "screen HarvoView");  // its time is told when it goes off
     model.Fxs().At(0)->Deactivate();
     controller.content.switchToId(kPresetsScreen);
-    controller.presets->remove({7});
-    controller.presets->save(7, "Mine");
-    controller.presets->save(7, "Mine");
+    const PresetSlot mine = controller.presets->at(7);
+    controller.presets->remove({mine});
+    controller.presets->save(mine, "Mine", {});
+    controller.presets->save(mine, "Mine", {});
     controller.presets->play(7);
     EXPECT_EQ(lines("crashes").back()["details"]["PresetName"], "Mine");
-    controller.presets->remove({7});
+    controller.presets->remove({mine});
     controller.content.switchToId(kTunerScreen);
     controller.content.switchToId(kChainScreen);
     const std::string chainLoaded = "loadContentView_SoundFlowController";

@@ -90,7 +90,7 @@ TEST_F(AccountTest, aPresetThatARefusedLogInHeldUpIsSharedAfterTheNext) {
     start();
     signUp();
     load("Overdrive");
-    ASSERT_TRUE(app.presets->save(0, "Mine", {"Warm", "Blues"}));
+    ASSERT_TRUE(app.presets->save(app.presets->at(0), "Mine", {"Warm", "Blues"}));
     const PresetManager& presets = PresetManager::defaultManager();
     const auto share = [&] {
         app.account->share(presets.filePathOfPresetNumber(0, app.presets->bank().toStdString()));
@@ -106,7 +106,7 @@ TEST_F(AccountTest, aPresetThatARefusedLogInHeldUpIsSharedAfterTheNext) {
 
     service.changePassword("newer", 2);
     share();
-    ASSERT_TRUE(app.presets->save(0, "Another", {"Warm", "Blues"}));
+    ASSERT_TRUE(app.presets->save(app.presets->at(0), "Another", {"Warm", "Blues"}));
     tap("Log In");
     ASSERT_TRUE(comes("Password"));
     type("newer\n");
@@ -192,7 +192,7 @@ TEST(PhotoBooth, loads) {
 TEST_F(AccountTest, theSaveFormSharesAfterItsChecks) {
     start();
     load("Overdrive");
-    ASSERT_TRUE(app.presets->save(0, "Old", {"", "Lead"}));
+    ASSERT_TRUE(app.presets->save(app.presets->at(0), "Old", {"", "Lead"}));
     openSaveForm();
     type("New");
     tap("Sign Up");
@@ -229,7 +229,7 @@ TEST_F(AccountTest, theSaveFormKeepsWhatIsNotShared) {
     start();
     signUp();
     load("OlvexAmp");
-    ASSERT_TRUE(app.presets->save(0, "Old", {"Words", "Jazz"}));
+    ASSERT_TRUE(app.presets->save(app.presets->at(0), "Old", {"Words", "Jazz"}));
     openSaveForm();
     EXPECT_TRUE(itemWith("A preset with an amp of your own can't be shared."));
     EXPECT_FALSE(itemWith("Share"));
@@ -244,7 +244,7 @@ TEST_F(AccountTest, theSaveFormKeepsWhatIsNotShared) {
     tap("Share");
     tap("Save");
     tap("Replace");  // the preset there isn't the one that sounds
-    EXPECT_EQ(app.presets->labelsOf(0).category, "Jazz");
+    EXPECT_EQ(app.presets->places()->read(app.presets->at(0)).labels.category, "Jazz");
 
     ScriptedServer broken;
     broken.reply(500, R"({"error": "full"})");

@@ -38,7 +38,7 @@ TEST_F(StageTest, aPressActsAtOnceAndHoldingItLongAssigns) {
 TEST_F(StageTest, theHeadTellsThePageThatTheLettersMean) {
     controller.content.switchToId(kLiveScreen);
     EXPECT_TRUE(shows("1A"));
-    controller.presets->remove({5});
+    controller.presets->remove({controller.presets->at(5)});
     controller.presets->showPage(1);
     tap("B");
     EXPECT_TRUE(shows("2B is empty"));

@@ -22,6 +22,12 @@ protected:
         scene->release(place(to));
         QTest::qWait(450);  // the places that have just moved can't be pressed
     }
+    void openForm(int slot) {
+        scene->press(place(slot));
+        QTest::qWait(650);
+        scene->release(place(slot));
+        QTest::qWait(100);
+    }
     static QPoint mark(int slot) { return place(slot) + QPoint(104, 0); }
 
     std::optional<Scene> scene;
@@ -128,7 +134,7 @@ TEST_F(PresetScreensTest, aPlaceIsTappedOrHeldAndInBetweenNothingHappens) {
         EXPECT_EQ(presets->places()->nameOf(1), "x");
         presets->play(1);
         EXPECT_EQ(heard(), 1);
-        presets->rename(1, "Number 1");
+        presets->rename(presets->at(1), "Number 1");
 
         QTest::mousePress(&scene->view(), Qt::LeftButton, {}, second);
         QTest::qWait(650);
@@ -147,10 +153,7 @@ TEST_F(PresetScreensTest, aProgramChangeWhileTheNameIsTypedTakesNothingFromTheSo
         SCOPED_TRACE(slot);
         presets->play(playing);
         model.Fxs().At(0)->SetParameter(5, 0.77f);
-        scene->press(place(slot));
-        QTest::qWait(650);
-        scene->release(place(slot));
-        QTest::qWait(100);
+        openForm(slot);
         QTest::keyClick(&scene->view(), Qt::Key_X);
         presets->changeTo(9);
         presets->changeTo(2);
@@ -162,6 +165,34 @@ TEST_F(PresetScreensTest, aProgramChangeWhileTheNameIsTypedTakesNothingFromTheSo
         EXPECT_EQ(heard(), 77);
         fill(0);
     }
+}
+
+TEST_F(PresetScreensTest, theFormMeansItsOwnPlaceAndWhatStandsThereByNow) {
+    show("PresetsScreen { width: 1192; height: 736; Component.onCompleted: Dialogs.host = this }");
+    QQuickItem& window = *scene->view().contentItem();
+    fill(3, "Bank 2");
+    openForm(3);
+    presets->play(PresetSlot{"Bank 2", 3});
+    const Files there = filesOf("Bank 2");
+    QTest::keyClick(&scene->view(), Qt::Key_X);
+    QTest::keyClick(&scene->view(), Qt::Key_Return);
+    EXPECT_EQ(filesOf("Bank 2"), there);
+    EXPECT_EQ(manager().nameOfPresetNumber(3, "Bank 1"), "x");
+
+    presets->showTab(1);
+    openForm(6);  // empty
+    fill(6);      // no longer, as another program has written there
+    QTest::keyClick(&scene->view(), Qt::Key_X);
+    QTest::keyClick(&scene->view(), Qt::Key_Return);
+    QTest::qWait(100);
+    EXPECT_TRUE(find(window, "text", "Replace \"2C Number 6\"?"));
+    EXPECT_EQ(manager().nameOfPresetNumber(6, "Bank 1"), "Number 6");
+
+    presets->play(2);
+    QTest::qWait(20);
+    fill(2);
+    presets->look(presets->at(2));
+    EXPECT_EQ(presets->sounding(), -1) << "a newer one under the same name";
 }
 
 TEST_F(PresetScreensTest, aBankWithoutPresetsSaysSo) {
