@@ -74,9 +74,16 @@ PresetController::PresetController(SoundFlowController& chain)
     connect(&m_places, &PresetPlaces::dataChanged, this, &PresetController::playableChanged);
     connect(&current, &CurrentPreset::changed, this, &PresetController::compareWithStored);
     connect(&chain, &SoundFlowController::edited, this, &PresetController::compareWithStored);
+    connect(&chain, &SoundFlowController::replacing, this, &PresetController::keepUnsaved);
     connect(&chain, &SoundFlowController::loadedFrom, this, &PresetController::followChain);
-    connect(&chain, &SoundFlowController::keeping, this, &PresetController::keep);
-    connect(&chain, &SoundFlowController::cameBack, this, &PresetController::comeBack);
+    connect(&chain, &SoundFlowController::keeping, this, [this](XmlElement root) {
+        writeOrigin(root);
+        m_unsaved.writeInto(root);
+    });
+    connect(&chain, &SoundFlowController::cameBack, this, [this](const XmlElement& root) {
+        readOrigin(root);
+        m_unsaved.readFrom(root);
+    });
     connect(&chain, &SoundFlowController::offersChanged, this,
             [this] { m_places.showBank(m_places.bank()); });
     m_observers = {
@@ -192,13 +199,13 @@ void PresetController::followChain(const std::optional<PresetSlot>& slot, const 
     current.set({slot, name});
 }
 
-void PresetController::keep(XmlElement root) const {
+void PresetController::writeOrigin(XmlElement root) const {
     const auto& [slot, name] = current.value();
     root.set("name", name);
     root.set("bank", slot ? slot->bank : "").set("slot", slot ? std::to_string(slot->index) : "");
 }
 
-void PresetController::comeBack(const XmlElement& root) {
+void PresetController::readOrigin(const XmlElement& root) {
     const auto bank = root.attribute("bank");
     const int index = parseInteger(root.attribute("slot").value_or("")).value_or(-1);
     // In older files the chain stands alone; the focus tells where it came from.
@@ -233,6 +240,24 @@ void PresetController::checkSlot() {
 void PresetController::noteStored(XmlDocument preset, const std::optional<PresetSlot>& slot) {
     m_stored = std::move(preset);
     if (slot) m_storedAt = writtenAt(*slot);
+}
+
+/// Also true for one whose preset was deleted.
+bool PresetController::isUnsaved() const {
+    const bool isThere = m_chain.model().Fxs().Count() > 0;
+    return isThere && !(m_stored && m_chain.isPlaying(*m_stored));
+}
+
+void PresetController::keepUnsaved() {
+    if (!isUnsaved()) return;
+    const XmlDocument sound = m_chain.currentStatus();
+    writeOrigin(sound.root());
+    m_unsaved.keep(sound.text());
+}
+
+void PresetController::bringBack(const XmlDocument& unsaved) {
+    const auto loaded = m_chain.loadPresetFromDocument(unsaved);
+    loaded ? readOrigin(unsaved.root()) : answerPlayer(loaded.error());
 }
 
 void PresetController::compareWithStored() {
@@ -282,7 +307,7 @@ bool PresetController::save(const PresetSlot& slot, const QString& given,
         emit failed("\"" + given.trimmed() + "\" was not saved", reasonOf(saved));
         return false;
     }
-    if (!earlier) followSaved(slot, name, labels);
+    earlier ? m_unsaved.noteSaved(*earlier) : followSaved(slot, name, labels);
     const QScopedValueRollback saving(m_isSaving, !earlier);
     manager().postPresetChangeNotification(slot);
     emit this->saved(isNew);

@@ -7,6 +7,7 @@
 #include "app/chain/SoundFlowController.h"
 #include "app/presets/CurrentPreset.h"
 #include "app/presets/PresetPlaces.h"
+#include "app/presets/UnsavedSound.h"
 #include "app/presets/presetMoves.h"
 #include "core/AppPreference.h"
 #include "core/formats/xml.h"
@@ -120,9 +121,12 @@ private:
     void setFocus(const std::optional<PresetSlot>& slot);
     void showFocus();
     void followChain(const std::optional<PresetSlot>& slot, const std::string& name);
-    void keep(XmlElement root) const;
-    void comeBack(const XmlElement& root);
+    void writeOrigin(XmlElement root) const;
+    void readOrigin(const XmlElement& root);
     void noteStored(XmlDocument preset, const std::optional<PresetSlot>& slot);
+    bool isUnsaved() const;
+    void keepUnsaved();
+    void bringBack(const XmlDocument& unsaved);
     /// The chain stays, and came from there.
     void setSounding(const SoundingPreset& preset);
     void checkSlot();
@@ -142,6 +146,7 @@ private:
     std::optional<PresetSlot> m_focus;
     std::optional<XmlDocument> m_stored;  // what sounds, as its slot has it
     std::filesystem::file_time_type m_storedAt;
+    UnsavedSound m_unsaved{m_chain, [this](const XmlDocument& sound) { bringBack(sound); }};
     bool m_isEdited = false;
     bool m_isSaving = false;
     std::vector<Registration> m_observers;

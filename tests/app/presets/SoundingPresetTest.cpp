@@ -2,6 +2,7 @@
 
 #include "app/presets/PresetsTest.h"
 #include "core/events/EventManager.h"
+#include "core/events/PlayerNews.h"
 
 namespace {
 
@@ -124,6 +125,40 @@ TEST_F(SoundingPresetTest, knobsReturnToThePresetAlsoAfterAStartOrAState) {
     EXPECT_TRUE(presets->isEdited());
     save(9, "Number 9");
     EXPECT_FALSE(presets->isEdited());
+}
+
+TEST_F(SoundingPresetTest, aSoundThatWasNotSavedComesBackUntilTheNextOneIsChanged) {
+    PlayerNews& news = PlayerNews::sharedInstance();
+    model.Clear();
+    presets->play(9);
+    changeTo(2);
+    EXPECT_EQ(news.offered(), "") << "it was as it was saved";
+    changeTo(9);
+    model.Fxs().At(0)->SetParameter(5, 0.77f);
+    presets->play(4);
+    changeTo(5);  // as a guitarist does who looks for it
+    flow.saveStatus();
+    EXPECT_NE(news.offered(), "");
+    restart();
+    EXPECT_EQ(heard(), 5);
+    news.takeBack();
+    EXPECT_EQ(heard(), 77);
+    EXPECT_EQ(label(), "9 Number 9");
+    EXPECT_EQ(presets->focused(), 9);
+    EXPECT_TRUE(presets->isEdited());
+    EXPECT_FLOAT_EQ(flow.defaultParameter(*model.Fxs().At(0), 5), 0.09f);
+    EXPECT_EQ(news.offered(), "");
+
+    presets->play(4);
+    model.Fxs().At(0)->SetParameter(5, 0.5f);
+    news.takeBack();  // sooner than the change is noted
+    EXPECT_EQ(heard(), 77);
+    news.takeBack();
+    EXPECT_EQ(heard(), 50) << "nor is that one lost";
+    changeTo(4);
+    model.Fxs().At(0)->SetParameter(5, 0.4f);
+    flow.saveStatus();
+    EXPECT_EQ(news.offered(), "");
 }
 
 TEST_F(SoundingPresetTest, nameChainAndFocusComeBackTogetherWhenThePowerIsCut) {
