@@ -2,6 +2,7 @@
 
 #include <ranges>
 
+#include "core/text/numbers.h"
 #include "effects/builder/cabinets/ChannelLevel.h"
 #include "effects/registry.h"
 #include "engine/chain/CFxs.h"
@@ -63,6 +64,7 @@ void switchCabinetBehind(XmlDocument& preset, int place, bool isNeeded) {
         entry.set("active", isNeeded ? "true" : "false");
         return;
     }
+    if (isNeeded) entries.at(std::size_t(place)).set("trim", formatNumber(gainOf(nullptr)));
 }
 
 bool isBuiltIn(const CFxs& chain, const CFx& fx) {

@@ -16,7 +16,8 @@ bool needsCabinet(CFx& fx);
 CFx* cabinetBehind(const CFxs& chain, int place);
 /// For the amp that stands at `place`; other effects switch nothing. The chain is faded out.
 void switchCabinetBehind(CFxs& chain, int place);
-/// The same in a preset, where `place` counts its presetElements.
+/// The same in a preset, where `place` counts its presetElements. Without any cabinet, an amp that
+/// needs one is as loud as through it.
 void switchCabinetBehind(XmlDocument& preset, int place, bool isNeeded);
 
 /// Whether `fx` is a cabinet behind an amp that brings its own.

@@ -96,8 +96,10 @@ void PackExchange::lookForOlvex() {
 
 void PackExchange::askToDelete(IFxDescriptor& pack) {
     const QString kind = isAmpPack(&pack) ? "Amp" : "Pedal";
-    emit deleteAsked(QString::fromStdWString(pack.GetId()), "Delete Olvex " + kind,
-                     "This Olvex " + kind + " is currently being used, continue to delete?");
+    QString text = "This Olvex " + kind + " is currently being used, continue to delete?";
+    const std::string news = deletionNews(m_chain, pack);
+    if (!news.empty()) text += "\n\n" + QString::fromStdString(news);
+    emit deleteAsked(QString::fromStdWString(pack.GetId()), "Delete Olvex " + kind, text);
 }
 
 void PackExchange::deletePack(const QString& id) {

@@ -5,7 +5,7 @@
 #include "app/chain/pickerOrder.h"
 #include "core/files/files.h"
 #include "core/text/formatWide.h"
-#include "core/text/numbers.h"
+#include "effects/registry.h"
 #include "engine/presets/PresetEntry.h"
 #include "engine/presets/PresetManager.h"
 #include "packs/OlvexModelTable.h"
@@ -18,26 +18,22 @@ const OlvexAmpPack& packsOf(IFxDescriptor& pack) {
     return isAmpPack(&pack) ? OlvexAmpPack::amps() : OlvexAmpPack::distortions();
 }
 
-void writeEffect(XmlElement& entry, CFx& fx) {
-    entry.set("descriptor", toUtf8(fx.GetDescriptorId())).removeAttribute("ampId");
-    entry.child("Parameters").remove();
-    XmlElement parameters = entry.add("Parameters");
-    for (int index = 0; index < fx.GetParameterCount(); ++index) {
-        parameters.add("Parameter")
-            .set("index", std::to_string(index))
-            .set("value", formatNumber(fx.GetParameter(index)));
-    }
+bool isOf(const XmlElement& entry, IFxDescriptor& pack) {
+    return isPack(entry.attribute("descriptor").value_or("")) &&
+           entry.attribute("ampId") == toUtf8(pack.GetId());
 }
 
-/// False for a preset that doesn't use the pack.
-bool replaceIn(XmlDocument& preset, IFxDescriptor& pack, CFx& successor) {
-    bool isUsed = false;
+bool isUsedIn(const XmlDocument& preset, IFxDescriptor& pack) {
+    return std::ranges::any_of(presetElements(preset),
+                               [&](const XmlElement& entry) { return isOf(entry, pack); });
+}
+
+/// As loud as if it had been picked there.
+void replaceIn(XmlDocument& preset, IFxDescriptor& pack, CFx& successor) {
     std::vector<XmlElement> entries = presetElements(preset);
     for (int place = 0; place < std::ssize(entries); ++place) {
         XmlElement& entry = entries[static_cast<std::size_t>(place)];
-        if (!isPack(entry.attribute("descriptor").value_or(""))) continue;
-        if (entry.attribute("ampId") != toUtf8(pack.GetId())) continue;
-        isUsed = true;
+        if (!isOf(entry, pack)) continue;
         writeEffect(entry, successor);
         if (isAmpPack(&pack)) {
             switchCabinetBehind(preset, place, needsCabinet(successor));
@@ -45,7 +41,6 @@ bool replaceIn(XmlDocument& preset, IFxDescriptor& pack, CFx& successor) {
             entry.set("active", "false");
         }
     }
-    return isUsed;
 }
 
 /// New presets beside the old ones. Only when all are written do they take their places, so a full
@@ -81,28 +76,40 @@ private:
     std::vector<Rewrite> m_all;
 };
 
-/// Downloaded presets have no slot.
-std::vector<std::pair<fs::path, PresetSlot>> allPresets(const PresetManager& manager) {
-    std::vector<std::pair<fs::path, PresetSlot>> all;
+struct StoredPreset {
+    fs::path file;
+    PresetSlot slot;  // those that were downloaded have none
+    XmlDocument preset;
+};
+
+std::vector<StoredPreset> presetsWith(IFxDescriptor& pack) {
+    const PresetManager& manager = PresetManager::defaultManager();
+    std::vector<StoredPreset> all;
+    const auto look = [&](const fs::path& file, const PresetSlot& slot) {
+        auto preset = manager.openAsXmlDocAtPath(file);
+        if (preset && isUsedIn(*preset, pack)) all.push_back({file, slot, std::move(*preset)});
+    };
     for (const PresetSlot& slot : manager.allPresetsUnderBank()) {
-        all.emplace_back(manager.filePathOfPresetNumber(slot.index, slot.bank), slot);
+        look(manager.filePathOfPresetNumber(slot.index, slot.bank), slot);
     }
     for (const std::string& file : manager.downloadedPresetFilePaths()) {
-        all.emplace_back(manager.downloadedPresetDir() / file, PresetSlot());
+        look(manager.downloadedPresetDir() / file, {});
     }
     return all;
 }
 
 Result<void> replaceInPresets(IFxDescriptor& pack, IFxDescriptor& successor) {
-    const PresetManager& manager = PresetManager::defaultManager();
     const std::unique_ptr<CFx> fresh(SoundFlowController::createFx(successor));
     Rewrites rewrites;
-    for (const auto& [file, slot] : allPresets(manager)) {
-        auto preset = manager.openAsXmlDocAtPath(file);
-        if (!preset || !replaceIn(*preset, pack, *fresh)) continue;
-        if (auto added = rewrites.add(file, slot, *preset); !added) return added;
+    for (auto& [file, slot, preset] : presetsWith(pack)) {
+        replaceIn(preset, pack, *fresh);
+        if (auto added = rewrites.add(file, slot, preset); !added) return added;
     }
     return rewrites.finish();
+}
+
+IFxDescriptor* successorOf(SoundFlowController& chain, IFxDescriptor& pack) {
+    return firstBuiltIn(chain.model().Manager(), isAmpPack(&pack) ? "Amp" : "STOMP");
 }
 
 void replaceInChain(SoundFlowController& chain, IFxDescriptor& pack, IFxDescriptor& successor) {
@@ -121,10 +128,21 @@ bool isDeletablePack(IFxDescriptor& descriptor) {
            !packsOf(descriptor).isShipped(toUtf8(descriptor.GetId()));
 }
 
+std::string deletionNews(SoundFlowController& chain, IFxDescriptor& pack) {
+    const std::size_t count = presetsWith(pack).size();
+    IFxDescriptor* const successor = successorOf(chain, pack);
+    if (count == 0 || !successor) return "";
+    const std::string presets =
+        count == 1 ? "1 saved preset uses it, too, and gets "
+                   : std::to_string(count) + " saved presets use it, too, and get ";
+    const std::string name = findEffect(toUtf8(successor->GetId()))->name;
+    return presets + '"' + name + "\" in its place" + (isAmpPack(&pack) ? "." : ", switched off.");
+}
+
 Result<void> removeDescriptor(SoundFlowController& chain, IFxDescriptor& pack) {
     if (!isDeletablePack(pack)) return Failure{"It comes with Voxari."};
     FxDescriptorManager& manager = chain.model().Manager();
-    IFxDescriptor* const successor = firstBuiltIn(manager, isAmpPack(&pack) ? "Amp" : "STOMP");
+    IFxDescriptor* const successor = successorOf(chain, pack);
     if (!successor) return Failure{"No effect can take its place."};
     if (auto replaced = replaceInPresets(pack, *successor); !replaced) return replaced;
     replaceInChain(chain, pack, *successor);

@@ -8,6 +8,9 @@ class SoundFlowController;
 /// Whether it is an amp or a pedal of the player's own, and none that the program ships.
 bool isDeletablePack(IFxDescriptor& descriptor);
 
+/// What that changes in saved presets, as a sentence for the question before it; "" if nothing.
+std::string deletionNews(SoundFlowController& chain, IFxDescriptor& pack);
+
 /// Deletes such a pack. In presets and in the chain an amp gives way to the first built-in amp,
 /// and a pedal to the first built-in pedal, switched off. The pack goes last, so that no preset
 /// ever names one that is gone, and it stays if a preset can't be written.

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <limits>
 
+#include "core/text/formatWide.h"
 #include "core/text/numbers.h"
 #include "engine/chain/CFxs.h"
 
@@ -67,6 +68,21 @@ bool isPack(const std::string& type) { return type == "OlvexAmp" || type == "Olv
 
 std::vector<XmlElement> presetElements(const XmlDocument& document) {
     return childrenFrom("Fx", document.root().child("Fxs"));
+}
+
+void writeEffect(XmlElement entry, CFx& fx) {
+    for (const char* old : {"ampId", "trim"}) entry.removeAttribute(old);
+    if (XmlElement old = entry.child("Parameters")) old.remove();
+    const std::string type = toUtf8(fx.GetDescriptor()->GetTypeName());
+    entry.set("descriptor", type);
+    if (isPack(type)) entry.set("ampId", toUtf8(fx.GetDescriptorId()));
+    if (fx.Trim() != 1.0f) entry.set("trim", formatNumber(fx.Trim()));
+    XmlElement parameters = entry.add("Parameters");
+    for (int index = 0; index < fx.GetParameterCount(); ++index) {
+        parameters.add("Parameter")
+            .set("index", std::to_string(index))
+            .set("value", formatNumber(fx.GetParameter(index)));
+    }
 }
 
 IFxDescriptor* descriptorOf(const XmlElement& entry, IFxDescriptorProvider& provider) {

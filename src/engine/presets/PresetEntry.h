@@ -33,6 +33,8 @@ bool isAmpPack(IFxDescriptor* descriptor);
 bool isPack(const std::string& type);
 /// The elements of a preset that stand for effects.
 std::vector<XmlElement> presetElements(const XmlDocument& document);
+/// Puts an effect into one of them, in the place of what it names: which it is, and all its values.
+void writeEffect(XmlElement entry, CFx& fx);
 /// Of one of them; null for an effect that isn't here.
 IFxDescriptor* descriptorOf(const XmlElement& entry, IFxDescriptorProvider& provider);
 /// Reads a preset; effects that nobody knows are left out. Builds nothing.

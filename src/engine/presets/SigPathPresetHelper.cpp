@@ -160,19 +160,10 @@ void SigPathPresetHelper::WritePreset(XmlElement root) {
     CFxs& fxs = m_sigPath->Fxs();
     for (int i = 0; i < fxs.Count(); ++i) {
         CFx& fx = *fxs.At(i);
-        const std::string type = toUtf8(fx.GetDescriptor()->GetTypeName());
         XmlElement entry = all.add("Fx");
         entry.set("active", fx.active ? "true" : "false");
         entry.set("selected", &fx == m_sigPath->SelectedFx() ? "true" : "false");
-        entry.set("descriptor", type);
-        if (isPack(type)) entry.set("ampId", toUtf8(fx.GetDescriptorId()));
-        if (fx.Trim() != 1.0f) entry.set("trim", formatNumber(fx.Trim()));
-        XmlElement parameters = entry.add("Parameters");
-        for (int index = 0; index < fx.GetParameterCount(); ++index) {
-            parameters.add("Parameter")
-                .set("index", std::to_string(index))
-                .set("value", formatNumber(fx.GetParameter(index)));
-        }
+        writeEffect(entry, fx);
     }
 }
 
