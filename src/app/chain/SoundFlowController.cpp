@@ -34,6 +34,7 @@ SoundFlowController::SoundFlowController(SoundFlowModel& model) : m_model(model)
     theSoundFlow = this;
     m_working = std::make_unique<WorkingChain>(*this);
     registerChainEvents();
+    connect(this, &SoundFlowController::offersChanged, this, &SoundFlowController::putArrived);
     connect(this, &SoundFlowController::offersChanged, this, &SoundFlowController::looksChanged);
     static_cast<SigPath&>(m_model).addObserver(this);
     m_model.Fxs().addObserver(this);

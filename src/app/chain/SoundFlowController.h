@@ -9,6 +9,7 @@
 #include "core/formats/xml.h"
 #include "engine/chain/SoundFlowModel.h"
 #include "engine/presets/MissingEffects.h"
+#include "engine/presets/PresetEntry.h"
 #include "engine/presets/PresetManager.h"
 
 class WorkingChain;
@@ -124,7 +125,8 @@ signals:
     void replacing();
     /// Every place may hold another effect now.
     void presetLoaded();
-    /// The preset that was just loaded names so many effects that aren't here.
+    /// The preset that was just loaded names so many effects that aren't here. They come to their
+    /// places as soon as they are.
     void effectsMissing(int count);
     /// Follows that. The name may be "".
     void loadedFrom(const std::optional<PresetSlot>& slot, const std::string& name);
@@ -151,6 +153,8 @@ private:
 
     Result<void> load(const std::filesystem::path& file, const std::optional<PresetSlot>& slot);
     Result<void> apply(const XmlDocument& document);
+    void put(ReadyPreset preset, const XmlDocument& document);
+    void putArrived();
     XmlDocument document(const std::string& name, const std::string& description,
                          const std::string& category) const;
 

@@ -18,11 +18,16 @@ Result<void> SoundFlowController::apply(const XmlDocument& document) {
     auto preset = readPlayablePreset(document, m_model.Manager());
     if (!preset) return Failure{preset.error()};
     emit replacing();
+    put(std::move(*preset), document);
+    return {};
+}
+
+void SoundFlowController::put(ReadyPreset preset, const XmlDocument& document) {
     answerPlayer("");  // that was about the last sound
     SigPathPresetHelper helper(&m_model.Manager(), &m_model);
-    helper.BuildMissing(*preset);
+    helper.BuildMissing(preset);
     m_model.FadeOutAndWait();
-    helper.ApplyPreset(std::move(*preset));
+    helper.ApplyPreset(std::move(preset));
     m_model.FadeIn();
     m_missing = MissingEffects(document, m_model.Manager());
     m_defaults.take(m_model.Fxs());
@@ -30,7 +35,12 @@ Result<void> SoundFlowController::apply(const XmlDocument& document) {
     emit defaultsChanged();
     emit presetLoaded();
     if (m_missing.count() > 0) emit effectsMissing(m_missing.count());
-    return {};
+}
+
+void SoundFlowController::putArrived() {
+    if (!m_missing.hasArrived(m_model.Manager())) return;
+    const XmlDocument whole = currentStatus();
+    if (auto preset = readPreset(whole, m_model.Manager())) put(std::move(*preset), whole);
 }
 
 bool SoundFlowController::keepMissingEffectsOf(const XmlDocument& preset) {

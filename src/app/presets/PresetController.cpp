@@ -84,6 +84,10 @@ PresetController::PresetController(SoundFlowController& chain)
         readOrigin(root);
         m_unsaved.readFrom(root);
     });
+    connect(&chain, &SoundFlowController::effectsMissing, this, [](int count) {
+        answerPlayer("Missing here: " + std::to_string(count) +
+                     (count == 1 ? " effect" : " effects"));
+    });
     connect(&chain, &SoundFlowController::offersChanged, this,
             [this] { m_places.showBank(m_places.bank()); });
     m_observers = {

@@ -1,5 +1,7 @@
 #include "engine/presets/MissingEffects.h"
 
+#include <algorithm>
+
 #include "engine/presets/PresetEntry.h"
 
 MissingEffects::MissingEffects(const XmlDocument& preset, IFxDescriptorProvider& provider) {
@@ -10,6 +12,12 @@ MissingEffects::MissingEffects(const XmlDocument& preset, IFxDescriptorProvider&
         m_entries.root().insertCopy(m_places.size(), entry);
         m_places.push_back(place);
     }
+}
+
+bool MissingEffects::hasArrived(IFxDescriptorProvider& provider) const {
+    return std::ranges::any_of(m_entries.root().children(), [&](const XmlElement& entry) {
+        return descriptorOf(entry, provider) != nullptr;
+    });
 }
 
 void MissingEffects::writeInto(XmlDocument& preset) const {

@@ -15,6 +15,8 @@ public:
     MissingEffects(const XmlDocument& preset, IFxDescriptorProvider& provider);
 
     int count() const { return static_cast<int>(m_places.size()); }
+    /// Whether one of them is here by now, such as an amp that was just opened.
+    bool hasArrived(IFxDescriptorProvider& provider) const;
     /// Puts them back at their places, among the effects that `preset` holds.
     void writeInto(XmlDocument& preset) const;
 

@@ -25,7 +25,6 @@ QtObject {
         // What the top bar told of the last sound, or of an effect, is true no longer.
         function onPresetLoaded() { Touched.show("", "") }
         function onFxGone() { Touched.show("", "") }
-        function onEffectsMissing(count) { Touched.show("Missing here", count === 1 ? "1 effect" : count + " effects") }
     }
 
     function whySilent() {

@@ -210,7 +210,12 @@ TEST_F(PackExchangeTest, aDeletedAmpGivesWayInTheChainAndInPresets) {
     flow.selectFx(&at(1));
     const fs::path with = savePreset(1);
     ASSERT_TRUE(presets.saveDownloaded(*presets.openAsXmlDocAtPath(with), "1"));
+    at(2).SetTrim(0.25f);
+    savePreset(3);
 
+    const QSignalSpy asked{&packs, &PackExchange::deleteAsked};
+    packs.askToDelete(*descriptor(kPackId));
+    EXPECT_TRUE(asked[0][2].toString().contains("\n3 saved presets use it, too, and get \""));
     packs.deletePack(kPackId);
     EXPECT_FALSE(descriptor(kPackId) || amps.isUserPack(kPackId));
     EXPECT_EQ(at(2).GetName(), firstOf("Amp"));
@@ -219,9 +224,23 @@ TEST_F(PackExchangeTest, aDeletedAmpGivesWayInTheChainAndInPresets) {
     EXPECT_EQ(flow.selectedFx(), &at(1));
     EXPECT_EQ(textOf(with), textOf(savePreset(2)));
     EXPECT_EQ(textOf(presets.filePathOfCloudPresetID("1")), textOf(with)) << "a downloaded one";
+    EXPECT_EQ(textOf(presets.filePathOfPresetNumber(3, "Packs")), textOf(with)) << "as loud";
     EXPECT_EQ(textOf(without), untouched);
     open(makeArchive("a.olvexamp"));
     EXPECT_EQ(at(2).GetParameter(1), 0.25f);
+}
+
+TEST_F(PackExchangeTest, theAmpOfASoundThatCameWithoutItGoesToItsPlace) {
+    open(makeArchive("a.olvexamp"));
+    at(2).SetParameter(1, 0.5f);
+    const XmlDocument state = flow.currentStatus();
+    packs.deletePack(kPackId);
+    ASSERT_TRUE(flow.loadPresetFromDocument(state));
+    EXPECT_EQ(model.Fxs().Count(), 3);
+    open(makeArchive("a.olvexamp"));
+    ASSERT_EQ(model.Fxs().Count(), 4);
+    EXPECT_EQ(at(2).GetName(), kPackId);
+    EXPECT_EQ(at(2).GetParameter(1), 0.5f);
 }
 
 TEST_F(PackExchangeTest, aPresetThatCantBeWrittenKeepsThePack) {
