@@ -16,9 +16,10 @@ QString typed(const char* key) {
     return QString::fromStdString(AppPreference::stringValueOf(key, "")).trimmed();
 }
 
-QString takePassword(const char* key) {
-    const auto entry = maskedSettings().extract(key);
-    return entry ? QString::fromStdString(entry.mapped()) : QString();
+QString typedPassword(const char* key) { return QString::fromStdString(maskedSettings()[key]); }
+
+void forgetPasswords() {
+    for (const char* key : {kPassword, kConfirmation}) maskedSettings().erase(key);
 }
 
 std::string addressHint() {
@@ -145,21 +146,23 @@ void AccountController::showForm(const QString& file) {
 }
 
 void AccountController::closeForm() {
-    for (const char* key : {kPassword, kConfirmation}) maskedSettings().erase(key);
+    forgetPasswords();
     if (std::exchange(m_form, {}).isEmpty()) return;
     if (!m_welcoming) stayGuest();  // else the welcome is shown again
     emit promptChanged();
 }
 
 void AccountController::submitForm() {
-    const SignUpForm form{typed(kFullName), typed(kEMail), takePassword(kPassword),
-                          takePassword(kConfirmation)};
+    const SignUpForm form{typed(kFullName), typed(kEMail), typedPassword(kPassword),
+                          typedPassword(kConfirmation)};
     const auto answered = [this](int status, const QJsonValue&) {
+        if (status == 401) forgetPasswords();
         m_work.end(status == 200 ? "Logged in as: " + fullName() : "");
     };
     if (m_form == kLogInForm) {
         m_cloud.account.logIn(form.email, form.password, {m_work.begin("Logging In"), answered});
     } else if (!m_cloud.account.signUp(form, {m_work.begin("Signing Up"), answered})) {
+        if (form.password != form.confirmation) forgetPasswords();
         m_work.cancel();
     }
 }

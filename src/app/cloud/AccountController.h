@@ -47,7 +47,8 @@ public:
     // These open a form.
     Q_INVOKABLE void logIn() { showForm(kLogInForm); }
     Q_INVOKABLE void signUp() { showForm(kSignUpForm); }
-    /// Sends what stands in the form, and forgets its passwords. It stays open if that fails.
+    /// Sends what stands in the form. It stays open if that fails, and keeps its passwords unless
+    /// they were wrong.
     Q_INVOKABLE void submitForm();
     Q_INVOKABLE void closeForm();
 

@@ -123,10 +123,10 @@ TEST_F(AccountTest, aSilentServiceCanBeCancelledAndADeadOneIsReported) {
     start();
     tap("Log In");
     ASSERT_TRUE(comes("Password"));
-    type("ada@example.org");
+    type("ada@example.org\nsecret");
     tap("Done");  // while the field has the focus
     ASSERT_TRUE(eventually([&] { return silent.requests.size() == 1; }));
-    EXPECT_TRUE(silent.requests[0].contains(QByteArray("ada_example.org:").toBase64()));
+    EXPECT_TRUE(silent.requests[0].contains(QByteArray("ada_example.org:secret").toBase64()));
     ASSERT_TRUE(itemWith("Logging In"));
     tap("Cancel");
     EXPECT_TRUE(goes("Logging In"));
@@ -135,6 +135,7 @@ TEST_F(AccountTest, aSilentServiceCanBeCancelledAndADeadOneIsReported) {
     tap("Done");
     EXPECT_TRUE(comes(kNoReply));
     EXPECT_FALSE(itemWith("Logging In"));
+    EXPECT_EQ(maskedSettings()["Registration.Password"], "secret") << "he would type it again";
 }
 
 TEST_F(AccountTest, logsOutAtTheStartAndThenAsks) {
