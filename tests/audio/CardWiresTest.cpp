@@ -1,6 +1,7 @@
 #include "audio/devices/CardWires.h"
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <fstream>
 
@@ -70,6 +71,17 @@ TEST(CardWires, leadToTheInterfaceElseToWhatTheDesktopChose) {
     }
 }
 
+TEST(CardWires, stayAtAnInterfaceWhenAnotherComes) {
+    const CardDevice other{"Other,0", "Another interface", 0, CardKind::UsbAudio, true, true};
+    const std::vector<CardPort> captures{{"Other:in", "alsa:hw:Other"},
+                                         {"Link:in", "alsa:hw:Link"}};
+    const std::vector<CardPort> playbacks{{"Other:out", "alsa:hw:Other"},
+                                          {"Link:out", "alsa:hw:Link"}};
+    const CardPorts link{{"Link:in"}, {"Link:out"}};
+    EXPECT_NE(choosePorts(captures, playbacks, {other, kInterface}), link);
+    EXPECT_EQ(choosePorts(captures, playbacks, {other, kInterface}, link), link);
+}
+
 /// As the kernel lists them; its files are read, and no card is touched.
 TEST(CardUse, tellsWhoHoldsACard) {
     const std::filesystem::path root = tempHome.path / "use";
@@ -90,6 +102,10 @@ TEST(CardUse, tellsWhoHoldsACard) {
     set("card2/pcm0c/sub0", "state: RUNNING\n");
     EXPECT_EQ(accessTo(cable, "alsa:PCH,0", root), Access::Taken);
 
+    set("card2/pcm0c/sub0", ("state: RUNNING\nowner_pid   : " + std::to_string(getpid())).c_str());
+    EXPECT_TRUE(isOpenIn("test_audio", kCable, root));
+    EXPECT_FALSE(isOpenIn("jackd", kCable, root));
+
     EXPECT_FALSE(isOpenHere(kCable, root));
     const std::ofstream ours(root / "pcmC2D0c");
     EXPECT_TRUE(isOpenHere(kCable, root));
@@ -99,6 +115,19 @@ TEST(CardUse, tellsWhoHoldsACard) {
     EXPECT_EQ(accessTo(cable, kAlsaDefault, root, root), Access::Taken);
     const std::ofstream speakers(root / "pcmC0D0p");
     EXPECT_EQ(accessTo(cable, kAlsaDefault, root, root), Access::HeldByOpen);
+}
+
+/// Also where an interface is plugged in that the server doesn't use.
+TEST(CardUse, aServerThatPlaysALaptopsMicrophoneWouldHowl) {
+    const std::filesystem::path root = tempHome.path / "played";
+    const CardDevice laptop{"PCH,0", "Built in", 98, CardKind::BuiltIn, true, true};
+    const CardDevice usb{"USB,0", "Interface", 99, CardKind::UsbAudio, true, true};
+    EXPECT_FALSE(isBuiltInMicrophoneOnSpeaker(playedRoute({laptop, usb}, root)));
+    for (const char* stream : {"card98/pcm0c/sub0", "card98/pcm0p/sub0"}) {
+        std::filesystem::create_directories(root / stream);
+        std::ofstream(root / stream / "status") << "state: RUNNING\n";
+    }
+    EXPECT_TRUE(isBuiltInMicrophoneOnSpeaker(playedRoute({laptop, usb}, root)));
 }
 
 }  // namespace

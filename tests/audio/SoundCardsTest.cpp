@@ -68,13 +68,23 @@ TEST(SoundCards, areReadFromTheKernelsLists) {
           "03-00: USB Audio : USB Audio : capture 1\n"
           "04-00: ICE1724 : ICE1724 : playback 1 : capture 1\n"
           "05-00: BeBoB : FireWire : playback 1 : capture 1\n"
-          "06-00: SOF : Codec : playback 1 : capture 1\n");
+          "06-00: SOF : Codec : playback 1 : capture 1\n"
+          "07-00: USB Audio : USB Audio : playback 1 : capture 1\n"
+          "08-00: USB Audio : USB Audio : playback 1 : capture 1\n");
     plugIn(root, "0", "PCH\n", "pci", "snd_hda_intel", {});
     plugIn(root, "2", "USB\n", "usb", "snd-usb-audio", {"01"});
     plugIn(root, "3", "Webcam\n", "usb", "snd-usb-audio", {"01", "0e"});
     plugIn(root, "4", "M2496\n", "pci", "snd_ice1724", {});
     plugIn(root, "5", "Fire\n", "firewire", "snd-bebob", {});
     plugIn(root, "6", "sofhda\n", "platform", "skl_hda_dsp_generic", {});
+    plugIn(root, "7", "Named\n", "usb", "snd-usb-audio", {"01"});
+    write(root / "sys/devices/of7/product", "Gaming Headset 7.1\n");
+    plugIn(root, "8", "Worn\n", "usb", "snd-usb-audio", {"01"});
+    // The interface that controls sound, and in it an output that is worn on the head
+    const char kDescriptors[] =
+        "\x09\x04\x00\x00\x00\x01\x01\x00\x00"
+        "\x09\x24\x03\x06\x02\x04\x05\x02\x00";
+    write(root / "sys/devices/of8/descriptors", {kDescriptors, sizeof(kDescriptors) - 1});
 
     using enum CardKind;
     const std::vector<CardDevice> expected{
@@ -85,6 +95,8 @@ TEST(SoundCards, areReadFromTheKernelsLists) {
         {"M2496,0", "Sound card 5", 4, Interface, true, true},
         {"Fire,0", "Sound card 6", 5, Interface, true, true},
         {"sofhda,0", "Sound card 7", 6, BuiltIn, true, true},
+        {"Named,0", "Sound card 8", 7, Headset, true, true},
+        {"Worn,0", "Sound card 9", 8, Headset, true, true},
     };
     EXPECT_EQ(soundCards(root), expected);
     EXPECT_TRUE(soundCards(root / "nowhere").empty());
@@ -96,12 +108,14 @@ TEST(SoundCards, theGuitarGoesIntoAnInterfaceFirst) {
     const CardDevice usb{"usb", "Interface", 1, CardKind::UsbAudio, true, true};
     const CardDevice slot{"slot", "In a slot", 4, CardKind::Interface, true, true};
     const CardDevice cable{"cable", "Guitar cable", 2, CardKind::UsbAudio, true, false};
+    const CardDevice headset{"headset", "Headset", 0, CardKind::Headset, true, true};
     const CardDevice webcam{"webcam", "Webcam", 3, CardKind::Camera, true, false};
     const std::pair<std::vector<CardDevice>, std::vector<std::string>> kCases[] = {
         {{builtIn, screen, usb}, {"alsa:usb", "alsa:pch"}},
         {{screen, builtIn, cable}, {"alsa:cable alsa:pch", "alsa:pch"}},
         {{builtIn, cable, slot}, {"alsa:slot", "alsa:cable alsa:pch", "alsa:pch"}},
         {{builtIn, webcam}, {"alsa:pch"}},
+        {{headset, builtIn, usb}, {"alsa:usb", "alsa:pch", "alsa:headset"}},
         {{screen, cable}, {"alsa:cable alsa:hdmi"}},
         {{cable}, {}},
         {{screen}, {}},
