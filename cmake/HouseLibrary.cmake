@@ -55,7 +55,7 @@ function(house_tests name)
     if(NOT sources OR NOT TARGET ${name})
         return()
     endif()
-    add_executable(test_${name} ${sources})
+    add_executable(test_${name} ${sources} ${PROJECT_SOURCE_DIR}/tests/support/turkish.cpp)
     target_link_libraries(test_${name} PRIVATE ${name} ${ARG_USES} GTest::gtest GTest::gtest_main)
     target_include_directories(test_${name} PRIVATE
         ${PROJECT_SOURCE_DIR}/tests ${PROJECT_BINARY_DIR}/tests)

@@ -8,6 +8,7 @@
 #include "core/events/notifications.h"
 #include "jackloop/JackLoop.h"
 #include "support/sanitized.h"
+#include "support/shell.h"
 
 void PrintTo(const SoundServer* server, std::ostream* out) { *out << server->name; }
 
@@ -169,9 +170,9 @@ TEST(SoundServer, PipeWiresCardIsFollowed) {
     if (kSanitized) GTEST_SKIP() << "slow, and the sound libraries aren't built for it";
     RunningServer server(kPipeWire);
     const std::string self = std::filesystem::read_symlink("/proc/self/exe");
-    EXPECT_TRUE(succeeds(
-        ("pw-jack " + self + " --gtest_also_run_disabled_tests --gtest_filter=*_insidePwJack")
-            .c_str()));
+    EXPECT_TRUE(succeeds(("pw-jack " + quoted(self) +
+                          " --gtest_also_run_disabled_tests --gtest_filter=*_insidePwJack")
+                             .c_str()));
 }
 
 TEST(SoundServer, DISABLED_insidePwJack) {

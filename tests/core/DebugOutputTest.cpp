@@ -15,6 +15,7 @@ TEST(DebugOutput, printsTheMessageAndWhereItCameFrom) {
               "try this Größe\t[Loader:16]\n");
     EXPECT_EQ(printed("%n%s", "100%%"), "100%\t[%n%s:16]\n");
     EXPECT_EQ(printed("F", "%s", std::string(5000, 'x').c_str()).substr(2040), "xxxxxxx\t[F:16]\n");
+    std::setlocale(LC_ALL, "");
 }
 
 TEST(DebugOutput, givesEveryHandlerTheMessageOnce) {

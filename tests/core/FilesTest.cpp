@@ -11,9 +11,9 @@
 #include "core/files/folders.h"
 #include "core/files/safeName.h"
 #include "core/text/numbers.h"
-#include "support/CommaLocale.h"
 #include "support/SmallDisk.h"
 #include "support/TempHome.h"
+#include "support/shell.h"
 
 namespace fs = std::filesystem;
 
@@ -143,8 +143,6 @@ TEST(SafeName, isOneComponentOrNothing) {
 }
 
 TEST(Numbers, keepTheirPointInEveryLocale) {
-    const CommaLocale locale;
-    if (!locale) GTEST_SKIP() << "no locale with a comma can be made here";
     char printed[8];
     std::snprintf(printed, sizeof printed, "%.1f", 0.5);
     ASSERT_STREQ(printed, "0,5");
@@ -187,7 +185,7 @@ TEST(Folders, resourcesAreFoundFromTheProgram) {
         fs::create_directories(program.parent_path());
         fs::create_directories(tempHome.path / resources);
         fs::copy_file("/proc/self/exe", program);
-        const std::string command = program.string() +
+        const std::string command = quoted(program) +
                                     " --gtest_also_run_disabled_tests --gtest_brief=1"
                                     " --gtest_filter=*DISABLED_printResources >/dev/null";
         EXPECT_EQ(std::system(command.c_str()), 0);

@@ -2,10 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include <clocale>
-
 TEST(FormatWide, keepsThePointAndEveryLetter) {
-    std::setlocale(LC_ALL, "");
     EXPECT_EQ(formatWide(L"%1.1f", 3.5), L"3.5");
     EXPECT_EQ(formatWide(L"%s %ls %d", "Grün", L"Æther", 12), L"Grün Æther 12");
     EXPECT_LE(formatWide(L"%3000d", 1).size(), 2046u);

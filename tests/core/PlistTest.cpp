@@ -25,7 +25,7 @@ std::string readByPython(const std::string& bytes) {
 
 TEST(plist, everyTypeGoesFromPythonAndBack) {
     const std::string script =
-        R"(v = {"a": [-3, 2.0, True, "\xfc<", b"\0\xff"], "b": {}, "c": 2**40})";
+        R"(v = {"a": [-3, 0.662, True, "\xfc<", b"\0\xff"], "b": {}, "c": 2**40})";
     for (const auto& [form, name] :
          {std::pair{PlistForm::Xml, "FMT_XML"}, {PlistForm::Binary, "FMT_BINARY"}}) {
         SCOPED_TRACE(name);
@@ -34,7 +34,7 @@ TEST(plist, everyTypeGoesFromPythonAndBack) {
         EXPECT_EQ((*read)["a"][0], -3);
         EXPECT_EQ(dataIn((*read)["a"][4]), std::string("\0\xff", 2));
         EXPECT_EQ(readByPython(formatPlist(*read, form)),
-                  R"({'a': [-3, 2.0, True, '\xfc<', b'\x00\xff'], 'b': {}, 'c': 1099511627776})"
+                  R"({'a': [-3, 0.662, True, '\xfc<', b'\x00\xff'], 'b': {}, 'c': 1099511627776})"
                   "\n");
     }
     const auto uid = parsePlist(writtenByPython("v = [plistlib.UID(300)]", "FMT_BINARY"));

@@ -1,32 +1,19 @@
 // The measuring programs, as other programs call them.
 
 #include <gtest/gtest.h>
-#include <sys/wait.h>
 
 #include <algorithm>
-#include <cstdio>
 
 #include "buildPaths.h"
 #include "core/files/files.h"
 #include "media/TempFolder.h"
 #include "media/wav.h"
+#include "support/shell.h"
 
 namespace {
 
-struct Answer {
-    int status;
-    std::string text;  // what it printed, errors included
-
-    long lines() const { return std::ranges::count(text, '\n'); }
-};
-
-Answer run(const std::string& command) {
-    const std::string program = std::string(VOXARI_BIN_DIR) + "/" + command + " 2>&1";
-    std::FILE* const pipe = popen(program.c_str(), "r");
-    Answer answer{-1, {}};
-    for (int c; (c = std::fgetc(pipe)) != EOF;) answer.text += static_cast<char>(c);
-    answer.status = WEXITSTATUS(pclose(pipe));
-    return answer;
+ShellAnswer run(const std::string& command) {
+    return runShell(quoted(VOXARI_BIN_DIR) + "/" + command + " 2>&1");
 }
 
 TEST(Fxrun, givesTheInputsLengthAndTheEffectsChannels) {
@@ -46,7 +33,7 @@ TEST(Fxrun, givesTheInputsLengthAndTheEffectsChannels) {
         SCOPED_TRACE(arguments);
         const std::vector<float> steady(4567, 0.25f);
         ASSERT_TRUE(writeWav(folder / "in.wav", {32000, std::vector(channelsIn, steady)}));
-        const Answer answer = run(std::string("fxrun ") + arguments + " " + files);
+        const ShellAnswer answer = run(std::string("fxrun ") + arguments + " " + files);
         ASSERT_EQ(answer.status, 0) << answer.text;
         const auto out = readWav(folder / "out.wav");
         ASSERT_TRUE(out);
@@ -66,8 +53,9 @@ TEST(Fxrun, setsParametersOnTheWayAndHandsOverData) {
     const auto lastWith = [&](const std::vector<float>& analysis) {
         const auto* bytes = reinterpret_cast<const char*>(analysis.data());
         EXPECT_TRUE(writeWhole(folder / "data", {bytes, 4 * analysis.size()}));
-        const Answer answer = run("fxrun --block 100 --at 0.051:0=1 --at 0.01:0=0.75 --data 0=" +
-                                  (folder / "data").string() + " Ulvo2.GuitarModeling " + files);
+        const ShellAnswer answer =
+            run("fxrun --block 100 --at 0.051:0=1 --at 0.01:0=0.75 --data 0=" +
+                (folder / "data").string() + " Ulvo2.GuitarModeling " + files);
         if (answer.status != 0) return 0.0f;
         const std::vector<float> out = readWav(folder / "out.wav")->channels[0];
         EXPECT_EQ(std::ranges::find_if(out, [](float x) { return x != 0.25f; }) - out.begin(),
@@ -87,9 +75,9 @@ TEST(Fxrun, refusesWithOneLineAndStatus2) {
          {"Nobody " + in + " " + out, "--set 99=1 Tremolo " + in + " " + out,
           "Tremolo " + out + " " + out, "--tempo 0 Tremolo " + in + " " + out,
           std::string("--describe Nobody"), std::string("--wrong"), std::string()}) {
-        const Answer answer = run("fxrun " + arguments);
+        const ShellAnswer answer = run("fxrun " + arguments);
         EXPECT_EQ(answer.status, 2) << arguments;
-        EXPECT_EQ(answer.lines(), 1) << answer.text;
+        EXPECT_EQ(std::ranges::count(answer.text, '\n'), 1) << answer.text;
         EXPECT_FALSE(std::filesystem::exists(out));
     }
 }
@@ -102,7 +90,7 @@ TEST(Fxrun, tellsOfEffectsAndParametersBetweenTabs) {
 }
 
 TEST(Fxbench, printsFiveColumnsForAnEffect) {
-    const Answer answer = run("fxbench --block 128 Tremolo");
+    const ShellAnswer answer = run("fxbench --block 128 Tremolo");
     EXPECT_EQ(answer.status, 0);
     EXPECT_TRUE(answer.text.starts_with("Tremolo\t")) << answer.text;
     EXPECT_EQ(std::ranges::count(answer.text, '\t'), 4);

@@ -14,6 +14,7 @@
 #include "dsp/sampleRate.h"
 #include "measure/FxPlayer.h"
 #include "measure/guitar.h"
+#include "support/numpy.h"
 
 namespace {
 
@@ -133,20 +134,15 @@ std::vector<std::vector<double>> calculate(const std::string& descriptions,
     for (const float sample : sound) to << ' ' << std::hexfloat << sample;
     to << '\n' << descriptions;
     to.close();
-    const std::string folder = VOXARI_SOURCE_DIR;
-    const std::string command = "/usr/bin/python3 -B " + folder + "/tests/effects/" + script + " " +
-                                folder + "/src/dsp/amp/tonestackTables.inc < " + file;
-    std::FILE* const pipe = popen(command.c_str(), "r");
-    std::vector<std::vector<double>> answers(1);
-    double value;
-    char after;
-    while (pipe && std::fscanf(pipe, "%la%c", &value, &after) == 2) {
-        answers.back().push_back(value);
-        if (after == '\n') answers.emplace_back();
-    }
-    EXPECT_TRUE(pipe && pclose(pipe) == 0);
+    const std::string folder = quoted(VOXARI_SOURCE_DIR);
+    const auto [status, text] =
+        runShell("/usr/bin/python3 -B " + folder + "/tests/effects/" + script + " " + folder +
+                 "/src/dsp/amp/tonestackTables.inc < " + quoted(file));
+    EXPECT_EQ(status, 0);
     std::remove(file.c_str());
-    answers.pop_back();
+    std::vector<std::vector<double>> answers;
+    std::istringstream lines(text);
+    for (std::string line; std::getline(lines, line);) answers.push_back(numbersIn(line));
     return answers;
 }
 

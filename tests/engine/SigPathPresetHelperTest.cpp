@@ -11,8 +11,8 @@
 #include "effects/registry.h"
 #include "engine/EngineFx.h"
 #include "engine/chain/SoundFlowModel.h"
-#include "support/CommaLocale.h"
 #include "support/TempHome.h"
+#include "support/shell.h"
 
 namespace {
 
@@ -82,7 +82,6 @@ protected:
 }  // namespace
 
 TEST_F(SigPathPresetHelperTest, anotherProgramReadsWhatIsSavedAndTheChainComesBack) {
-    const CommaLocale locale;
     ASSERT_TRUE(helper.LoadPresetFromText(preset(entry("Drive", "index='0' value='0.25'") + kPack +
                                                  entry("Echo", "index='1' value='-12'"))));
     path.SetSelectedFx(path.Fxs().At(2), 0);
@@ -91,9 +90,9 @@ TEST_F(SigPathPresetHelperTest, anotherProgramReadsWhatIsSavedAndTheChainComesBa
 
     const std::string written = tempHome.path / "written", copied = tempHome.path / "copied";
     ASSERT_TRUE(writeWhole(written, save()));
-    ASSERT_EQ(std::system(("/usr/bin/python3 " VOXARI_SOURCE_DIR "/tests/engine/check_preset.py " +
-                           written + " " + copied)
-                              .c_str()),
+    ASSERT_EQ(runShell("/usr/bin/python3 " + quoted(VOXARI_SOURCE_DIR) +
+                       "/tests/engine/check_preset.py " + quoted(written) + " " + quoted(copied))
+                  .status,
               0);
     const std::vector effects = path.Fxs().items();
     ASSERT_TRUE(helper.LoadPresetFile(copied));

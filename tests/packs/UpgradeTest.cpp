@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "core/text/numbers.h"
 #include "measure/FxPlayer.h"
 #include "measure/guitar.h"
 #include "measure/loudness.h"
@@ -16,7 +17,7 @@ std::string params(const Values& values) {
     std::string text = "[";
     for (std::size_t i = 0; i < values.size(); ++i) {
         text += (i ? ", " : "") + ("{'id': " + std::to_string(i) + ", 'value': ") +
-                std::to_string(values[i]) + "}";
+                formatNumber(values[i]) + "}";
     }
     return text + "]";
 }

@@ -6,12 +6,14 @@
 #include <thread>
 
 #include "buildPaths.h"
+#include "core/text/NeutralLocale.h"
 #include "measure/HeapWatch.h"
 #include "measure/PluckedString.h"
 #include "media/TempFolder.h"
 #include "media/wav.h"
 #include "practice/tuner/TunerModel.h"
 #include "practice/tuner/tunerParameters.h"
+#include "support/shell.h"
 
 namespace {
 
@@ -230,7 +232,8 @@ TEST(Tuner, theToolPrintsALineForEachReading) {
     const TempFolder folder;
     const auto file = folder / "a string.wav";
     ASSERT_TRUE(writeWav(file, {48000, {sine(82.41f, 1.0f, 48000)}}));
-    const std::string command = VOXARI_BIN_DIR "/tune '" + file.string() + "'";
+    const std::string command = quoted(VOXARI_BIN_DIR) + "/tune " + quoted(file);
+    const NeutralLocale locale;
     std::FILE* const pipe = popen(command.c_str(), "r");
     int lines = 0;
     double seconds = 0.0, cents = 0.0, hz = 0.0;

@@ -1,9 +1,8 @@
-#include <sys/wait.h>
-
 #include "SongBench.h"
 #include "buildPaths.h"
 #include "core/files/files.h"
 #include "media/ffmpegTool.h"
+#include "support/shell.h"
 
 namespace {
 
@@ -11,10 +10,9 @@ class Songrun : public testing::Test {
 protected:
     /// Its status.
     int run(const std::string& arguments) {
-        const std::string command = "cd " + (folder / "").string() +
-                                    " && " VOXARI_BIN_DIR "/songrun " + arguments +
-                                    " >out.txt 2>error.txt";
-        return WEXITSTATUS(std::system(command.c_str()));
+        return runShell("cd " + quoted(folder / "") + " && " + quoted(VOXARI_BIN_DIR) +
+                        "/songrun " + arguments + " >out.txt 2>error.txt")
+            .status;
     }
     std::string textOf(const char* file) const { return *readWhole(folder / file, 1 << 20); }
 

@@ -5,8 +5,9 @@
 #include <unistd.h>
 
 #include <algorithm>
-#include <cctype>
 #include <cstdlib>
+
+#include "core/text/lowerCase.h"
 
 namespace fs = std::filesystem;
 
@@ -40,11 +41,8 @@ fs::path findResources() {
     return program.parent_path() / "resources";
 }
 
-bool comesBefore(std::string a, std::string b) {
-    for (std::string* name : {&a, &b}) {
-        for (char& c : *name) c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
-    }
-    return strverscmp(a.c_str(), b.c_str()) < 0;
+bool comesBefore(const std::string& a, const std::string& b) {
+    return strverscmp(lowerCase(a).c_str(), lowerCase(b).c_str()) < 0;
 }
 
 }  // namespace

@@ -7,6 +7,7 @@
 
 #include "core/Free.h"
 #include "core/formats/plistBounds.h"
+#include "core/text/NeutralLocale.h"
 
 namespace {
 
@@ -107,6 +108,7 @@ Result<Json::Value> parsePlist(std::string_view bytes, std::size_t limit) {
     const Failure refused{"The property list is damaged or too large."};
     if (bytes.size() > limit || !isBoundedPlist(bytes)) return refused;
     const std::string ended(bytes);  // the XML reader may look for a closing zero
+    const NeutralLocale locale;      // libplist reads numbers by the thread's
     plist_t read = nullptr;
     plist_from_memory(ended.c_str(), static_cast<std::uint32_t>(ended.size()), &read);
     const Node root(read);
@@ -116,6 +118,7 @@ Result<Json::Value> parsePlist(std::string_view bytes, std::size_t limit) {
 }
 
 std::string formatPlist(const Json::Value& value, PlistForm form) {
+    const NeutralLocale locale;
     const Node root(toNode(value));
     char* written = nullptr;
     std::uint32_t size = 0;

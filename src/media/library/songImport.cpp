@@ -1,11 +1,11 @@
 #include "media/library/songImport.h"
 
 #include <algorithm>
-#include <cctype>
 
 #include "core/files/files.h"
 #include "core/files/folders.h"
 #include "core/files/safeName.h"
+#include "core/text/lowerCase.h"
 #include "media/AudioFileReader.h"
 
 namespace fs = std::filesystem;
@@ -45,9 +45,7 @@ const Kind* kindOf(const fs::path& file) {
 }  // namespace
 
 std::string fileExt(const fs::path& file) {
-    std::string extension = file.extension().string().erase(0, 1);
-    for (char& c : extension) c = static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
-    return extension;
+    return lowerCase(file.extension().string().erase(0, 1));
 }
 
 bool isListedSong(const fs::path& file) { return kindOf(file); }

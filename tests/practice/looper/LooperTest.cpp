@@ -14,6 +14,7 @@
 #include "support/SmallDisk.h"
 #include "support/TempHome.h"
 #include "support/sanitized.h"
+#include "support/shell.h"
 
 namespace {
 
@@ -64,10 +65,11 @@ protected:
 }  // namespace
 
 TEST_P(Looprun, agreesWithNumpy) {
-    const std::string command =
-        "OMP_NUM_THREADS=1 /usr/bin/python3 " VOXARI_SOURCE_DIR
-        "/tests/practice/looper/looprunChecks.py " VOXARI_BIN_DIR "/looprun ";
-    EXPECT_EQ(std::system((command + GetParam()).c_str()), 0);
+    const auto [status, printed] =
+        runShell("OMP_NUM_THREADS=1 /usr/bin/python3 " + quoted(VOXARI_SOURCE_DIR) +
+                 "/tests/practice/looper/looprunChecks.py " + quoted(VOXARI_BIN_DIR) + "/looprun " +
+                 GetParam());
+    EXPECT_EQ(status, 0) << printed;
 }
 INSTANTIATE_TEST_SUITE_P(Checks, Looprun,
                          testing::Values("trims", "overdubs", "one_layer", "replaced", "cut_off",

@@ -12,6 +12,7 @@
 #include "practice/tracks/RecorderTransport.h"
 #include "practice/tracks/projectJobs.h"
 #include "support/TempHome.h"
+#include "support/shell.h"
 
 namespace {
 
@@ -69,10 +70,11 @@ protected:
 }  // namespace
 
 TEST_P(Trackrun, agreesWithNumpy) {
-    const std::string command =
-        "OMP_NUM_THREADS=1 /usr/bin/python3 " VOXARI_SOURCE_DIR
-        "/tests/practice/tracks/trackrunChecks.py " VOXARI_BIN_DIR "/trackrun ";
-    EXPECT_EQ(std::system((command + GetParam()).c_str()), 0);
+    const auto [status, printed] =
+        runShell("OMP_NUM_THREADS=1 /usr/bin/python3 " + quoted(VOXARI_SOURCE_DIR) +
+                 "/tests/practice/tracks/trackrunChecks.py " + quoted(VOXARI_BIN_DIR) +
+                 "/trackrun " + GetParam());
+    EXPECT_EQ(status, 0) << printed;
 }
 INSTANTIATE_TEST_SUITE_P(Checks, Trackrun,
                          testing::Values("takes", "mixer", "no_clicks", "count_in", "click",

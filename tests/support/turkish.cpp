@@ -1,0 +1,19 @@
+// All tests run as on a machine in Turkish, which has what other machines lack: there the C library
+// writes 0.5 as "0,5", and std::tolower leaves "I" as it is.
+
+#include <clocale>
+#include <cstdlib>
+
+#include "buildPaths.h"
+
+namespace {
+
+const char* const kLocale = [] {
+    setenv("LOCPATH", VOXARI_LOCALES, 1);
+    setenv("LC_ALL", "tr_TR.UTF-8", 1);  // for programs that are started, and for Qt
+    setenv("LANGUAGE", "en", 1);         // the C library's messages stay as the tests know them
+    const char* const chosen = std::setlocale(LC_ALL, "");
+    return chosen ? chosen : (std::abort(), nullptr);
+}();
+
+}  // namespace
