@@ -2,6 +2,7 @@
 
 SettingsFile::SettingsFile(std::filesystem::path file, Copies copies)
     : m_values(readKept(file, parseJson, Readers::OwnerOnly, copies)),
+      m_isKept(!isForbidden(file)),
       m_saver(
           std::move(file), [this] { return text(); }, Readers::OwnerOnly) {
     if (m_values.isNull()) m_values = Json::objectValue;
@@ -15,7 +16,7 @@ void SettingsFile::set(const std::string& key, Json::Value value) {
     } else {
         m_values[key] = std::move(value);
     }
-    m_saver.noteChange();
+    if (m_isKept) m_saver.noteChange();
 }
 
 std::string SettingsFile::text() {

@@ -12,7 +12,8 @@
 /// but on a thread of their own: nobody waits for the disk. Used from the main thread.
 class SettingsFile {
 public:
-    /// A damaged file gives way to the last good copy (see readKept), or counts as empty.
+    /// A file that is missing or damaged gives way to the last good copy (see readKept), or counts
+    /// as empty.
     explicit SettingsFile(std::filesystem::path file, Copies copies = Copies::Kept);
     ~SettingsFile() = default;  // returns when the last change is written
     SettingsFile(const SettingsFile&) = delete;
@@ -30,6 +31,7 @@ private:
     std::string text();
 
     Json::Value m_values;  // only the main thread changes it, under the lock
+    const bool m_isKept;   // false for good where the file may not be read
     std::mutex m_lock;
     FileSaver m_saver;  // last: it uses the others
 };

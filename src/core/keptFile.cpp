@@ -42,8 +42,6 @@ Json::Value readDictionary(const std::filesystem::path& file, const DictionaryPa
 Json::Value readKept(const std::filesystem::path& file, const DictionaryParser& parse,
                      Readers readers, Copies copies) {
     if (copies == Copies::Kept) keptFiles().try_emplace(file, KeptFile{parse, readers});
-    std::error_code ignored;
-    if (!std::filesystem::exists(file, ignored)) return {};
     if (const Json::Value content = readDictionary(file, parse); !content.isNull()) {
         const auto kept = keptFiles().find(file);
         if (kept != keptFiles().end() && !std::exchange(kept->second.isCopied, true)) {
@@ -51,12 +49,18 @@ Json::Value readKept(const std::filesystem::path& file, const DictionaryParser& 
         }
         return content;
     }
-    (void)putAside(file);  // the next change would replace it
+    std::error_code ignored;
     const Json::Value last = readDictionary(copyOf(file), parse);
-    if (!last.isNull()) (void)writeWhole(file, *readWhole(copyOf(file), kKeptLimit), readers);
-    const std::string name = file.filename();
-    tellPlayer("\"" + name + "\" was damaged. " +
-               (last.isNull() ? "It begins anew." : "The last good copy is used."));
+    const std::string name = '"' + file.filename().string() + '"';
+    std::string trouble = "You have no right to read " + name + ", so no change is kept.";
+    if (!isForbidden(file)) {
+        const bool isThere = std::filesystem::exists(file, ignored);
+        if (!isThere && last.isNull()) return {};
+        trouble = name + (isThere ? " was damaged." : " was missing.");
+        if (isThere) (void)putAside(file);  // the next change would replace it
+        if (!last.isNull()) (void)writeWhole(file, *readWhole(copyOf(file), kKeptLimit), readers);
+    }
+    tellPlayer(trouble + (last.isNull() ? " It begins anew." : " The last good copy is used."));
     return last;
 }
 

@@ -17,8 +17,8 @@ Json::Value readDictionary(const std::filesystem::path& file, const DictionaryPa
 
 /// The same for a small file that the player would miss, such as settings and assignments. As it
 /// was at the last start or end of the program that found it whole, it also lies beside itself as
-/// "NAME.previous". That takes the place of a damaged one, which stays as "NAME.broken", and the
-/// player is told. Main thread.
+/// "NAME.previous". That takes the place of one that is missing or damaged, which stays as
+/// "NAME.broken". One that the player may not read stays as it is. The player is told. Main thread.
 Json::Value readKept(const std::filesystem::path& file, const DictionaryParser& parse,
                      Readers readers = Readers::Everyone, Copies copies = Copies::Kept);
 

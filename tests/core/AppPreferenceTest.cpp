@@ -1,12 +1,14 @@
 #include "core/AppPreference.h"
 
 #include <gtest/gtest.h>
+#include <sys/fsuid.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include <chrono>
 #include <cmath>
 #include <csignal>
+#include <optional>
 #include <thread>
 
 #include "core/SettingsFile.h"
@@ -164,6 +166,25 @@ TEST(SettingsFile, comesBackAsAtTheEndOfTheFirstStart) {
     std::filesystem::resize_file(file, 3);
     renewCopies();  // and a damaged one replaces no copy
     EXPECT_EQ(SettingsFile(file).value("a").asInt(), 1);
+    std::filesystem::remove(file);
+    EXPECT_EQ(SettingsFile(file).value("a").asInt(), 1);
+}
+
+TEST(SettingsFile, leavesAloneWhatThePlayerMayNotRead) {
+    const std::filesystem::path file = tempHome.path / "locked.json";
+    SettingsFile(file).set("a", 1);
+    const std::string before = *readWhole(file, 100);
+    std::filesystem::permissions(tempHome.path, std::filesystem::perms::all);
+    std::filesystem::permissions(file, std::filesystem::perms::none);
+    const int user = setfsuid(65534);  // root may read everything
+    const bool isForbiddenToUs = isForbidden(file);
+    std::optional<SettingsFile> settings(file);
+    setfsuid(static_cast<uid_t>(user));
+    settings->set("b", 2);
+    settings.reset();
+    std::filesystem::permissions(file, std::filesystem::perms::owner_all);
+    EXPECT_TRUE(isForbiddenToUs);
+    EXPECT_EQ(*readWhole(file, 100), before);
 }
 
 TEST(SettingsFile, triesAgainWhatCouldNotBeWritten) {

@@ -20,6 +20,7 @@ namespace fs = std::filesystem;
 namespace {
 
 bool renamesWithFlags = true;
+bool knowsRights = true;
 
 }  // namespace
 
@@ -30,6 +31,13 @@ extern "C" int renameat2(int fromFolder, const char* from, int toFolder, const c
         return static_cast<int>(syscall(SYS_renameat2, fromFolder, from, toFolder, to, flags));
     }
     errno = EINVAL;
+    return -1;
+}
+
+/// A stick that was mounted for everyone refuses it.
+extern "C" int fchmod(int file, mode_t mode) noexcept {
+    if (knowsRights) return static_cast<int>(syscall(SYS_fchmod, file, mode));
+    errno = EPERM;
     return -1;
 }
 
@@ -67,6 +75,18 @@ TEST(Files, aFullDiskKeepsTheOldContentAndTheSource) {
     ASSERT_TRUE(moveFile(file, elsewhere));  // from one disk to another
     EXPECT_EQ(contentOf(elsewhere), "old");
     EXPECT_FALSE(fs::exists(file));
+}
+
+TEST(Files, areWrittenAndCopiedWhereNobodyHasRights) {
+    const fs::path folder = tempHome.path / "stick";
+    fs::create_directories(folder / "bank");
+    knowsRights = false;
+    const auto written = writeWhole(folder / "bank/preset", "loud");
+    const auto copied = copyFolder(folder, tempHome.path / "copy of stick");
+    knowsRights = true;
+    EXPECT_TRUE(written) << written.error();
+    EXPECT_TRUE(copied) << copied.error();
+    EXPECT_EQ(contentOf(tempHome.path / "copy of stick/bank/preset"), "loud");
 }
 
 TEST(Files, whatCouldNotBeSavedIsSavedWhenItCan) {

@@ -26,14 +26,14 @@ void AccessoryScene::setSceneIndex(int index) {
     if (index == m_sceneIndex) return;
     m_sceneIndex = index;
     const std::filesystem::path file = scenePathOfIndex(index);
+    Json::Value scene = readKept(file, parseScene);
     std::error_code ignored;
-    if (index == 0 && !exists(file, ignored) && exists(m_defaultScene, ignored)) {
+    if (index == 0 && !exists(file, ignored)) {
         create_directories(m_baseFolder, ignored);
-        if (!copyFile(m_defaultScene, file)) {
-            return loadPreset(readDictionary(m_defaultScene, parseScene));
-        }
+        (void)copyFile(m_defaultScene, file);
+        scene = readDictionary(m_defaultScene, parseScene);
     }
-    loadPreset(readKept(file, parseScene));
+    loadPreset(scene);
 }
 
 void AccessoryScene::assignEventDescriptor(const std::string& descriptor,

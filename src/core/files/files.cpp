@@ -89,8 +89,10 @@ public:
         return static_cast<bool>(m_file);
     }
     bool replaceTarget(mode_t mode) {
-        if (!m_file || fchmod(m_file.descriptor(), mode) != 0 || fsync(m_file.descriptor()) != 0 ||
-            !m_file.close() || rename(m_path.c_str(), m_target.c_str()) != 0) {
+        if (!m_file || isForbidden(m_target)) return false;
+        (void)fchmod(m_file.descriptor(), mode);  // some disks know no rights
+        if (fsync(m_file.descriptor()) != 0 || !m_file.close() ||
+            rename(m_path.c_str(), m_target.c_str()) != 0) {
             return false;
         }
         m_exists = false;
@@ -132,6 +134,10 @@ Result<void> replaceFiles(const fs::path& from, const fs::path& to) {
 
 }  // namespace
 
+bool isForbidden(const fs::path& file) {
+    return !OpenFile(openPlain(file)) && (errno == EACCES || errno == EPERM);
+}
+
 Result<void> writeWhole(const fs::path& file, std::string_view content, Readers readers) {
     Sibling sibling(file);
     const mode_t mode = readers == Readers::OwnerOnly ? 0600 : kEveryoneReads;
@@ -167,6 +173,19 @@ Result<void> copyFile(const fs::path& from, const fs::path& to) {
         break;
     }
     return failure("Can't write", to, errno);
+}
+
+Result<void> copyFolder(const fs::path& from, const fs::path& to) {
+    std::error_code error;
+    fs::create_directories(to, error);
+    for (fs::directory_iterator entry(from, error), end; !error && entry != end;
+         entry.increment(error)) {
+        const fs::path copy = to / entry->path().filename();
+        const auto copied =
+            entry->is_directory() ? copyFolder(*entry, copy) : copyFile(*entry, copy);
+        if (!copied) return copied;
+    }
+    return error ? failure("Can't copy", from, error.value()) : Result<void>();
 }
 
 Result<void> moveFile(const fs::path& from, const fs::path& to) {

@@ -15,6 +15,9 @@
 /// Who may read a file.
 enum class Readers { Everyone, OwnerOnly };
 
+/// Whether a file is there that this player may not read. No write or copy replaces it.
+bool isForbidden(const std::filesystem::path& file);
+
 Result<void> writeWhole(const std::filesystem::path& file, std::string_view content,
                         Readers readers = Readers::Everyone);
 /// The content of a file of up to `limit` bytes; more is refused.
@@ -22,6 +25,8 @@ Result<std::string> readWhole(const std::filesystem::path& file, std::uintmax_t 
 
 /// Replaces `to` once the copy is complete.
 Result<void> copyFile(const std::filesystem::path& from, const std::filesystem::path& to);
+/// Copies all that lies in a folder. Unlike std::filesystem::copy, also to disks that refuse chmod.
+Result<void> copyFolder(const std::filesystem::path& from, const std::filesystem::path& to);
 /// Replaces `to`. The source goes only once the target is complete.
 Result<void> moveFile(const std::filesystem::path& from, const std::filesystem::path& to);
 /// Renames a file or folder within a disk, unless something has the new name already.

@@ -86,8 +86,8 @@ void PresetManager::copyFactoryPresets(const fs::path& folder) const {
     // Copied beside it first, so that there is never a part of a bank.
     const fs::path copy = folder.parent_path() / "Factory.copy";
     fs::remove_all(copy, error);
-    fs::copy(factoryDefaultPresetDir(), copy, fs::copy_options::recursive, error);
-    if (error || !renameIfFree(copy, folder)) fs::remove_all(copy, error);
+    const auto copied = copyFolder(factoryDefaultPresetDir(), copy);
+    if (!copied || !renameIfFree(copy, folder)) fs::remove_all(copy, error);
 }
 
 Result<void> PresetManager::replacePresetFolder(const fs::path& folder) {

@@ -39,11 +39,7 @@ Result<void> PackWriter::begin(const fs::path& like) {
 Result<void> PackWriter::take(const fs::directory_entry& entry, bool isSamePack) {
     const fs::path to = m_work / entry.path().filename();
     std::error_code error;
-    if (entry.is_directory(error)) {
-        fs::copy(entry, to, fs::copy_options::recursive, error);
-        if (error) return cantWrite(to, error);
-        return {};
-    }
+    if (entry.is_directory(error)) return copyFolder(entry, to);
     if (isSamePack) fs::create_hard_link(entry, to, error);
     return isSamePack && !error ? Result<void>() : copyFile(entry, to);
 }
