@@ -79,6 +79,7 @@ int run(const CommandLine& line, int argc, char** argv) {
     SingleInstance instance;
     if (instance.handOver(line.words())) {
         if (line.isAboutState()) return report(instance.awaitOutcome());
+        if (const auto seen = instance.findWindow(); !seen) return tellStartFailure(seen.error());
         std::fputs(
             "Voxari is open already: look for its window. After an update, close it first.\n",
             stderr);

@@ -1,12 +1,14 @@
 #include "app/desktop/SingleInstance.h"
 
 #include <gtest/gtest.h>
+#include <sys/file.h>
 
 #include <QCoreApplication>
 #include <QElapsedTimer>
 #include <QTest>
 #include <future>
 
+#include "core/files/folders.h"
 #include "support/TempHome.h"
 
 TEST(SingleInstance, theSecondHandsOverWhatItWasToOpen) {
@@ -45,6 +47,43 @@ TEST(SingleInstance, theSecondWaitsForAFirstThatIsStillStarting) {
     });
     EXPECT_TRUE(QTest::qWaitFor([&heard] { return heard == QStringList{"song"}; }));
     EXPECT_TRUE(second.get());
+}
+
+/// All that have one data folder, whatever their displays are called.
+TEST(SingleInstance, theSecondSaysWhereTheWindowIsThatItCantBringForward) {
+    const auto setScreen = [](const char* x11, const char* wayland) {
+        qputenv("DISPLAY", x11);
+        qputenv("WAYLAND_DISPLAY", wayland);
+    };
+    const struct {
+        const char *x11, *wayland, *told;
+    } kCases[] = {{":2.0", "", ""}, {"", "wayland-1", ""}, {":3", "", "another screen"}};
+    setScreen(":2", "wayland-1");
+    std::optional<SingleInstance> first(std::in_place);
+    ASSERT_FALSE(first->handOver({}));
+    first->listen([](const QStringList&) { return Result<void>(); });
+    for (const auto& [x11, wayland, told] : kCases) {
+        setScreen(x11, wayland);
+        SingleInstance second;
+        EXPECT_TRUE(second.handOver({}));
+        const auto window = second.findWindow();
+        EXPECT_EQ(bool(window), !*told) << x11 << wayland;
+        EXPECT_NE((window ? "" : window.error()).find(told), std::string::npos);
+    }
+    first.reset();
+
+    QFile lock(QString::fromStdString(libPath() / "voxari.lock"));
+    ASSERT_TRUE(lock.open(QIODevice::WriteOnly));
+    ASSERT_EQ(flock(lock.handle(), LOCK_EX), 0);
+    lock.write(R"({"boot": "another", "computer": "studio"})");
+    lock.flush();
+    SingleInstance second;
+    EXPECT_TRUE(second.handOver({}));
+    EXPECT_NE(second.findWindow().error().find("computer \"studio\""), std::string::npos);
+    lock.close();
+    EXPECT_FALSE(SingleInstance().handOver({})) << "what is written in it locks nobody out";
+    qunsetenv("DISPLAY");
+    qunsetenv("WAYLAND_DISPLAY");
 }
 
 TEST(SingleInstance, theSecondLearnsWhatCameOfItsRequest) {

@@ -1,10 +1,13 @@
 #include "app/desktop/SingleInstance.h"
 
 #include <sys/file.h>
+#include <unistd.h>
 
 #include <QCryptographicHash>
 #include <QDeadlineTimer>
 #include <QLocalSocket>
+#include <QRegularExpression>
+#include <QSysInfo>
 #include <QThread>
 #include <cerrno>
 
@@ -21,26 +24,43 @@ constexpr char kEndOfRequest = '\0';
 constexpr char kDone[] = "+";
 constexpr char kFailed[] = "-";
 
-/// Other settings or another display make another program of it.
-QString sessionName() {
+/// Other settings or another display make another session of it.
+std::string sessionName() {
     QCryptographicHash hash(QCryptographicHash::Md5);
     hash.addData(QByteArray::fromStdString(configPath().string()));
     for (const char* variable : {"DISPLAY", "WAYLAND_DISPLAY"}) {
         hash.addData(qgetenv(variable) + '\n');
     }
-    return "voxari-" + hash.result().toHex();
+    return "voxari-" + hash.result().toHex().toStdString();
+}
+
+QString textOf(const Json::Value& program, const char* key) {
+    return QString::fromStdString(stringIn(member(program, key)));
+}
+
+/// What the lock of the data folder says of its owner. A screen may have two names, ":0" of X11
+/// and "wayland-0"; ":0.0" is ":0".
+Json::Value describeThisOne() {
+    static const QRegularExpression kPartOfDisplay("\\.\\d+$");
+    Json::Value self = jsonObject({{"socket", sessionName()},
+                                   {"boot", QSysInfo::bootUniqueId().toStdString()},
+                                   {"computer", QSysInfo::machineHostName().toStdString()}});
+    self["x11"] = qEnvironmentVariable("DISPLAY").remove(kPartOfDisplay).toStdString();
+    self["wayland"] = qEnvironmentVariable("WAYLAND_DISPLAY").toStdString();
+    return self;
 }
 
 }  // namespace
 
-SingleInstance::SingleInstance() : m_name(sessionName()) {
+SingleInstance::SingleInstance() : m_self(describeThisOne()) {
     m_server.setSocketOptions(QLocalServer::UserAccessOption);
 }
 
 bool SingleInstance::handOver(const QStringList& arguments) {
-    for (const QDeadlineTimer limit(kLongestStartMs); !limit.hasExpired(); QThread::msleep(20)) {
+    const QDeadlineTimer limit(kLongestStartMs), patience(kPatienceMs);
+    for (; !limit.hasExpired(); QThread::msleep(20)) {
         if (takeLock()) return false;
-        if (send(arguments)) break;
+        if (isOnThisComputer() ? send(arguments) : patience.hasExpired()) break;
     }
     return true;
 }
@@ -48,27 +68,54 @@ bool SingleInstance::handOver(const QStringList& arguments) {
 /// The kernel frees it however the program ends. Where nothing can be locked, it is enough that
 /// nobody answers.
 bool SingleInstance::takeLock() {
+    m_owner = m_self;
     m_lock.close();
-    m_lock.setFileName(QString::fromStdString(configPath() / (m_name.toStdString() + ".lock")));
-    if (m_lock.open(QIODevice::Append)) {
-        if (flock(m_lock.handle(), LOCK_EX | LOCK_NB) == 0) return true;
-        if (errno == EWOULDBLOCK) return false;
+    m_lock.setFileName(QString::fromStdString(libPath() / "voxari.lock"));
+    if (m_lock.open(QIODevice::ReadWrite)) {
+        if (flock(m_lock.handle(), LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) {
+            if (const auto owner = parseJson(m_lock.readAll().toStdString())) m_owner = *owner;
+            return false;
+        }
+        m_lock.resize(0);
+        m_lock.write(QByteArray::fromStdString(formatJson(m_self)));
+        m_lock.flush();
+        fsync(m_lock.handle());  // for other computers
     }
     QLocalSocket socket;
-    socket.connectToServer(m_name, QIODevice::WriteOnly);
+    socket.connectToServer(textOf(m_self, "socket"));
     return !socket.waitForConnected(kPatienceMs);
+}
+
+bool SingleInstance::isOnThisComputer() const { return member(m_owner, "boot") == m_self["boot"]; }
+
+Result<void> SingleInstance::findWindow() const {
+    const auto isShared = [this](const char* screen) {
+        return m_self[screen] != "" && member(m_owner, screen) == m_self[screen];
+    };
+    if (!isOnThisComputer()) {
+        return Failure{"Voxari is open on the computer \"" + stringIn(member(m_owner, "computer")) +
+                       "\", which has the same home folder. Close it there first."};
+    }
+    if (!m_isReached) {
+        return Failure{"Voxari is open already, but doesn't answer. Log in anew, then start it."};
+    }
+    if (m_owner == m_self || isShared("x11") || isShared("wayland")) return {};
+    return Failure{
+        "Voxari is open already, on another screen of this computer. Close it there first."};
 }
 
 bool SingleInstance::send(const QStringList& arguments) {
     m_toOther.abort();
-    m_toOther.connectToServer(m_name);
-    if (!m_toOther.waitForConnected(kPatienceMs)) return false;
+    m_toOther.connectToServer(textOf(m_owner, "socket"));
+    m_isReached = m_toOther.waitForConnected(kPatienceMs);
+    if (!m_isReached) return false;
     m_toOther.write(arguments.join('\n').toUtf8() + kEndOfRequest);
     m_toOther.waitForBytesWritten(kPatienceMs);
     return true;
 }
 
 Result<void> SingleInstance::awaitOutcome() {
+    if (!m_isReached) return findWindow();
     QByteArray answer;
     while (m_toOther.waitForReadyRead(kLongestErrandMs)) answer += m_toOther.readAll();
     if (answer == kDone) return {};
@@ -77,7 +124,8 @@ Result<void> SingleInstance::awaitOutcome() {
 }
 
 void SingleInstance::listen(std::function<Result<void>(const QStringList&)> onArguments) {
-    QLocalServer::removeServer(m_name);  // of one that crashed: nobody answered there
+    const QString name = textOf(m_self, "socket");
+    QLocalServer::removeServer(name);  // of one that crashed: nobody answered there
     QObject::connect(&m_server, &QLocalServer::newConnection, [this, onArguments] {
         QLocalSocket* socket = m_server.nextPendingConnection();
         QObject::connect(socket, &QLocalSocket::disconnected, socket, &QObject::deleteLater);
@@ -89,5 +137,5 @@ void SingleInstance::listen(std::function<Result<void>(const QStringList&)> onAr
             socket->disconnectFromServer();
         });
     });
-    m_server.listen(m_name);
+    m_server.listen(name);
 }
