@@ -11,6 +11,7 @@
 #include "app/chain/SoundFlowController.h"
 #include "engine/presets/PresetManager.h"
 #include "support/TempHome.h"
+#include "support/processorWait.h"
 #include "support/sanitized.h"
 
 namespace {
@@ -138,6 +139,7 @@ TEST(PresetChanges, neitherClickNorBangNorLeaveAHole) {
     struct Change {
         std::size_t at;
         int slot;
+        double waitMs = 0.0;
     };
     std::vector<Change> changes{{0, 0}};
     {
@@ -146,14 +148,16 @@ TEST(PresetChanges, neitherClickNorBangNorLeaveAHole) {
         while (changes.size() <= kChanges) {
             std::this_thread::sleep_for(60ms);
             changes.push_back({device.frames(), static_cast<int>(dice() % 32)});
+            const double waitBefore = processorWaitMs();
             ASSERT_TRUE(chain.loadPreset(shipped(changes.back().slot)));
+            changes.back().waitMs = processorWaitMs() - waitBefore;
         }
         std::this_thread::sleep_for(60ms);
     }
     changes.push_back({device.frames(), 0});
     std::vector<double> silences;
     for (std::size_t i = 1; i + 1 < changes.size(); ++i) {
-        const auto [at, slot] = changes[i];
+        const auto [at, slot, waitMs] = changes[i];
         SCOPED_TRACE(testing::Message() << changes[i - 1].slot << " to " << slot);
         const std::span sound(&device.recorded()[at], changes[i + 1].at - at);
         Extremes heard;
@@ -161,9 +165,8 @@ TEST(PresetChanges, neitherClickNorBangNorLeaveAHole) {
         const Extremes &before = limits[changes[i - 1].slot], &after = limits[slot];
         EXPECT_LT(heard.step, 1.3f * std::max(before.step, after.step));
         EXPECT_LT(heard.peak, 1.3f * std::max(before.peak, after.peak));
-        silences.push_back(silenceMs(sound));
+        silences.push_back(silenceMs(sound) - waitMs);
     }
-    // The machine may have other work now and then.
     std::ranges::sort(silences);
     EXPECT_LT(silences[kChanges * 3 / 4], 60.0);
 }
