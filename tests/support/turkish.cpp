@@ -17,3 +17,6 @@ const char* const kLocale = [] {
 }();
 
 }  // namespace
+
+/// Called by the address sanitizer: each setlocale() loses a copy of LOCPATH.
+extern "C" const char* __lsan_default_suppressions() { return "leak:__argz_add_sep"; }
