@@ -18,6 +18,7 @@
 namespace {
 
 constexpr int32_t kWaitingPeriods = 3;  // to be played
+constexpr int32_t kReserve = 2;         // periods, of those
 constexpr int32_t kFrameBytes = 2 * sizeof(float);
 
 /// The thread on which the library talks to the server. It waits while this is locked.
@@ -116,9 +117,15 @@ private:
     bool m_isEnding = false;
     Sound m_sound;
     Sound m_later;
-    int32_t m_lookEvery = 0;    // frames
-    int32_t m_untilLook = 0;    // at what is left over
-    int32_t m_spare = INT_MAX;  // the least since the last look
+    // Frames.
+    int32_t m_mostToPlay = 0;  // that the server takes
+    int32_t m_lookEvery = 0;   // at what is on the way
+    int32_t m_untilLook = 0;
+    int32_t m_fewestWaiting = INT_MAX;  // since the last look
+    int32_t m_fewestOnTheWay = INT_MAX;
+    int32_t m_surplus = 0;
+    double m_delay = 0.0;
+
     std::atomic<int32_t> m_delayFrames = 0;
     std::jthread m_thread;
 };
@@ -197,8 +204,10 @@ Result<void> PulseDevice::open() {
     pa_stream_connect_record(m_input.get(), nullptr, &recording, kFlags);
     if (!isReached()) return refusal();
     m_recorded.emplace(m_input.get());
-    const auto piece = pa_stream_get_buffer_attr(m_input.get())->fragsize / kFrameBytes;
-    m_lookEvery = m_format.rateHz / 4 + 2 * static_cast<int32_t>(piece);
+    const auto framesOf = [](uint32_t bytes) { return static_cast<int32_t>(bytes) / kFrameBytes; };
+    m_mostToPlay = framesOf(pa_stream_get_buffer_attr(m_output.get())->tlength);
+    const int32_t piece = framesOf(pa_stream_get_buffer_attr(m_input.get())->fragsize);
+    m_lookEvery = m_format.rateHz / 4 + 2 * piece;
     m_thread = repeat([this] { return playNext(); });
     return {};
 }
@@ -226,33 +235,42 @@ bool PulseDevice::takePeriod() noexcept {
     return true;
 }
 
-/// What is left over all the time, from one piece to the next, came while this thread or the output
-/// stood still. The guitar would be late by that for good, so it is left out, without a click.
+/// Sound that is left over all the time, from one piece to the next, came while this thread or the
+/// output stood still. It would make the guitar late for good, so it is left out, without a click.
 void PulseDevice::catchUp() noexcept {
-    m_spare = std::min(m_spare, m_recorded->waiting());
+    const int32_t waiting = m_recorded->waiting();
+    const auto room = static_cast<int32_t>(pa_stream_writable_size(m_output.get())) / kFrameBytes;
+    m_fewestWaiting = std::min(m_fewestWaiting, waiting);
+    m_fewestOnTheWay = std::min(m_fewestOnTheWay, waiting + m_mostToPlay - room);
     m_untilLook -= m_frames;
-    if (m_untilLook > 0) return;
-    const int32_t periods = m_spare / m_frames;
+    if (m_untilLook <= 0) {
+        m_surplus = m_fewestWaiting < m_frames ? 0 : m_fewestOnTheWay - kReserve * m_frames;
+        m_fewestWaiting = m_fewestOnTheWay = INT_MAX;
+        m_untilLook = m_lookEvery;
+    }
+    const int32_t periods = std::min(m_surplus, waiting) / m_frames;
+    if (periods <= 0) return;
+    m_surplus -= periods * m_frames;
     for (int32_t i = 0; i < periods; ++i) m_recorded->take(m_later);
     const float step = 1.0f / static_cast<float>(m_sound.size());
-    for (std::size_t i = 0; periods > 0 && i < m_sound.size(); ++i) {
+    for (std::size_t i = 0; i < m_sound.size(); ++i) {
         m_sound[i] += step * static_cast<float>(i) * (m_later[i] - m_sound[i]);
     }
-    m_spare = INT_MAX;
-    m_untilLook = m_lookEvery;
 }
 
 void PulseDevice::givePeriod() noexcept {
     const std::lock_guard held(m_server);
     pa_stream_write(m_output.get(), m_sound.data(), m_sound.size() * sizeof(float), nullptr, 0,
                     PA_SEEK_RELATIVE);
-    pa_usec_t in = 0, out = 0;
-    int isNegative = 0;
-    if (pa_stream_get_latency(m_input.get(), &in, &isNegative) == 0 && !isNegative &&
-        pa_stream_get_latency(m_output.get(), &out, &isNegative) == 0 && !isNegative) {
-        m_delayFrames =
-            static_cast<int32_t>((in + out) * static_cast<pa_usec_t>(m_format.rateHz) / 1000000);
-    }
+    const auto delay = [](const Stream& stream) {
+        pa_usec_t microseconds = 0;
+        int isNegative = 0;  // what is heard before it is played, by a monitor
+        pa_stream_get_latency(stream.get(), &microseconds, &isNegative);
+        return (isNegative ? -1e-6 : 1e-6) * static_cast<double>(microseconds);
+    };
+    const double now = (delay(m_input) + delay(m_output)) * m_format.rateHz;
+    m_delay += (m_delay == 0.0 ? 1.0 : 0.01) * (now - m_delay);  // the server tells it roughly
+    m_delayFrames = static_cast<int32_t>(m_delay);
 }
 
 }  // namespace
