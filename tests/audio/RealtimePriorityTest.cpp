@@ -16,11 +16,6 @@
 
 namespace {
 
-const SoundServer kBus{"Bus",
-                       {"exec dbus-daemon --session --address=$DBUS_SESSION_BUS_ADDRESS"},
-                       "dbus-send --print-reply --dest=org.freedesktop.DBus / "
-                       "org.freedesktop.DBus.GetId"};
-
 constexpr char kName[] = "org.freedesktop.RealtimeKit1";
 
 /// Does what RealtimeKit does, until `isDone`. Returns the last thread that it was asked for.

@@ -51,6 +51,12 @@ inline const SoundServer kPipeWire{
      "until pw-cli info 0; do sleep 0.05; done; exec pipewire-pulse"},
     "pactl load-module module-null-sink"};
 
+/// Only the bus on which they find each other.
+inline const SoundServer kBus{"Bus",
+                              {"exec dbus-daemon --session --address=$DBUS_SESSION_BUS_ADDRESS"},
+                              "dbus-send --print-reply --dest=org.freedesktop.DBus / "
+                              "org.freedesktop.DBus.GetId"};
+
 /// One of them that runs. Programs that look for a server find this one.
 class RunningServer {
 public:
@@ -73,6 +79,7 @@ public:
         }
     }
     void hang() { signal(SIGSTOP); }
+    void goOn() { signal(SIGCONT); }
     void stop() {
         signal(SIGKILL);
         for (const pid_t process : std::exchange(m_processes, {})) waitpid(process, nullptr, 0);

@@ -1,27 +1,22 @@
 #include "audio/devices/realtimePriority.h"
 
-#include <dbus/dbus.h>
 #include <sched.h>
 #include <sys/resource.h>
 #include <unistd.h>
 
 #include <atomic>
 #include <csignal>
-#include <memory>
 
-#include "core/Free.h"
+#include "audio/devices/busMessage.h"
 
 namespace {
 
 constexpr int kPriority = 20;  // the highest that RealtimeKit gives
-constexpr int kAnswerMs = 500;
 
-using Message = std::unique_ptr<DBusMessage, Free<dbus_message_unref>>;
-
-Message request(int32_t threadId) {
+BusMessage request(int32_t threadId) {
     constexpr char kName[] = "org.freedesktop.RealtimeKit1";
-    Message message(dbus_message_new_method_call(kName, "/org/freedesktop/RealtimeKit1", kName,
-                                                 "MakeThreadRealtime"));
+    BusMessage message(dbus_message_new_method_call(kName, "/org/freedesktop/RealtimeKit1", kName,
+                                                    "MakeThreadRealtime"));
     const auto thread = static_cast<dbus_uint64_t>(threadId);
     const dbus_uint32_t priority = kPriority;
     if (message && !dbus_message_append_args(message.get(), DBUS_TYPE_UINT64, &thread,
@@ -53,10 +48,7 @@ bool askRealtimeKit(int32_t threadId) {
     if (!bus) return false;
     dbus_connection_set_exit_on_disconnect(bus, false);
     limitRealtimeUse(threadId);
-    const Message message = request(threadId);
-    const Message answer(
-        message ? dbus_connection_send_with_reply_and_block(bus, message.get(), kAnswerMs, nullptr)
-                : nullptr);
+    const BusMessage answer = askBus(bus, request(threadId));
     dbus_connection_unref(bus);
     return answer != nullptr;
 }

@@ -7,6 +7,7 @@
 #include "audio/devices/JackDevice.h"
 #include "audio/devices/PulseDevice.h"
 #include "audio/devices/alsa/AlsaDevice.h"
+#include "audio/devices/alsa/CardReservation.h"
 #include "audio/devices/cardUse.h"
 
 namespace {
@@ -51,7 +52,12 @@ public:
         }
         const auto pairs = cardPairs(soundCards());
         const auto pair = std::ranges::find(pairs, id, &CardPair::id);
-        return pair == pairs.end() ? Access::Unknown : ::accessTo(*pair, openId);
+        if (pair == pairs.end()) return Access::Unknown;
+        const Access access = ::accessTo(*pair, openId);
+        const bool isInterface = pair->output.place() == GuitarPlace::Interface;
+        return access == Access::Taken && isInterface && CardReservation::wouldBeGiven(pair->input)
+                   ? Access::Free
+                   : access;
     }
 
     Result<std::unique_ptr<AudioDevice>> open(const std::string& id,

@@ -5,6 +5,7 @@
 
 #include "audio/devices/PlayedDevice.h"
 #include "audio/devices/alsa/CardOutput.h"
+#include "audio/devices/alsa/CardReservation.h"
 #include "audio/devices/alsa/ClockBridge.h"
 #include "audio/devices/alsa/ampleBuffer.h"
 #include "audio/devices/alsa/inParts.h"
@@ -25,18 +26,24 @@ public:
     Result<void> run(bool hasOneClock);
     /// Whether its output has enough to play from one period to the next. Takes a moment.
     bool keepsPlaying() const;
+    /// Ends when the cards are closed, and closes them when somebody else comes first.
+    void hold(std::shared_ptr<CardReservation> reservation) { m_reservation = reservation; }
 
     DeviceFormat format() const override { return {m_output.pcm().fsamp(), m_frames}; }
     int32_t delayFrames() const override {
         return m_output.pcm().nfrag() * m_frames + m_bridge.delayFrames();
     }
     AudioRoute route() override { return m_route(); }
+    bool isAlive() override {
+        return PlayedDevice::isAlive() && !(m_reservation && m_reservation->isWanted());
+    }
 
 private:
     void followInput() noexcept;
     void followOutput() noexcept;
     void bringRecorded() noexcept;
 
+    std::shared_ptr<CardReservation> m_reservation;
     CardOutput m_output;
     const Pcm m_input;
     const Route m_route;
@@ -150,13 +157,20 @@ Result<std::unique_ptr<AudioDevice>> openCards(const CardPair& cards, const Devi
     for (const CardDevice& one : {cards.input, cards.output}) {
         if (auto allowed = mayOpenCard(one.card); !allowed) return Failure{allowed.error()};
         if (isOpenHere(one)) return Failure{"It doesn't answer."};
+        // A song that plays on the speakers goes on; only interfaces are taken from the desktop.
+        const bool isTaken = accessTo(CardPair{one, one}, "") == Access::Taken;
+        if (isTaken && one.place() != GuitarPlace::Interface)
+            return Failure{"Another program is using it."};
     }
+    auto reservation = CardReservation::make(cards);
+    if (!reservation) return Failure{reservation.error()};
     const auto way = [](const CardDevice& card) { return Way{"hw:" + card.address, card.name}; };
     const Route route = [cards] { return routeOf(cards); };
     auto device = withAmpleBuffer([&](unsigned periods) {
         return open(way(cards.output), way(cards.input), wish, route, periods);
     });
     if (!device) return Failure{device.error()};
+    (*device)->hold(std::move(*reservation));
     return {std::move(*device)};
 }
 
