@@ -28,11 +28,11 @@ std::string playingOn(const QKAudioIO& audioIO) {
 
 std::string latency(const QKAudioIO& audioIO) {
     const auto ms = [](double seconds) { return formatNumber(1000.0 * seconds, 1) + " ms"; };
-    if (audioIO.isServerSlow()) {
+    if (audioIO.isServersPeriod()) {
         const DeviceFormat& format = audioIO.deviceFormat();
         return "The sound server keeps its own buffer of " +
                ms(1.0 * format.frames / format.rateHz) +
-               ". A shorter one is set where the server is started";
+               ", whatever is chosen here. Another is set where the server is started";
     }
     const std::string now = audioIO.isPlaying() ? ", now " + ms(audioIO.delaySeconds()) : "";
     return "Less delay" + now + ". Turn off if you hear crackles";

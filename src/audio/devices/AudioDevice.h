@@ -70,6 +70,8 @@ public:
     /// A server lets others play at the same time: it may stay open while it is silent, and it sees
     /// to the priority of its threads.
     virtual bool isServer() const = 0;
+    /// Whoever started the server has chosen the period, for all programs: `adapt` changes nothing.
+    virtual bool hasFixedPeriod() { return false; }
     virtual std::vector<OtherProgram> otherPrograms() { return {}; }
     /// Whether a program takes the sound where the card does.
     virtual bool isRecorded() { return false; }

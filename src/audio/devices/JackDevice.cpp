@@ -68,6 +68,7 @@ public:
     bool isAlive() override;
     DeviceComplaint complaint() override;
     bool isServer() const override { return true; }
+    bool hasFixedPeriod() override { return !isPipeWire(); }
     std::vector<OtherProgram> otherPrograms() override { return m_otherPrograms; }
     bool isRecorded() override { return m_isRecorded; }
 

@@ -248,8 +248,9 @@ double QKAudioIO::delaySeconds() const {
     return 1.0 * m_keeper.device()->delayFrames() / m_format.rateHz + m_edge.delaySeconds();
 }
 
-bool QKAudioIO::isServerSlow() const {
+bool QKAudioIO::isServersPeriod() const {
     if (!isPlaying() || !m_keeper.device()->isServer()) return false;
+    if (m_keeper.device()->hasFixedPeriod()) return true;
     const double seconds = static_cast<double>(m_format.frames) / m_format.rateHz;
     return seconds > 1.2 * get("preferredBufferDuration").plain().asDouble();  // 44.1 or 48 kHz
 }

@@ -57,8 +57,8 @@ public:
     const DeviceFormat& deviceFormat() const { return m_format; }
     /// From the guitar to the speaker.
     double delaySeconds() const;
-    /// A sound server may play in longer periods than "preferredBufferDuration".
-    bool isServerSlow() const;
+    /// A sound server may keep its own period, whatever "preferredBufferDuration" asks for.
+    bool isServersPeriod() const;
     /// Whether the device calls for sound.
     bool isPlaying() const { return m_seenPeriods > 0; }
     /// Whether the sound goes before all other work of the machine. Nothing while there is none.
