@@ -9,16 +9,6 @@ namespace {
 
 constexpr int kPreroll = 12;  // packets that a decoder needs to hear before it sounds right
 
-/// Frames to leave out: a count for the start and one for the end of the packet's sound.
-std::pair<int64_t, int64_t> silenceIn(const AVPacket& packet) {
-    std::size_t size = 0;
-    const uint8_t* const data = av_packet_get_side_data(&packet, AV_PKT_DATA_SKIP_SAMPLES, &size);
-    const auto number = [&](int at) {
-        return data[at] | data[at + 1] << 8 | data[at + 2] << 16 | int64_t{data[at + 3]} << 24;
-    };
-    return data && size >= 8 ? std::pair(number(0), number(4)) : std::pair<int64_t, int64_t>();
-}
-
 /// A program that writes a WAV file into a pipe can't go back to its header, and leaves 0 or a huge
 /// number for the size of the samples. They come next in an input that was just opened.
 bool isWavWithoutLength(AVFormatContext& input) {
@@ -62,11 +52,14 @@ Result<std::unique_ptr<AudioFileDecoder>> AudioFileDecoder::open(
 }
 
 Result<void> AudioFileDecoder::openInput() {
-    auto opened = openAudioFile(m_file, "wav,aiff,caf,mp3,aac,mov,flac");
+    auto opened = openAudioFile(m_file, "wav,aiff,caf,mp3,aac,mov,flac,ogg,asf");
     if (!opened) return Failure{opened.error()};
     m_input = std::move(*opened);
     AVFormatContext* const input = m_input.get();
     m_isOpenEnded = isWavWithoutLength(*input);
+    m_isCounted = input->iformat == av_find_input_format("ogg") ||
+                  input->iformat == av_find_input_format("asf");
+    m_readPackets = 0;
     avformat_find_stream_info(input, nullptr);
     const int track = av_find_best_stream(input, AVMEDIA_TYPE_AUDIO, -1, -1, nullptr, 0);
     if (track < 0) return Failure{"holds no sound"};
@@ -96,8 +89,8 @@ Result<void> AudioFileDecoder::measure() {
     const bool isEstimate = m_input->duration_estimation_method == AVFMT_DURATION_FROM_BITRATE;
     const bool isPromised = m_track->duration > 0 && (!isEstimate || (m_isOpenEnded && isPcm()));
     const int64_t promised = isPromised ? toFrames(m_track->duration) : 0;
-    const bool isWhole = isPcm() ? measurePcm(promised) : measurePackets(promised);
-    if (!isWhole) return Failure{"is empty or cut short"};
+    m_isCut = !(isPcm() ? measurePcm(promised) : measurePackets(promised));
+    if (m_length <= 0) return Failure{"is empty"};
     seek(0);
     return {};
 }
@@ -105,22 +98,49 @@ Result<void> AudioFileDecoder::measure() {
 bool AudioFileDecoder::measurePcm(int64_t promised) {
     m_length = promised;
     seek(promised - 1);
-    return promised > 0 && readPacket();
+    if (promised > 0 && readPacket()) return true;
+    seek(0);
+    measurePackets(promised);
+    return false;
 }
 
 bool AudioFileDecoder::measurePackets(int64_t promised) {
-    int64_t silenceAfter = 0;
     int64_t padding = 0;  // of the last packet
     Mp3Damage damage;
-    for (bool isFirst = true; readPacket(); isFirst = false) {
-        const auto [before, after] = silenceIn(*m_packet);
-        if (isFirst) m_silenceBefore = before;
-        silenceAfter += after;
-        padding = packetFrames() - toFrames(m_packet->duration);
+    while (readPacket()) {
         if (m_codec->codec_id == AV_CODEC_ID_MP3) damage.add(*m_packet);
+        if (m_isCounted) continue;
+        std::size_t size = 0;
+        const uint8_t* const silence =
+            av_packet_get_side_data(m_packet.get(), AV_PKT_DATA_SKIP_SAMPLES, &size);
+        leaveOut(silence, size);
+        padding = m_readTo - m_decodedTo - toFrames(m_packet->duration);
     }
-    m_length = m_readTo - m_silenceBefore - silenceAfter - padding;
-    return m_length > 0 && (m_readTo + 2 * m_longestPacket >= promised || damage.isInside());
+    if (m_isCounted) m_readTo += countFrames(nullptr);
+    m_length = m_readTo - m_silenceBefore - m_silenceAfter - padding;
+    return m_readTo + 2 * m_longestPacket >= promised || damage.isInside();
+}
+
+/// What the decoder gives for a packet, or at the end.
+int64_t AudioFileDecoder::countFrames(const AVPacket* packet) {
+    int64_t frames = 0;
+    avcodec_send_packet(m_codec.get(), packet);
+    while (avcodec_receive_frame(m_codec.get(), m_frame.get()) >= 0) {
+        frames += m_frame->nb_samples;
+        const auto* silence = av_frame_get_side_data(m_frame.get(), AV_FRAME_DATA_SKIP_SAMPLES);
+        if (silence) leaveOut(silence->data, silence->size);
+    }
+    return frames;
+}
+
+/// FFmpeg tells how many frames to skip at the start and at the end of a packet's sound.
+void AudioFileDecoder::leaveOut(const uint8_t* data, std::size_t size) {
+    if (!data || size < 8) return;
+    const auto number = [data](int at) {
+        return data[at] | data[at + 1] << 8 | data[at + 2] << 16 | int64_t{data[at + 3]} << 24;
+    };
+    if (m_decodedTo == 0) m_silenceBefore += number(0);
+    m_silenceAfter += number(4);
 }
 
 void AudioFileDecoder::seek(int64_t position) {
@@ -186,12 +206,15 @@ bool AudioFileDecoder::readPacket() {
         if (m_packet->stream_index != m_track->index) continue;
         m_decodedTo = m_readTo >= 0 ? m_readTo : toFrames(m_packet->pts);
         m_readTo = m_decodedTo + packetFrames();
-        if (m_readTo > m_skipTo) return true;
+        if (m_readTo >= m_skipTo) return true;  // also an empty first one, which decoders need
     }
 }
 
-int64_t AudioFileDecoder::packetFrames() noexcept {
-    const int64_t frames = toFrames(m_packet->duration);
+int64_t AudioFileDecoder::packetFrames() {
+    if (m_isCounted && m_readPackets == m_counts.size()) {
+        m_counts.push_back(countFrames(m_packet.get()));
+    }
+    const int64_t frames = m_isCounted ? m_counts[m_readPackets++] : toFrames(m_packet->duration);
     m_longestPacket = std::max(m_longestPacket, frames);
     // The last packet of an AAC file says how much of it was sound, yet decodes to a whole one.
     return m_codec->codec_id == AV_CODEC_ID_AAC ? m_longestPacket : frames;

@@ -19,6 +19,8 @@ public:
     int rateHz() const noexcept { return m_rateHz; }
     int channels() const noexcept { return m_channels; }
     int64_t length() const noexcept { return m_length; }
+    /// It ends before its header says so.
+    bool isCut() const noexcept { return m_isCut; }
 
     /// The next frames to come lie at this position or before it.
     void seek(int64_t position);
@@ -35,11 +37,15 @@ private:
     Result<void> measure();
     bool measurePcm(int64_t promised);
     bool measurePackets(int64_t promised);
-    bool isPcm() const noexcept { return av_get_exact_bits_per_sample(m_codec->codec_id) > 0; }
+    bool isPcm() const noexcept {
+        return !m_isCounted && av_get_exact_bits_per_sample(m_codec->codec_id) > 0;
+    }
     bool readPacket();
     bool decodeFrame();
+    int64_t countFrames(const AVPacket* packet);
+    void leaveOut(const uint8_t* data, std::size_t size);
     void convertFrame(Block& block);
-    int64_t packetFrames() noexcept;
+    int64_t packetFrames();
     int64_t toFrames(int64_t trackTime) const noexcept;
 
     const std::filesystem::path m_file;
@@ -53,11 +59,16 @@ private:
     SoundFormat m_converterTakes = {};
 
     bool m_isOpenEnded = false;  // its header gives no length
+    bool m_isCounted = false;    // its packets don't tell exactly how much they hold
+    bool m_isCut = false;
     int m_rateHz = 0;
     int m_channels = 0;
     int64_t m_length = 0;
     int64_t m_silenceBefore = 0;
+    int64_t m_silenceAfter = 0;
     int64_t m_longestPacket = 0;
+    std::vector<int64_t> m_counts;  // the frames that each packet gives, where they are counted
+    std::size_t m_readPackets = 0;
 
     // From the file's first frame on, silence included:
     int64_t m_readTo = 0;  // packets

@@ -13,8 +13,8 @@ constexpr int kFadeFrames = 256;  // keeps the first note of a loop
 }  // namespace
 
 Result<AudioFileReader::Owned> AudioFileReader::open(const std::filesystem::path& file,
-                                                     int channels, int rateHz) {
-    auto opened = AudioFileReaderWithoutChangingSampleRate::open(file, channels);
+                                                     int channels, int rateHz, CutFile cut) {
+    auto opened = AudioFileReaderWithoutChangingSampleRate::open(file, channels, cut);
     if (!opened) return Failure{opened.error()};
     if (rateHz <= 0) rateHz = (*opened)->getSampleRate();
     Owned reader(new AudioFileReader(std::move(*opened), rateHz));

@@ -14,7 +14,8 @@ public:
     using Owned = std::unique_ptr<AudioFileReader>;
 
     /// 0 channels or Hz: the file's own.
-    static Result<Owned> open(const std::filesystem::path& file, int channels = 0, int rateHz = 0);
+    static Result<Owned> open(const std::filesystem::path& file, int channels = 0, int rateHz = 0,
+                              CutFile cut = CutFile::IsRefused);
 
     int getPosition() override;
     void setPosition(int frame) override;
@@ -23,6 +24,7 @@ public:
     int getLength() override { return m_length; }
     int getChannelCount() override { return m_file->getChannelCount(); }
     int getSampleRate() override { return m_rateHz; }
+    bool isCut() const { return m_file->isCut(); }
     int getSamples(float** channels, int frames) override;
 
 private:

@@ -7,8 +7,11 @@
 
 using Reader = AudioFileReaderWithoutChangingSampleRate;
 
-Result<Reader::Owned> Reader::open(const std::filesystem::path& file, int channels) {
+Result<Reader::Owned> Reader::open(const std::filesystem::path& file, int channels, CutFile cut) {
     auto decoder = AudioFileDecoder::open(file);
+    if (decoder && (*decoder)->isCut() && cut == CutFile::IsRefused) {
+        return Failure{'"' + file.filename().string() + "\" is cut short."};
+    }
     if (!decoder) return Failure{decoder.error()};
     if (channels <= 0) channels = (*decoder)->channels();
     return Owned(new Reader(std::move(*decoder), channels));
@@ -22,6 +25,7 @@ Reader::~AudioFileReaderWithoutChangingSampleRate() = default;
 
 int Reader::getLength() { return toInt(m_decoder->length()); }
 int Reader::getSampleRate() { return m_decoder->rateHz(); }
+bool Reader::isCut() const { return m_decoder->isCut(); }
 
 int Reader::getPosition() {
     const ScopeLock hold(m_lock);

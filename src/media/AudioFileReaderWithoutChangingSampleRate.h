@@ -11,14 +11,18 @@
 
 class AudioFileDecoder;
 
-/// Reads WAV, AIFF, FLAC, MP3, M4A and AAC files at their own rate. One thread may seek while
-/// another one reads. Damaged places are silent.
+/// What becomes of a file whose end is missing, such as a download that broke off.
+enum class CutFile { IsRefused, IsPlayed };
+
+/// Reads WAV, AIFF, FLAC, MP3, M4A, AAC, Ogg, Opus and WMA files at their own rate. One thread may
+/// seek while another one reads. Damaged places are silent.
 class AudioFileReaderWithoutChangingSampleRate : public IAudioReadableStream {
 public:
     using Owned = std::unique_ptr<AudioFileReaderWithoutChangingSampleRate>;
 
     /// 0 channels: the file's own.
-    static Result<Owned> open(const std::filesystem::path& file, int channels = 0);
+    static Result<Owned> open(const std::filesystem::path& file, int channels = 0,
+                              CutFile cut = CutFile::IsRefused);
     ~AudioFileReaderWithoutChangingSampleRate() override;
 
     int getPosition() override;
@@ -26,6 +30,8 @@ public:
     int getLength() override;
     int getChannelCount() override { return static_cast<int>(m_block.size()); }
     int getSampleRate() override;
+    /// The file ends before its header says so.
+    bool isCut() const;
     int getSamples(float** channels, int frames) override;
 
 private:

@@ -19,7 +19,7 @@ void BufferingStream::load(const std::filesystem::path& file, int rateHz) {
     m_news.notify_all();
 }
 
-std::optional<Result<int>> BufferingStream::takeOpened() {
+std::optional<Result<BufferingStream::Opened>> BufferingStream::takeOpened() {
     const std::lock_guard hold(m_lock);
     return std::exchange(m_opened, std::nullopt);
 }
@@ -98,7 +98,8 @@ void BufferingStream::open(const Load& load) {
     m_mostPieces = static_cast<std::size_t>(load.rateHz / 2 / SongRing::kPieceFrames);
     const std::lock_guard hold(m_lock);
     if (m_load) return;  // another one is wanted by now
-    m_opened = m_chain ? Result<int>(m_chain->getLength()) : Failure{chain.error()};
+    m_opened =
+        m_chain ? Result<Opened>({m_chain->getLength(), m_chain->isCut()}) : Failure{chain.error()};
 }
 
 void BufferingStream::makePiece() {

@@ -21,11 +21,16 @@ public:
         SongLoop loop;
     };
 
+    struct Opened {
+        int length;
+        bool isCut;  // its end is missing
+    };
+
     // The main thread.
     /// An empty path only closes the song before.
     void load(const std::filesystem::path& file, int rateHz);
-    /// The length of the song that was asked for last, or why it has none. Given once.
-    std::optional<Result<int>> takeOpened();
+    /// What the song that was asked for last is like, or why it can't be opened. Given once.
+    std::optional<Result<Opened>> takeOpened();
     void setSettings(const Settings& settings);
     /// Of several seeks that wait, only the last is done.
     void seek(int frame, bool fadesIn);
@@ -63,7 +68,7 @@ private:
     Settings m_settings;
     Seek m_seek;
     std::optional<Load> m_load;
-    std::optional<Result<int>> m_opened;
+    std::optional<Result<Opened>> m_opened;
     bool m_isIdle = false;
 
     // The read-ahead thread's.

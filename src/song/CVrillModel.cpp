@@ -25,14 +25,16 @@ void CVrillModel::loadSong(const std::filesystem::path& file) {
     Deactivate();
 }
 
-void CVrillModel::finishLoad(const Result<int>& length) {
+void CVrillModel::finishLoad(const Result<BufferingStream::Opened>& song) {
     m_isLoading = false;
-    if (!length) {
+    if (!song) {
+        m_length.reset();
         pause();
-        return notify(&CVrillModelObserver::OnSongOpened, Result<void>(Failure{length.error()}));
+        return notify(&CVrillModelObserver::OnSongOpened, Result<void>(Failure{song.error()}));
     }
-    m_length = *length;
-    m_loop = {false, 0, *length};
+    if (!hasSong()) m_loop = {false, 0, song->length};
+    m_length = song->length;
+    m_isCut = song->isCut;
     notify(&CVrillModelObserver::OnSongOpened, Result<void>());
     notify(&CVrillModelObserver::OnLoopSettingChanged);
 }
@@ -97,7 +99,7 @@ void CVrillModel::takeNewSettings() {
 }
 
 void CVrillModel::poll() {
-    if (const auto length = m_bufferingStream.takeOpened()) finishLoad(*length);
+    if (const auto song = m_bufferingStream.takeOpened()) finishLoad(*song);
     const bool hasEnded = m_bufferingStream.ring().hasEnded();
     const SongLoop loop = playedLoop();
     if (loop.isOn && active && (hasEnded || getPosition() > loop.end)) {
@@ -120,6 +122,21 @@ void CVrillModel::SetFormat(const SystemParam& newFormat, uint32_t) {
                            newFormat.routeType == RouteClass::Headset);
     const int rateHz = newFormat.sampleRate;
     if (rateHz == m_rateHz || rateHz == SystemParam().sampleRate) return;
+    const double growth = m_rateHz > 0 ? static_cast<double>(rateHz) / m_rateHz : 1.0;
     m_rateHz = rateHz;
-    if (hasSong() || m_isLoading) loadSong(m_songPath);
+    if (hasSong() || m_isLoading) reopen(growth);
+}
+
+/// The file is read at another rate from now on, and all else stays: place, loop, and whether it
+/// plays.
+void CVrillModel::reopen(double growth) {
+    const auto scaled = [growth](int frame) { return static_cast<int>(frame * growth); };
+    const int position = scaled(getPosition());
+    m_loop = {m_loop.isOn, scaled(m_loop.start), scaled(m_loop.end)};
+    if (m_length) m_length = scaled(*m_length);
+    m_isLoading = true;
+    m_bufferingStream.load(m_songPath, m_rateHz);
+    m_bufferingStream.seek(position, position > 0);
+    tellReadAhead(active);
+    NotifyActiveStatusChanged();  // somebody must poll until it has opened
 }

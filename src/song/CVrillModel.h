@@ -36,6 +36,8 @@ public:
     /// As it was last given to loadSong.
     const std::filesystem::path& songPath() const { return m_songPath; }
     int getSongLength() const { return m_length.value_or(0); }
+    /// The file ends too early: the song plays as far as it goes.
+    bool isCut() const { return m_isCut; }
     int songSampleRate() const { return m_rateHz; }
 
     void play();
@@ -69,7 +71,8 @@ public:
     void SetFormat(const SystemParam& format, uint32_t mask) override;
 
 private:
-    void finishLoad(const Result<int>& length);
+    void finishLoad(const Result<BufferingStream::Opened>& song);
+    void reopen(double growth);
     void setStretch(std::atomic<float>& knob, float value, float lowest, float highest);
     SongLoop playedLoop() const;
     void tellReadAhead(bool isBuffering);
@@ -82,6 +85,7 @@ private:
     SongLoop m_loop;
     std::filesystem::path m_songPath;
     std::optional<int> m_length;
+    bool m_isCut = false;
     bool m_isLoading = false;
     int m_rateHz = 0;  // until the tree has one
     SongMixer m_mixer;

@@ -18,7 +18,7 @@ std::unique_ptr<PhaseVocoder> engineFor(IAudioReadableStream& stream) {
 }  // namespace
 
 Result<std::unique_ptr<SongChain>> SongChain::open(const std::filesystem::path& file, int rateHz) {
-    auto reader = AudioFileReader::open(file, PhaseVocoder::kChannels, rateHz);
+    auto reader = AudioFileReader::open(file, PhaseVocoder::kChannels, rateHz, CutFile::IsPlayed);
     if (!reader) return Failure{reader.error()};
     return std::unique_ptr<SongChain>(new SongChain(std::move(*reader)));
 }

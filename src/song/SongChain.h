@@ -20,6 +20,8 @@ public:
     static Result<std::unique_ptr<SongChain>> open(const std::filesystem::path& file, int rateHz);
 
     PhaseVocoder& engine() { return *m_engine; }
+    /// The song's end is missing.
+    bool isCut() const { return m_songReader->isCut(); }
     void setLoop(const SongLoop& loop) {
         m_loopStream.setLoop(loop.isOn, loop.start, loop.end - 1);
     }

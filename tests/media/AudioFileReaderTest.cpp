@@ -52,6 +52,11 @@ TEST(AudioFileReader, decodesWhatFfmpegDecodesAlsoAfterJumps) {
         {"vbr.mp3", "-q:a 4 -ar 48000"},
         {"a.m4a", "-b:a 160k"},
         {"a.aac", ""},
+        {"a.flac", ""},
+        {"a.ogg", "-b:a 160k"},
+        {"mono.ogg", "-c:a flac -ac 1"},
+        {"a.wma", ""},
+        {"mp3.wma", "-c:a libmp3lame"},
     };
     for (const auto& [name, options] : kFiles) {
         SCOPED_TRACE(name);
@@ -176,6 +181,39 @@ TEST(AudioFileReader, playsAnMp3PastADamagedPlaceButNotOneWithoutItsEnd) {
             ASSERT_TRUE(writeWhole(folder / "b.mp3", damaged.substr(0, damaged.size() - 5001)));
             EXPECT_FALSE(AudioFileReader::open(folder / "b.mp3"));
         }
+    }
+}
+
+TEST(AudioFileReader, playsOpusAndCloseToItAfterJumps) {
+    const TempFolder folder;
+    makeSound(folder / "a.opus");
+    const Sound expected = decodedByFfmpeg(folder / "a.opus");
+    const auto reader = AudioFileReader::open(folder / "a.opus");
+    ASSERT_TRUE(reader) << reader.error();
+    EXPECT_EQ((*reader)->getLength(), static_cast<int>(expected.frames()));
+    EXPECT_LT(residueDb(read(**reader, 200000), expected), -90.0);
+    (*reader)->setPosition(100000);
+    (*reader)->skipFade();
+    EXPECT_LT(residueDb(read(**reader, 5000), expected, 100000), -60.0);
+}
+
+TEST(AudioFileReader, playsWhatThereIsOfACutFileIfThatIsWanted) {
+    const TempFolder folder;
+    for (const char* name : {"a.mp3", "a.flac", "a.wav"}) {
+        SCOPED_TRACE(name);
+        const auto file = folder / name;
+        makeSound(file);
+        const Sound whole = decodedByFfmpeg(file);
+        const auto open = [&file] { return AudioFileReader::open(file, 0, 0, CutFile::IsPlayed); };
+        EXPECT_FALSE((*open())->isCut());
+        std::filesystem::resize_file(file, std::filesystem::file_size(file) * 2 / 3);
+        const auto reader = open();
+        ASSERT_TRUE(reader) << reader.error();
+        EXPECT_TRUE((*reader)->isCut());
+        EXPECT_NEAR((*reader)->getLength(), whole.frames() * 2 / 3, 5000);
+        const auto sound = read(**reader, 200000);
+        EXPECT_EQ(static_cast<int>(sound[0].size()), (*reader)->getLength());
+        EXPECT_LT(residueDb({{sound[0].begin(), sound[0].end() - 5000}}, whole), -90.0);
     }
 }
 

@@ -94,8 +94,12 @@ TEST(SongImport, refusesInWordsAndKeepsCopiesInTheTemporaryFolder) {
     const TempFolder folder;
     fs::create_symlink("nowhere", folder / "link.m4p");
     EXPECT_TRUE(checkImport(itemAt("a.AIF")));
-    EXPECT_EQ(checkImport(itemAt("a.opus")).error(), "Unsupported format");
-    EXPECT_NE(checkImport(itemAt("a.m4p")).error().find("rights"), std::string::npos);
+    EXPECT_TRUE(checkImport(itemAt("a.opus")));
+    EXPECT_EQ(checkImport(itemAt("a.mid")).error(), "Unsupported format");
+    makeSound(folder / "open.m4p", "-f ipod");
+    EXPECT_TRUE(checkImport(itemAt(folder / "open.m4p")));
+    ASSERT_TRUE(writeWhole(folder / "shop.m4p", "encrypted"));
+    EXPECT_NE(checkImport(itemAt(folder / "shop.m4p")).error().find("rights"), std::string::npos);
     EXPECT_NE(checkImport(itemAt(folder / "link.m4p")).error().find("cloud"), std::string::npos);
 
     const std::pair<std::string, std::string> kNames[] = {

@@ -117,21 +117,33 @@ TEST(CVrillModel, keepsToALoopThatWasSetBehindTheReadAhead) {
     }
 }
 
-TEST(CVrillModel, onlyANewRateStopsAndReloadsTheSong) {
-    SongBench bench(32000, 2.0, tone);
-    bench.model.setLoop(true, 0, 40000);
-    bench.model.play();
-    bench.run(0.2);
-    for (const int rateHz : {32000, 11025}) {
-        bench.model.PushFormat({.sampleRate = rateHz, .bufferFrames = 64}, kAllChanged);
-        EXPECT_TRUE(bench.model.active && bench.model.hasSong());
+TEST(CVrillModel, goesOnAtANewRateFromItsPlaceInItsLoop) {
+    for (const bool plays : {true, false}) {
+        SongBench bench(32000, 2.0, [](double t, int) { return static_cast<float>(t / 4); });
+        bench.model.setLoop(true, bench.frames(0.5), bench.frames(1.5));
+        bench.model.setPosition(bench.frames(1.0));
+        bench.model.play();
+        bench.run(0.2);
+        if (!plays) bench.model.pause();
+        for (const int rateHz : {44100, 11025, 32000, 44100}) {  // 11025 stands for no device
+            bench.model.PushFormat({.sampleRate = rateHz, .bufferFrames = 64}, kAllChanged);
+            EXPECT_TRUE(bench.model.hasSong());
+            EXPECT_EQ(bench.model.active, plays);
+        }
+        bench.settle();
+        EXPECT_EQ(bench.model.getSongLength(), 88200);
+        EXPECT_NEAR(bench.model.getPosition(), 44100 * 1.2, 600);
+        EXPECT_TRUE(bench.model.getLoop().isOn);
+        EXPECT_NEAR(bench.model.getLoop().start, 22050, 2);
+        EXPECT_NEAR(bench.model.getLoop().end, 66150, 2);
+        bench.model.play();
+        bench.run(0.1);  // by the clock of 32 kHz
+        EXPECT_NEAR(bench.heard[0].back(), (1.2 + 3200.0 / 44100) / 4, 0.01);
     }
-    bench.model.PushFormat({.sampleRate = 44100}, kAllChanged);
-    bench.settle();
-    EXPECT_FALSE(bench.model.active);
-    EXPECT_FALSE(bench.model.getLoop().isOn);
-    EXPECT_EQ(bench.model.getPosition(), 0);
-    EXPECT_EQ(bench.model.getSongLength(), 88200);
+}
+
+TEST(CVrillModel, hasNoSongWhereNoneOpens) {
+    SongBench bench(32000, 2.0, tone);
 
     bench.model.loadSong(bench.folder / "missing.wav");
     bench.model.play();

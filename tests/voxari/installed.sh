@@ -17,7 +17,7 @@ for type in application/x-voxari-song application/x-olvexamp application/x-olvex
     grep -qx "$type=voxari.desktop;" share/applications/mimeinfo.cache
 done
 # "Open with" offers Voxari for songs; it doesn't become the program that opens them by itself.
-for type in audio/mpeg audio/mp4 audio/x-aiff audio/x-wav audio/flac; do
+for type in audio/mpeg audio/mp4 audio/x-aiff audio/x-wav audio/flac audio/ogg audio/x-ms-wma; do
     grep -qx "$type application/x-voxari-song" share/mime/subclasses
 done
 test -z "$(grep "^audio/" share/applications/mimeinfo.cache)"

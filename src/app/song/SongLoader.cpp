@@ -5,6 +5,7 @@
 
 #include "app/LaunchUrls.h"
 #include "core/AppPreference.h"
+#include "core/events/PlayerNews.h"
 #include "core/files/folders.h"
 #include "media/library/songImport.h"
 
@@ -15,6 +16,7 @@ namespace {
 constexpr char kPlayAfterInit[] = "Plugin.Vrill.PlaySongAfterInit";
 constexpr char kPlayWhenPicked[] = "Plugin.Vrill.PlaySongWhenSelectedInIpodImporter";
 constexpr char kCloseWhenPicked[] = "Plugin.Vrill.ReturnPlayerWhenSelectSongInIpodImporter";
+constexpr char kFromLastRun[] = "Your last song";
 /// The file that opened last. It waits for its successor, also over a restart.
 constexpr char kOpenedSong[] = "Plugin.Vrill.OpenedSong";
 
@@ -46,7 +48,7 @@ void SongLoader::loadInitSong() {
     if (plays) AppPreference::setBoolValue(false, kPlayAfterInit);
     std::error_code error;
     if (!fs::exists(fileIn(kInitSong), error)) return;
-    loadSongWithPath(fileIn(kInitSong), "Your last song", plays);
+    loadSongWithPath(fileIn(kInitSong), kFromLastRun, plays);
 }
 
 bool SongLoader::takePicked(const QVariant& song) {
@@ -100,6 +102,12 @@ void SongLoader::OnSongOpened(const Result<void>& opened) {
     const bool wasImport = !m_copy.isRunning() && std::exchange(m_isImporting, false);
     if (std::exchange(m_playsWhenOpened, false)) m_model.play();
     emit changed();
-    if (std::exchange(m_isAsked, false)) emit loaded();
+    if (std::exchange(m_isAsked, false)) {
+        if (m_model.isCut() && m_origin != kFromLastRun) {
+            tellPlayer("The end of \"" + name().toStdString() +
+                       "\" is missing. It plays as far as it goes.");
+        }
+        emit loaded();
+    }
     if (wasImport) emit imported();
 }

@@ -19,28 +19,8 @@ constexpr char kInTheCloud[] =
     "The Song is in the cloud or still downloading. Please make it available offline in your music "
     "folder or try again later.";
 
-struct Kind {
-    std::string_view extension;
-    const char* refusal = nullptr;
-};
-
-constexpr Kind kSongKinds[] = {
-    {"m4a"},
-    {"mp3"},
-    {"aif"},
-    {"aiff"},
-    {"wav"},
-    {"flac"},
-    {"ogg", kUnsupported},
-    {"opus", kUnsupported},
-    {"wma", kUnsupported},
-    {"m4p", kProtected},
-};
-
-const Kind* kindOf(const fs::path& file) {
-    const Kind* const kind = std::ranges::find(kSongKinds, fileExt(file), &Kind::extension);
-    return kind == std::end(kSongKinds) ? nullptr : kind;
-}
+constexpr std::string_view kSongKinds[] = {"m4a",  "mp3", "aif",  "aiff", "wav",
+                                           "flac", "ogg", "opus", "wma",  "m4p"};
 
 }  // namespace
 
@@ -48,20 +28,23 @@ std::string fileExt(const fs::path& file) {
     return lowerCase(file.extension().string().erase(0, 1));
 }
 
-bool isListedSong(const fs::path& file) { return kindOf(file); }
+bool isListedSong(const fs::path& file) { return std::ranges::count(kSongKinds, fileExt(file)); }
 
 Result<void> checkImport(const MusicItem& song) {
     std::error_code error;
     if (fs::is_symlink(song.file, error) && !fs::exists(song.file, error)) {
         return Failure{kInTheCloud};
     }
-    const Kind* const kind = kindOf(song.file);
-    if (!kind) return Failure{kUnsupported};
-    return kind->refusal ? Failure{kind->refusal} : Result<void>();
+    if (!isListedSong(song.file)) return Failure{kUnsupported};
+    // Shops sell them, and most are encrypted.
+    if (fileExt(song.file) == "m4p" && !AudioFileReader::open(song.file)) {
+        return Failure{kProtected};
+    }
+    return {};
 }
 
 Result<void> copySong(const fs::path& from, const fs::path& to) {
-    const auto song = AudioFileReader::open(from);
+    const auto song = AudioFileReader::open(from, 0, 0, CutFile::IsPlayed);
     return song ? copyFile(from, to) : Failure{song.error()};
 }
 

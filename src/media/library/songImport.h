@@ -9,7 +9,7 @@
 /// The extension in small letters, without its dot.
 std::string fileExt(const std::filesystem::path& file);
 
-/// Whether the music library lists files of such a name. Some of them can't be imported.
+/// Whether the music library lists files of such a name.
 bool isListedSong(const std::filesystem::path& file);
 
 /// Whoever takes a song from the library asks this first. The reason is meant for the player.

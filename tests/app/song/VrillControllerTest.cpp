@@ -8,6 +8,7 @@
 #include "app/MainController.h"
 #include "audio/FakeAudio.h"
 #include "core/events/EventManager.h"
+#include "core/events/PlayerNews.h"
 #include "core/files/files.h"
 #include "media/TempFolder.h"
 #include "media/ffmpegTool.h"
@@ -108,7 +109,7 @@ TEST_F(SongPlayerTest, aCopyGoesOnlyOnceItsSuccessorHasOpenedAlsoAfterARestart) 
 
     QSignalSpy failures(&loader(), &SongLoader::failed);
     ASSERT_TRUE(writeWhole(music / "junk.mp3", "no sound"));
-    for (const char* name : {"junk.mp3", "gone.mp3", "a.ogg"}) import(music / name);
+    for (const char* name : {"junk.mp3", "gone.mp3", "a.mid"}) import(music / name);
     ASSERT_EQ(failures.size(), 3);
     EXPECT_EQ(failures[0][0], "Failed");
     EXPECT_EQ(failures[2][1], "Unsupported format");
@@ -123,6 +124,39 @@ TEST_F(SongPlayerTest, aCopyGoesOnlyOnceItsSuccessorHasOpenedAlsoAfterARestart) 
     EXPECT_TRUE(player().isPlaying());
     EXPECT_FALSE(exists(tmpPath() / "a.wav"));
     EXPECT_EQ(namesIn(music / "").size(), 3u);
+}
+
+TEST_F(SongPlayerTest, ofASongWithoutItsEndTheRestPlaysAndThePlayerIsTold) {
+    makeSound(music / "torn.mp3");
+    fs::resize_file(music / "torn.mp3", fs::file_size(music / "torn.mp3") * 2 / 3);
+    import(music / "torn.mp3");
+    EXPECT_EQ(loader().name(), "torn");
+    EXPECT_TRUE(player().isPlaying());
+    EXPECT_NE(PlayerNews::sharedInstance().line().find("end of \"torn\""), std::string::npos);
+    PlayerNews::sharedInstance().next();
+    restart();
+    ASSERT_TRUE(comesToHave("torn"));
+    EXPECT_EQ(PlayerNews::sharedInstance().line(), "");
+}
+
+TEST_F(SongPlayerTest, aNewSampleRateKeepsPlaceAndFlags) {
+    import(song("a.wav"));
+    player().playOrStop();
+    player().seek(0.25);
+    player().toggleLoopFrom();
+    player().seek(0.75);
+    player().toggleLoopTo();
+    player().toggleLoop();
+    player().seek(0.5);
+    SystemParam format = player().model.format;
+    format.sampleRate = 32000;
+    player().model.PushFormat(format, kAllChanged);
+    ASSERT_TRUE(QTest::qWaitFor([&] { return !player().model.isLoading(); }, kPatienceMs));
+    EXPECT_FALSE(player().isPlaying());
+    EXPECT_TRUE(player().isLooping());
+    EXPECT_NEAR(player().loopFrom(), 0.25, 1e-3);
+    EXPECT_NEAR(player().loopTo(), 0.75, 1e-3);
+    EXPECT_NEAR(player().position(), 0.5, 1e-3);
 }
 
 TEST_F(SongPlayerTest, aStoredSongOutsideTheTemporaryFolderStaysAndOneThatIsGoneIsNoFailure) {
