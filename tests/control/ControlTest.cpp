@@ -212,6 +212,15 @@ TEST(SwitchPresses, areToldFromReleasesOfAnyKindOfSwitch) {
          {{0, 0, false}, {300, 127, true}, {4000, 0, true}}},
         {"a pad that sends its pressure",
          {{0, 30, false}, {9, 70, true}, {20, 127, false}, {90, 80, false}, {120, 0, false}}},
+        {"a pedal that trembles around its middle, and moves on",
+         {{0, 63, false},
+          {20, 64, true},
+          {40, 63, false},
+          {60, 64, false},
+          {5000, 63, false},
+          {5020, 65, false},
+          {5200, 20, true},  // it stayed there as long as a latching switch
+          {5400, 66, true}}},
     };
     for (const auto& [kind, messages] : kSwitches) {
         SwitchPresses presses;

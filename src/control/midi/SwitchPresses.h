@@ -18,14 +18,17 @@ public:
 
     /// For every message, in order; `value` is from 0 to 127.
     bool isPress(int value, Clock::time_point now) {
+        constexpr int kPressed = 64, kLetGo = 48;  // a pedal may tremble around its middle
         const int before = std::exchange(m_value, value);
-        if (value >= 64) {
+        if (value >= kPressed) {
             // Pads and pedals pass through many values on their way down.
-            if (before >= 64 && before != value) return false;
+            if (m_isDown && before != value) return false;
+            m_isDown = true;
             m_downAt = now;
             return true;
         }
-        if (before < 64) return false;  // a board that was plugged in tells how its switches stand
+        // A board that was plugged in tells how its switches stand.
+        if (value >= kLetGo || !std::exchange(m_isDown, false)) return false;
         const auto held = now - m_downAt;
         const int vote = held > 3 * kLongPress ? 1 : held < kLongPress ? -1 : 0;
         m_votesForLatching = std::clamp(m_votesForLatching + vote, -1, 2);
@@ -34,6 +37,7 @@ public:
 
 private:
     int m_value = 0;
+    bool m_isDown = false;
     Clock::time_point m_downAt;
     int m_votesForLatching = 0;
 };
