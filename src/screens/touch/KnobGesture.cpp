@@ -37,14 +37,13 @@ void KnobGesture::begin(const KnobValue& knob, QStringView method, QSizeF size, 
     m_screenHeight = std::max(screenHeight, 1.0);
     m_start = m_finger = m_pushed = m_mark = at;
     m_startTime = m_pushTime = now;
-    m_startPosition = m_turnedTo = knob.position();
+    m_startPosition = m_reached = knob.position();
     m_stroke = {};
     m_bent = m_round = 0.0;
-    m_scale = {};
-    layScale(at);
 }
 
 void KnobGesture::move(KnobValue& knob, QPointF at, double now) {
+    if (hasGuide()) return slide(knob, at, now);
     turnTo(at);
     if (m_guesses && goesRound(at)) {  // and is followed from the start
         m_guesses = false;
@@ -52,17 +51,13 @@ void KnobGesture::move(KnobValue& knob, QPointF at, double now) {
         m_sidestep.stay();
     }
     if (!m_sidestep.stays(at, now)) return;
-    if (m_way == Way::Turn) return void(knob.setPosition(m_turnedTo));
-    if (now - (m_way == Way::Push ? m_pushTime : m_startTime) <= kShortest) return;
-    if (m_way == Way::Push) return push(knob, at, now);
-    if (!hasGuide()) return;
-    layScale(at);
-    knob.setPosition(m_scale.positionOf(m_way == Way::Upright ? -at.y() : at.x()));
+    if (m_way == Way::Turn) return void(knob.setPosition(m_reached));
+    if (m_way == Way::Push && now - m_pushTime > kShortest) push(knob, at, now);
 }
 
 void KnobGesture::goOn(double before, double position) {
     m_startPosition += position - before;
-    m_turnedTo = position;
+    m_reached = position;
 }
 
 /// At a stop it slips, and turns back at once.
@@ -70,7 +65,7 @@ void KnobGesture::turnTo(QPointF at) {
     const double way = angleOf(fromCentre(at)) - angleOf(fromCentre(m_finger));
     const double turned = std::remainder(way, 360.0);
     // Across the middle isn't round it.
-    if (std::abs(turned) < 90.0) m_turnedTo = std::clamp(m_turnedTo + turned / kSweep, 0.0, 1.0);
+    if (std::abs(turned) < 90.0) m_reached = std::clamp(m_reached + turned / kSweep, 0.0, 1.0);
     m_finger = at;
 }
 
@@ -104,29 +99,30 @@ void KnobGesture::push(KnobValue& knob, QPointF at, double now) {
     m_pushTime = now;
 }
 
-void KnobGesture::layScale(QPointF at) {
-    const QPointF arm = fromCentre(at);
-    const bool upright = m_way == Way::Upright;
-    // Both grow with the value.
-    const double along = upright ? -at.y() : at.x();
-    const double middle = upright ? -m_size.height() / 2 : m_size.width() / 2;
-    const double half = std::max({std::abs(upright ? arm.x() : arm.y()), m_size.width() / 2, 1.0});
-    m_scale.low = middle - 2.0 * half * m_startPosition + m_scale.shift;
-    m_scale.high = middle + 2.0 * half * (1.0 - m_startPosition) + m_scale.shift;
-    // A finger beyond an end takes the scale along.
-    const double beyond = along - std::clamp(along, m_scale.low, m_scale.high);
-    m_scale.shift += beyond;
-    m_scale.low += beyond;
-    m_scale.high += beyond;
+/// Only the way along the scale counts: a finger that moves aside as well would turn it back else.
+/// Beyond an end, it takes the scale along.
+void KnobGesture::slide(KnobValue& knob, QPointF at, double now) {
+    if (now - m_startTime <= kShortest) return;
+    const double way = along(at) - along(m_finger);
+    m_finger = at;
+    m_reached = std::clamp(m_reached + way / scaleLength(), 0.0, 1.0);
+    knob.setPosition(m_reached);
+}
+
+double KnobGesture::scaleLength() const {
+    const QPointF arm = fromCentre(m_finger);
+    const double away = std::abs(m_way == Way::Upright ? arm.x() : arm.y());
+    return 2.0 * std::max({away, m_size.width() / 2, 1.0});
 }
 
 std::array<QLineF, 5> KnobGesture::guide() const {
+    const double low = along(m_finger) - m_reached * scaleLength(), high = low + scaleLength();
     const auto point = [&](double along, double aside) {
         return m_way == Way::Upright ? QPointF(m_finger.x() + aside, -along)
                                      : QPointF(along, m_finger.y() + aside);
     };
     const auto tick = [&](double along) { return QLineF(point(along, -5.0), point(along, 5.0)); };
     return {QLineF(QPointF(m_size.width() / 2, m_size.height() / 2), m_finger),
-            QLineF(point(m_scale.low, 0.0), point(m_scale.high, 0.0)), tick(m_scale.low),
-            tick(m_scale.high), tick((m_scale.low + m_scale.high) / 2)};
+            QLineF(point(low, 0.0), point(high, 0.0)), tick(low), tick(high),
+            tick((low + high) / 2)};
 }

@@ -31,18 +31,16 @@ public:
 
 private:
     enum class Way { None, Push, Turn, Upright, Level };
-    struct Scale {  // further away it is longer: finer
-        double shift = 0.0;
-        double low = 0.0, high = 0.0;
-
-        double positionOf(double along) const { return (along - low) / (high - low); }
-    };
 
     QPointF fromCentre(QPointF at) const;
     bool goesRound(QPointF at);
     void push(KnobValue& knob, QPointF at, double now);
     void turnTo(QPointF at);
-    void layScale(QPointF at);
+    void slide(KnobValue& knob, QPointF at, double now);
+    /// On the scale of the guide line. It grows with the value.
+    double along(QPointF at) const { return m_way == Way::Upright ? -at.y() : at.x(); }
+    /// Further away from the knob it is longer: finer.
+    double scaleLength() const;
 
     Way m_way = Way::None;
     Sidestep m_sidestep;
@@ -50,10 +48,9 @@ private:
     double m_screenHeight = 1.0;
     QPointF m_start, m_finger;
     double m_startTime = 0.0, m_startPosition = 0.0;
-    double m_turnedTo = 0.0;  // if it is a turn
-    QPointF m_pushed;         // so far
+    double m_reached = 0.0;  // if it is a turn, or slides along the guide line
+    QPointF m_pushed;        // so far
     double m_pushTime = 0.0;
-    Scale m_scale;
 
     bool m_guesses = false;           // a push may still become a turn
     QPointF m_mark, m_stroke, m_arm;  // the last stroke's end, its way, and the middle's way to it

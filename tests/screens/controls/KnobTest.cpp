@@ -173,6 +173,26 @@ TEST(KnobGesture, guideLineFollowsBeyondItsEnds) {
     EXPECT_NEAR(is.knob.position(), 0.9, 1e-6);
 }
 
+TEST(KnobGesture, guideLineBeginsBelowTheFingerAndNeverTurnsAgainstIt) {
+    const std::pair<const char16_t*, QPointF> kWays[] = {{u"VerticalAssisted", {0.3, 1}},
+                                                         {u"HorizontalAssisted", {-1, 0.3}}};
+    for (const auto& [method, down] : kWays) {
+        for (const QPointF from : {QPointF(50, 5), QPointF(50, 95), QPointF(5, 50)}) {
+            Turned is(0.6, method, from);
+            is.to(from);
+            EXPECT_NEAR(is.knob.position(), 0.6, 1e-6);
+            QPointF at = from;
+            for (int step = 1; step < 30; ++step) {  // aside more and more quickly
+                const double before = is.knob.position();
+                at += QPointF(down.x() * (std::abs(down.x()) < 1 ? step * step : 1),
+                              down.y() * (std::abs(down.y()) < 1 ? step * step : 1));
+                is.to(at);
+                EXPECT_LT(is.knob.position(), before) << from.x() << ", " << from.y();
+            }
+        }
+    }
+}
+
 TEST(KnobGesture, unknownMethodMovesNothing) {
     Turned is(0.3, u"Sideways");
     is.to({50, -200});
