@@ -12,7 +12,15 @@
 
 namespace {
 constexpr char kInputMethod[] = "qtvirtualkeyboard";
+
+/// GNOME's windows are X11's even there, unless the player or a missing X server wants it
+/// otherwise.
+bool isOnWaylandInGnome(const QProcessEnvironment& environment) {
+    return environment.contains("WAYLAND_DISPLAY") &&
+           (environment.value("QT_QPA_PLATFORM").startsWith("wayland") ||
+            environment.value("DISPLAY").isEmpty());
 }
+}  // namespace
 
 void TouchKeyboard::chooseInputMethod() {
     if (isNeeded(QProcessEnvironment::systemEnvironment(), hasTouchScreen())) {
@@ -25,8 +33,7 @@ void TouchKeyboard::chooseInputMethod() {
 bool TouchKeyboard::isNeeded(const QProcessEnvironment& environment, bool hasTouchScreen) {
     if (!environment.value("QT_IM_MODULE").isEmpty()) return false;
     const QString desktop = environment.value("XDG_CURRENT_DESKTOP");
-    const bool hasItsOwn = desktop.contains("GNOME") ||
-                           (desktop.contains("KDE") && environment.contains("WAYLAND_DISPLAY"));
+    const bool hasItsOwn = desktop.contains("GNOME") && !isOnWaylandInGnome(environment);
     return !hasItsOwn && (hasTouchScreen || desktop.isEmpty());
 }
 

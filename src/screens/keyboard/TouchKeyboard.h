@@ -27,7 +27,8 @@ public:
     static void chooseInputMethod();
     /// It takes the place of the desktop's input method, and with it of its dead keys. So it is
     /// needed only on a touch screen, or on a box without a desktop, and never where the desktop
-    /// has a keyboard or the player an input method of their own.
+    /// has a keyboard or the player an input method of their own. On Wayland it always comes: KDE
+    /// has no other until one is set up, GNOME's doesn't hear Qt, and any would cover the form.
     static bool isNeeded(const QProcessEnvironment& environment, bool hasTouchScreen);
     static bool hasTouchScreen(const std::filesystem::path& inputs = "/sys/class/input");
 

@@ -35,12 +35,19 @@ TEST(TouchKeyboard, leavesDesktopsTheirOwnInputMethod) {
     const struct {
         QStringList variables;
         bool hasTouchScreen, isNeeded;
-    } kCases[] = {{{}, false, true},
-                  {{"XDG_CURRENT_DESKTOP=XFCE"}, true, true},
-                  {{"XDG_CURRENT_DESKTOP=XFCE"}, false, false},
-                  {{"XDG_CURRENT_DESKTOP=ubuntu:GNOME"}, true, false},
-                  {{"XDG_CURRENT_DESKTOP=KDE", "WAYLAND_DISPLAY=wayland-0"}, true, false},
-                  {{"QT_IM_MODULE=ibus"}, true, false}};
+    } kCases[] = {
+        {{}, false, true},
+        {{"XDG_CURRENT_DESKTOP=XFCE"}, true, true},
+        {{"XDG_CURRENT_DESKTOP=XFCE"}, false, false},
+        {{"XDG_CURRENT_DESKTOP=ubuntu:GNOME"}, true, false},
+        {{"XDG_CURRENT_DESKTOP=GNOME", "WAYLAND_DISPLAY=wayland-0", "DISPLAY=:0"}, true, false},
+        {{"XDG_CURRENT_DESKTOP=GNOME", "WAYLAND_DISPLAY=wayland-0", "DISPLAY=:0",
+          "QT_QPA_PLATFORM=wayland"},
+         true,
+         true},
+        {{"XDG_CURRENT_DESKTOP=KDE", "WAYLAND_DISPLAY=wayland-0"}, true, true},
+        {{"XDG_CURRENT_DESKTOP=KDE", "WAYLAND_DISPLAY=wayland-0"}, false, false},
+        {{"QT_IM_MODULE=ibus"}, true, false}};
     for (const auto& [variables, hasTouchScreen, isNeeded] : kCases) {
         QProcessEnvironment environment;
         for (const QString& one : variables) {
