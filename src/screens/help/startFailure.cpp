@@ -1,6 +1,7 @@
 #include "screens/help/startFailure.h"
 
 #include <QGuiApplication>
+#include <QQmlEngine>
 #include <QQuickView>
 #include <cstdio>
 

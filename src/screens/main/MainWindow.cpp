@@ -7,6 +7,8 @@
 #include <QScreen>
 
 #include "app/MainController.h"
+#include "screens/dialogs/popups.h"
+#include "screens/help/QKIntroView.h"
 #include "screens/theme/palette.h"
 #include "screens/theme/pickShape.h"
 
@@ -33,8 +35,9 @@ MainWindow::MainWindow() {
     setIcon(pickIcon());
     setColor(palette::stage);
     setResizeMode(SizeRootObjectToView);
-    setMinimumSize({800, 480});
     connect(this, &QWindow::windowStateChanged, this, &MainWindow::followState);
+    m_screens = mainController().content.changed.add([this] { uncoverScreen(); });
+    m_stageTuner = observeNotification(kToggleStageTuner, [this](auto&) { uncoverScreen(); });
     setSource(QUrl("qrc:/qt-project.org/imports/Voxari/MainScreen.qml"));
     fitScreen();
     requestActivate();  // a stage box without a desktop gives no window the keys
@@ -44,12 +47,22 @@ MainWindow::MainWindow() {
 void MainWindow::fitScreen() {
     const QSize room = screen()->availableSize();
     const QSize wish(1280, 800);
+    // A window's frame takes its part of a small screen.
+    setMinimumSize(QSize(800, 440).boundedTo(room - QSize(20, 60)));
     if (room.width() <= wish.width() || room.height() <= wish.height()) {
         resize(room);
         return showMaximized();
     }
     resize(wish);
     show();
+}
+
+/// A foot switch, or a file from outside, leads to another screen whatever is open above it.
+void MainWindow::uncoverScreen() {
+    closePopups(*this);
+    if (mainController().content.current().id == kTunerScreen) {
+        QKIntroView::sharedView().stopIntro();
+    }
 }
 
 void MainWindow::bringUp() {

@@ -2,6 +2,7 @@
 
 #include <QQuickView>
 
+#include "core/events/notifications.h"
 #include "screens/touch/TapLaw.h"
 
 /// The one window, on the screen once it is made.
@@ -17,8 +18,10 @@ protected:
 
 private:
     void fitScreen();
+    void uncoverScreen();
     void followState(Qt::WindowState state);
 
     bool m_minimised = false;
     TapLaw m_tapLaw{*this};
+    Registration m_screens, m_stageTuner;
 };

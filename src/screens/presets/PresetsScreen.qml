@@ -159,6 +159,7 @@ Item {
         id: card
         // From the lowest window to the designed one, the buttons grow and move apart.
         readonly property real roomy: Math.max(0, Math.min(1, (height - 468) / 160))
+        readonly property bool hasHead: height > 349
         readonly property bool hasRoomForHints: done.y - actions.y - actions.height >= hints.height + 12
 
         function between(least, designed) { return Math.round(least + roomy * (designed - least)) }
@@ -172,7 +173,7 @@ Item {
 
         Column {
             id: head
-            visible: card.hasRoomForHints || root.marked.length > 0
+            visible: card.hasHead && (card.hasRoomForHints || root.marked.length > 0)
             x: Theme.size(20, 10)
             y: Theme.size(card.between(12, 20), 6)
             width: parent.width - 2 * x
@@ -190,7 +191,7 @@ Item {
             }
         }
         BodyText {
-            visible: !head.visible
+            visible: card.hasHead && !head.visible
             x: head.x
             width: parent.width - 1.5 * x
             height: actions.y
@@ -204,7 +205,7 @@ Item {
         Column {
             id: actions
             x: Theme.size(14, 6)
-            y: Theme.size(card.between(90, 111), 46)
+            y: Theme.size(card.between(90, 111), card.hasHead ? 46 : 6)
             width: parent.width - 2 * x
             spacing: Theme.size(card.between(7, 12), 3)
 

@@ -18,9 +18,9 @@ PanelRoom roomIn(QSize window) {
     return {{window.width() - 120.0, height - std::round(212 * growth)}, height - 76, false};
 }
 
-constexpr QSize kWindows[] = {{800, 480},  {853, 480},   {1024, 600}, {999, 900},  {1000, 640},
-                              {1097, 686}, {1280, 720},  {1280, 736}, {1366, 700}, {1280, 800},
-                              {1920, 620}, {1920, 1080}, {800, 1280}, {1000, 1600}};
+constexpr QSize kWindows[] = {{800, 440},  {800, 480},  {853, 480},   {1024, 600}, {999, 900},
+                              {1000, 640}, {1097, 686}, {1280, 720},  {1280, 736}, {1366, 700},
+                              {1280, 800}, {1920, 620}, {1920, 1080}, {800, 1280}, {1000, 1600}};
 
 bool overlap(const QRectF& a, const QRectF& b) {
     const QRectF common = a & b;

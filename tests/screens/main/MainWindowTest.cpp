@@ -2,11 +2,16 @@
 
 #include <gtest/gtest.h>
 
+#include <QQmlComponent>
+#include <QQmlEngine>
+#include <QQuickItem>
 #include <QTest>
 #include <thread>
 
 #include "app/MainController.h"
 #include "audio/FakeAudio.h"
+#include "core/events/EventManager.h"
+#include "screens/findItem.h"
 #include "screens/main/scaleForFingers.h"
 #include "support/TempHome.h"
 
@@ -55,6 +60,34 @@ TEST_F(MainWindowTest, savesAndStopsWhenItIsClosed) {
     EXPECT_FALSE(window->isVisible());
     EXPECT_EQ(AppPreference::floatValueOf("volume", 0.0f), 0.25f);
     EXPECT_TRUE(QTest::qWaitFor([this] { return !audio->play(); }));
+}
+
+TEST_F(MainWindowTest, aFootThatOpensTheTunerClosesWhatLiesAboveIt) {
+    QQmlComponent open(window->engine());
+    open.setData(R"(import QtQuick
+                    import Voxari
+                    Item {
+                        Component.onCompleted: {
+                            menu.open()
+                            Dialogs.prompt("A form", "")
+                            Dialogs.progress("Work that goes on")
+                        }
+                        ChoiceMenu { id: menu; texts: ["A list"] }
+                    })",
+                 QUrl("qrc:/Open.qml"));
+    const auto shows = [this](const QString& text) {
+        return find(*window->contentItem(), "text", text) != nullptr;
+    };
+    for (const int screen : {kChainScreen, kLiveScreen}) {
+        controller.content.switchToId(screen);
+        const std::unique_ptr<QObject> opened(open.createWithInitialProperties(
+            {{"parent", QVariant::fromValue(window->contentItem())}}));
+        ASSERT_TRUE(opened) << open.errorString().toStdString();
+        EXPECT_TRUE(shows("A list") && shows("A form"));
+        EventManager::sharedInstance().fireEventDescriptor("Tuner.Toggle");
+        EXPECT_FALSE(shows("A list") || shows("A form")) << screen;
+        EXPECT_TRUE(shows("Work that goes on"));
+    }
 }
 
 }  // namespace
