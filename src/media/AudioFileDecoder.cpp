@@ -52,7 +52,7 @@ Result<std::unique_ptr<AudioFileDecoder>> AudioFileDecoder::open(
 }
 
 Result<void> AudioFileDecoder::openInput() {
-    auto opened = openAudioFile(m_file, "wav,aiff,caf,mp3,aac,mov,flac,ogg,asf");
+    auto opened = openAudioFile(m_file);
     if (!opened) return Failure{opened.error()};
     m_input = std::move(*opened);
     AVFormatContext* const input = m_input.get();

@@ -17,12 +17,12 @@ std::string ffmpegError(int code) {
     return text;
 }
 
-Result<FfmpegInput> openAudioFile(const std::filesystem::path& file, const char* formats) {
+Result<FfmpegInput> openAudioFile(const std::filesystem::path& file) {
     silenceFfmpeg();
     std::error_code ignored;  // FFmpeg names the reason
     if (std::filesystem::is_other(file, ignored)) return Failure{"is not a plain file"};
     AVDictionary* options = nullptr;  // no playlists: they lead to other files
-    av_dict_set(&options, "format_whitelist", formats, 0);
+    av_dict_set(&options, "format_whitelist", "wav,aiff,caf,mp3,aac,mov,flac,ogg,asf", 0);
     av_dict_set(&options, "protocol_whitelist", "file", 0);
     const std::string url = "file:" + file.string();  // so that no name can ask for a protocol
     AVFormatContext* input = nullptr;

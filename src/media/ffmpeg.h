@@ -34,9 +34,9 @@ struct FfmpegCloseInput {
 };
 using FfmpegInput = std::unique_ptr<AVFormatContext, FfmpegCloseInput>;
 
-/// Reads the headers of a plain file in one of these formats, such as "wav,mp3". The reason goes on
-/// from the file's name: "can't be read: ...".
-Result<FfmpegInput> openAudioFile(const std::filesystem::path& file, const char* formats);
+/// Reads the headers of a plain file of sound. The reason goes on from the file's name: "can't be
+/// read: ...".
+Result<FfmpegInput> openAudioFile(const std::filesystem::path& file);
 
 /// One side of a conversion.
 struct SoundFormat {

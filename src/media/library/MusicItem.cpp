@@ -9,7 +9,6 @@
 namespace {
 
 constexpr std::size_t kLongestTag = 400;
-constexpr char kListedFormats[] = "wav,aiff,caf,mp3,aac,mov,flac,ogg,asf";
 
 AVStream* findStream(const AVFormatContext& input, bool (*fits)(const AVStream*)) {
     AVStream** const end = input.streams + input.nb_streams;
@@ -56,7 +55,7 @@ std::string oneLine(std::string_view text, std::size_t mostBytes) {
 MusicItem MusicItem::read(const std::filesystem::path& file) {
     MusicItem item;
     item.file = file;
-    if (const auto opened = openAudioFile(file, kListedFormats)) {
+    if (const auto opened = openAudioFile(file)) {
         AVFormatContext& input = **opened;
         item.title = tagOf(input, "title");
         item.artist = tagOf(input, "artist");
@@ -74,7 +73,7 @@ MusicItem MusicItem::read(const std::filesystem::path& file) {
 }
 
 std::string MusicItem::artworkOf(const std::filesystem::path& file) {
-    const auto opened = openAudioFile(file, kListedFormats);
+    const auto opened = openAudioFile(file);
     const AVStream* const cover = opened ? findStream(**opened, isCover) : nullptr;
     if (!cover) return {};
     return {cover->attached_pic.data, cover->attached_pic.data + cover->attached_pic.size};
