@@ -116,7 +116,12 @@ for skipped in "notes.txt", "Rock.bank/notes.txt", "GlobalPresetsOld/A/data.json
     expected.erase("GlobalPresets/A/icon.png");
     expected["GlobalPresets/A/data.json"] = "new";
     expected["FactoryDefaultDistortions/Q/data.json"] = "pedal";
+    expected["Packs.before/GlobalPresets/A/icon.png"] = mine.at("GlobalPresets/A/icon.png");
+    expected["Packs.before/GlobalPresets/B"] = "no pack";
     EXPECT_EQ(contentOf(documents), expected);
+    ASSERT_TRUE(unpacked.exchangePacks());
+    EXPECT_EQ(contentOf(documents / "GlobalPresets"),
+              FolderContent({{"A/icon.png", "\x89PNG\0\xFF"s}, {"B/data.json", "{}"}}));
 }
 
 TEST_F(BackupArchive, thatIsBadChangesNothing) {

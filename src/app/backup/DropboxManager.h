@@ -14,7 +14,7 @@
 ///
 /// An upload goes to a second name and is moved over the old backup. A restore is unpacked and
 /// checked in the background, in a hidden folder; then the main thread swaps in each pack, and the
-/// banks last. Those that were there are kept until the next restore.
+/// banks last. What was there is kept until the next restore.
 class DropboxManager : public QObject {
     Q_OBJECT
     /// What the player waits for, such as "Backing up"; empty while he doesn't.
@@ -38,7 +38,8 @@ public:
 
     void backupPresetFileToDropbox();
     void restoreFromDropbox();
-    /// Exchanges the banks with those that the last restore, or this, has replaced.
+    /// Exchanges the banks, amps and pedals that the last restore, or this, has replaced with the
+    /// present ones.
     void bringBackBanks();
     static bool hasReplacedBanks();
     /// The answer to confirmAsked.

@@ -38,6 +38,13 @@ void showNewBanks(const Json::Value& tabs) {
     postNotification({"PresetRestoreCompleteNotification", "", {}});
 }
 
+/// The last step, once the packs are in their places.
+Result<void> replaceBanks(Result<void> done, const std::filesystem::path& banks) {
+    if (done) done = PresetManager::defaultManager().replacePresetFolder(banks);
+    postNotification({kOlvexAmpRestore, "", {}});  // after a failure too: some packs may be new
+    return done;
+}
+
 }  // namespace
 
 std::filesystem::path DropboxManager::arrivingFile() {
@@ -70,8 +77,8 @@ void DropboxManager::confirm(const DriveReply& found) {
     } else {
         emit confirmAsked("Restore presets?",
                           "All your banks are replaced by those in " + backup +
-                              ". Yours are kept until the next restore. Amps and pedals that it "
-                              "holds go back to that state; others stay.",
+                              ". Amps and pedals that it holds go back to that state; others "
+                              "stay. What is replaced is kept until the next restore.",
                           "Restore");
     }
 }
@@ -111,10 +118,7 @@ void DropboxManager::unpack() {
 
 /// In one go on the main thread, so that no save and no foot switch comes between the renames.
 void DropboxManager::replace() {
-    PresetManager& presets = PresetManager::defaultManager();
-    Result<void> done = m_unpacked.replacePacks();
-    if (done) done = presets.replacePresetFolder(m_unpacked.banks());
-    postNotification({kOlvexAmpRestore, "", {}});  // after a failure too: some packs may be new
+    const auto done = replaceBanks(m_unpacked.replacePacks(), m_unpacked.banks());
     if (!done) return fail("Your banks are as they were: " + failureReason(done.error()));
     showNewBanks({});
     succeed("Restored");
@@ -127,8 +131,8 @@ bool DropboxManager::hasReplacedBanks() {
 
 void DropboxManager::bringBackBanks() {
     if (isBusy()) return;
-    PresetManager& presets = PresetManager::defaultManager();
-    if (const auto done = presets.replacePresetFolder(presets.replacedPresetDir()); !done) {
+    const auto banks = PresetManager::defaultManager().replacedPresetDir();
+    if (const auto done = replaceBanks(m_unpacked.exchangePacks(), banks); !done) {
         return emit failed("Your banks are as they were", failureReason(done.error()).c_str());
     }
     showNewBanks(Json::Value(AppPreference::file().value(kReplacedBanks)));

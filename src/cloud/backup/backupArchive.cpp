@@ -19,6 +19,7 @@ namespace {
 
 const std::string kBanks = "Preset";
 const std::array<std::string, 2> kPackFolders = {"GlobalPresets", "FactoryDefaultDistortions"};
+const std::string kReplacedPacks = "Packs.before";
 
 Failure cancelled() { return {"It was cancelled."}; }
 
@@ -106,7 +107,7 @@ fs::path placeOf(const ZipEntry& entry, const std::string& around) {
     if (entry.isFolder() || !entry.name.starts_with(around)) return {};
     const std::string name = entry.name.substr(around.size());
     const auto holdsIt = [&](const std::string& one) { return name.starts_with(one + '/'); };
-    if (std::ranges::any_of(kPackFolders, holdsIt)) return name;
+    if (std::ranges::any_of(kPackFolders, holdsIt)) return fs::path(kReplacedPacks) / name;
     return name.ends_with(".VoxariPreset") ? fs::path(kBanks) / name : fs::path();
 }
 
@@ -155,13 +156,6 @@ Result<void> unpackAll(const fs::path& archive, const fs::path& folder, const Go
     return {};
 }
 
-/// A loose file among the packs never takes the place of one.
-Result<void> swapIn(const fs::path& from, const fs::path& to) {
-    std::error_code error;
-    if (fs::is_directory(from, error)) return replaceFolder(from, to);
-    return fs::is_directory(to, error) ? Result<void>() : moveFile(from, to);
-}
-
 }  // namespace
 
 Result<void> writeBackup(const fs::path& documents, const fs::path& archive, const GoesOn& goesOn) {
@@ -197,12 +191,21 @@ Result<void> UnpackedBackup::unpack(const fs::path& archive, const GoesOn& goesO
 }
 
 Result<void> UnpackedBackup::replacePacks() const {
+    std::error_code ignored;  // the renaming tells the reason
+    fs::remove_all(m_documents / kReplacedPacks, ignored);
+    const auto moved = renameAll({{folder() / kReplacedPacks, m_documents / kReplacedPacks}});
+    return moved ? exchangePacks() : moved;
+}
+
+Result<void> UnpackedBackup::exchangePacks() const {
     for (const std::string& kind : kPackFolders) {
-        std::error_code ignored;  // the swap tells the reason
-        for (const std::string& pack : namesIn(folder() / kind)) {
-            fs::create_directory(m_documents / kind, ignored);
-            auto swapped = swapIn(folder() / kind / pack, m_documents / kind / pack);
-            if (!swapped) return swapped;
+        const fs::path replaced = m_documents / kReplacedPacks / kind, present = m_documents / kind;
+        for (const std::string& pack : namesIn(replaced)) {
+            std::error_code ignored;  // the exchange tells the reason
+            fs::create_directory(present, ignored);
+            const bool isLooseFile = !fs::is_directory(replaced / pack, ignored);
+            if (isLooseFile && fs::is_directory(present / pack, ignored)) continue;
+            if (auto done = exchange(replaced / pack, present / pack); !done) return done;
         }
     }
     return {};

@@ -28,8 +28,11 @@ public:
 
     /// Checks every entry and changes nothing of the player's. A failure leaves no folder.
     Result<void> unpack(const std::filesystem::path& archive, const GoesOn& goesOn) const;
-    /// Swaps in each amp and pedal whole. Those that the backup doesn't hold stay.
+    /// Swaps in each amp and pedal whole, and keeps the old one until the next time. Those that the
+    /// backup doesn't hold stay.
     Result<void> replacePacks() const;
+    /// Exchanges the amps and pedals that were kept with the present ones.
+    Result<void> exchangePacks() const;
     /// For PresetManager::replacePresetFolder.
     std::filesystem::path banks() const;
 

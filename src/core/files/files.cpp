@@ -226,6 +226,12 @@ Result<void> renameAll(const std::vector<std::pair<fs::path, fs::path>>& renames
     return {};
 }
 
+Result<void> exchange(const fs::path& one, const fs::path& other) {
+    if (renameat2(AT_FDCWD, one.c_str(), AT_FDCWD, other.c_str(), RENAME_EXCHANGE) == 0) return {};
+    const fs::path aside = one.string() + ".aside";
+    return renameAll({{other, aside}, {one, other}, {aside, one}});
+}
+
 Result<fs::path> putAside(const fs::path& file) {
     std::error_code error;
     fs::path aside = file.string() + ".broken";

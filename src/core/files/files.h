@@ -35,6 +35,8 @@ Result<void> renameIfFree(const std::filesystem::path& from, const std::filesyst
 /// or none.
 Result<void> renameAll(
     const std::vector<std::pair<std::filesystem::path, std::filesystem::path>>& renames);
+/// Each gets the name of the other, on the same disk. Where only `one` exists, it is renamed.
+Result<void> exchange(const std::filesystem::path& one, const std::filesystem::path& other);
 /// Renames a file that can't be used to "NAME.broken", or to "NAME.broken.2" and so on where that
 /// is taken. Gives its new name.
 Result<std::filesystem::path> putAside(const std::filesystem::path& file);

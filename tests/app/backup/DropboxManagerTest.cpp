@@ -122,6 +122,8 @@ TEST_F(BackupTest, bringsBackBanksAmpsAndPedalsWithoutARestart) {
     forget();
     fillPresetTabs();
     fillFolder(manager.presetDir(), {{"Later.bank/Preset.0.VoxariPreset", "later"}});
+    writePack(amps, "3.0", chain({block("olvex.eq1")}), twoKnobs());
+    const FolderContent laterAmp = contentOf(amps.folder() / kPackId);
     presets.showTab(2);
     presets.openBank("Later");
     presets.showTab(0);
@@ -138,6 +140,7 @@ TEST_F(BackupTest, bringsBackBanksAmpsAndPedalsWithoutARestart) {
     backup.pane.tap(3);
     EXPECT_EQ(backup.next(), "Your banks are back");
     EXPECT_EQ(bytesOf(manager.filePathOfPresetNumber(0, "Later")), "later");
+    EXPECT_TRUE(contentOf(amps.folder() / kPackId) == laterAmp);
     EXPECT_EQ(presets.tabs(), tabs);
     backup.pane.tap(3);
     EXPECT_TRUE(all() == before);
