@@ -86,6 +86,25 @@ TEST(StringWatch, aSoftStringIsHeardAfterALoudOneAndHumIsNot) {
     }
 }
 
+TEST(StringWatch, aQuietStringIsReadOverTheHumOfAnAmp) {
+    for (const auto& [hz, humHz] :
+         {std::pair(195.998f, 50.0f), {246.942f, 50.0f}, {246.942f, 60.0f}}) {
+        SCOPED_TRACE(testing::Message() << hz << " Hz over " << humHz << " Hz");
+        std::vector<float> sound = pluck(hz, 0.03f, 3.0f, 1.5f);
+        for (std::size_t i = 0; i < sound.size(); ++i) {
+            for (int harmonic = 1; harmonic <= 5; ++harmonic) {
+                const double turns = harmonic * humHz * static_cast<double>(i) / kRateHz;
+                sound[i] += 0.0003f / harmonic * static_cast<float>(std::sin(2 * M_PI * turns));
+            }
+        }
+        Ear ear;
+        const auto shown = ear.hear(sound);
+        for (std::size_t i = shown.size() / 3; i < shown.size(); ++i) {
+            ASSERT_NEAR(shown[i].hz, hz, 0.3f) << "after " << i * 512 / kRateHz << " s";
+        }
+    }
+}
+
 TEST(StringWatch, listeningAnewKnowsNothingOfTheNoteBefore) {
     Ear ear;
     EXPECT_TRUE(ear.hear(pluck(110.0f, 0.4f, 1.0f, 1.0f)).back().isPitch);

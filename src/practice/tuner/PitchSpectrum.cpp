@@ -83,6 +83,20 @@ void PitchSpectrum::findPeaks() noexcept {
         // A high note needs no help from its harmonics.
         if (hz > kFundamentalHz) end = std::min(end, 2 * bin - 1);
     }
+    dropHum();
+}
+
+/// Faint peaks below the loudest one that don't have it as a harmonic. In a twelve-string's octave
+/// pair, the lower string isn't as faint.
+void PitchSpectrum::dropHum() noexcept {
+    const std::span all = std::span(m_peaks).first(m_peakCount);
+    const auto loudest = std::ranges::max_element(all, {}, &SpectralPeak::magnitude);
+    if (loudest == all.end()) return;
+    const auto isHum = [this, of = *loudest](const SpectralPeak& peak) {
+        return peak.hz < of.hz && peak.magnitude < 0.25f * of.magnitude &&
+               std::abs(std::remainder(of.hz, peak.hz)) > m_binHz;
+    };
+    m_peakCount -= std::ranges::remove_if(all, isHum).size();
 }
 
 SpectralPeak PitchSpectrum::peakNear(float hz) const noexcept {

@@ -52,6 +52,7 @@ private:
     void append(std::span<const float> hop) noexcept;
     void transform() noexcept;
     void findPeaks() noexcept;
+    void dropHum() noexcept;
     float frequency(int bin) const noexcept;
 
     int m_decimation = 4;
