@@ -18,6 +18,7 @@
 #include "core/files/files.h"
 #include "core/standardOutput.h"
 #include "core/threads/deviceThreads.h"
+#include "engine/presets/PresetEntry.h"
 #include "screens/cloud/console/ConsoleChoice.h"
 #include "screens/help/QKIntroView.h"
 #include "screens/help/startFailure.h"
@@ -52,6 +53,14 @@ Result<void> fulfil(const CommandLine& line) {
     const auto state = readStateFile(line.loadState.toStdString());
     return state ? loadStateFromAudiobusStateDictionary(*state, mainController().parts())
                  : Failure{state.error()};
+}
+
+/// A state that lacks effects here plays without them, and whoever loaded it is told.
+Result<void> checkWhole(const CommandLine& line) {
+    SoundFlowController& chain = soundFlowController();
+    const auto wanted = presetElements(chain.currentPreset());
+    if (line.loadState.isEmpty() || std::ssize(wanted) == chain.model().Fxs().Count()) return {};
+    return Failure{"Effects of this state are missing here. The rest of it plays."};
 }
 
 /// What makes no sense while no program runs.
@@ -107,11 +116,13 @@ int run(const CommandLine& line, int argc, char** argv) {
         controller.close();
         return report(fulfilled);
     }
+    report(checkWhole(line));
     instance.listen([&window](const QStringList& words) -> Result<void> {
         const auto asked = CommandLine::parse(words);
         if (!asked) return Failure{asked.error()};
         if (!asked->isAboutState()) window.bringUp();
-        return fulfil(*asked);
+        const auto fulfilled = fulfil(*asked);
+        return fulfilled ? checkWhole(*asked) : fulfilled;
     });
     QObject::connect(&window, &QWindow::visibleChanged, [&instance](bool visible) {
         if (!visible) instance.giveWay();  // closed; the sound still fades
