@@ -88,7 +88,7 @@ public:
     Result<void> savePreset(const std::filesystem::path& file, const std::string& name,
                             const std::string& description, const std::string& category);
     /// The chain as a preset without a name.
-    XmlDocument currentPreset() const { return document("", "", ""); }
+    XmlDocument currentPreset() const { return document("", "", "", false); }
     /// The same, and the values that its knobs return to.
     XmlDocument currentStatus() const;
     std::string currentStatusXMLString() const { return currentStatus().text(); }
@@ -156,7 +156,7 @@ private:
     void put(ReadyPreset preset, const XmlDocument& document);
     void putArrived();
     XmlDocument document(const std::string& name, const std::string& description,
-                         const std::string& category) const;
+                         const std::string& category, bool isStored) const;
 
     SoundFlowModel& m_model;
     PresetSnapshot m_defaults;

@@ -38,7 +38,7 @@ ExternalControl::ExternalControl(MainController& controller)
         observeNotification(kRefreshVrillStatus,
                             [this](const auto& news) { m_watch.tellAll(news.name); }),
         accessories.stompbox.connectionChanged.add([this] { tellOfUnit(); }),
-        midi.portsChanged.add([] { AppPreference::announce("Midi.Sources"); }),  // for the rows
+        midi.portsChanged.add([this] { followSources(); }),
     };
     accessories.midi.hasPreset = [&places = *controller.presets->places()](int slot) {
         return places.isPlayable(slot);
@@ -58,6 +58,13 @@ void ExternalControl::tellOfUnit() {
     UsageReports& usage = *m_controller.services.usage;
     if (!accessories.stompbox.isConnected()) return usage.endTimedEvent(kEvent, {}, "Accessory");
     usage.startTimedEvent(kEvent);
+}
+
+void ExternalControl::followSources() {
+    const auto before = std::exchange(m_sources, midi.ports().sources);
+    const auto isHere = [this](const auto& one) { return std::ranges::count(m_sources, one) > 0; };
+    if (!std::ranges::all_of(before, isHere)) m_controller.engine.chain().treadles.Forget();
+    AppPreference::announce("Midi.Sources");  // for the rows
 }
 
 void ExternalControl::addSettings() {

@@ -24,6 +24,7 @@ public:
 private:
     void addSettings();
     void tellOfUnit();
+    void followSources();
 
     MainController& m_controller;
     ChainLights m_lights;
@@ -32,5 +33,6 @@ private:
     WatchServer m_watch;
     QSocketNotifier m_midiWake{midi.wakeFd(), QSocketNotifier::Read};
     QSocketNotifier m_watchWake{m_watch.wakeFd(), QSocketNotifier::Read};
+    std::vector<std::string> m_sources;  // of MIDI, as they were last
     std::vector<Registration> m_observers;
 };

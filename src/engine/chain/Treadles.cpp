@@ -29,6 +29,12 @@ bool Treadles::IsUnderFoot(CFx& fx, int parameter) const {
     return foot != m_feet.end() && foot->second == fx.GetParameter(parameter);
 }
 
+bool Treadles::IsHeldShut(CFx& fx) const {
+    const auto treadle = treadleOf(fx);
+    return treadle && treadle->kind == "VolumePedal" && IsUnderFoot(fx, treadle->parameter) &&
+           fx.GetParameter(treadle->parameter) < 0.03f;
+}
+
 void Treadles::Leave() {
     for (const auto& [fx, treadle] : Astray()) m_feet.erase(treadle.kind);
 }

@@ -24,8 +24,12 @@ public:
 
     /// A foot moves all of a kind to `position`, from 0 to 1.
     void Move(const std::string& kind, float position);
+    /// A pedal was unplugged: the next sounds begin as they are stored.
+    void Forget() { m_feet.clear(); }
     /// Whether a foot has put this parameter where it is.
     bool IsUnderFoot(CFx& fx, int parameter) const;
+    /// Whether a foot holds the volume at the heel, or as near as a worn pedal comes.
+    bool IsHeldShut(CFx& fx) const;
 
     // Before and after effects come, go or get other values.
     void Leave();

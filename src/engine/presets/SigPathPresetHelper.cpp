@@ -155,7 +155,7 @@ bool SigPathPresetHelper::LoadPreset(const XmlDocument& document) {
     return static_cast<bool>(preset);
 }
 
-void SigPathPresetHelper::WritePreset(XmlElement root) {
+void SigPathPresetHelper::WritePreset(XmlElement root, bool isStored) {
     XmlElement all = root.add("Fxs");
     CFxs& fxs = m_sigPath->Fxs();
     for (int i = 0; i < fxs.Count(); ++i) {
@@ -164,6 +164,9 @@ void SigPathPresetHelper::WritePreset(XmlElement root) {
         entry.set("active", fx.active ? "true" : "false");
         entry.set("selected", &fx == m_sigPath->SelectedFx() ? "true" : "false");
         writeEffect(entry, fx);
+        if (isStored && m_sigPath->treadles.IsHeldShut(fx)) {
+            entry.child("Parameters").children().at(treadleOf(fx)->parameter).set("value", "1");
+        }
     }
 }
 

@@ -33,8 +33,9 @@ public:
     bool LoadPresetFromText(const std::string& text);
     bool LoadPreset(const XmlDocument& document);
 
-    /// Adds the chain to a preset, as the element "Fxs" below its root.
-    void WritePreset(XmlElement root);
+    /// Adds the chain to a preset, as the element "Fxs" below its root. In one that is stored, no
+    /// foot at the heel keeps the volume shut: without a pedal, it would be silent.
+    void WritePreset(XmlElement root, bool isStored = false);
 
     bool PresetContainsOlvexAmp(const std::filesystem::path& path, const std::string& packId);
 

@@ -200,3 +200,18 @@ TEST_F(ExternalControlTest, theNextPresetBeginsWhereTheFootStands) {
     controller.engine.chain().Fxs().At(0)->SetParameter(0, 0.5f);  // by a finger on the screen
     EXPECT_EQ(load(), 0.75f);
 }
+
+TEST_F(ExternalControlTest, aPresetSavedWithAFootAtTheHeelSoundsWithoutAPedal) {
+    const auto preset = XmlDocument::parse(
+        "<VoxariPreset><Fxs><Fx descriptor='Ulvo2.Volume'/></Fxs></VoxariPreset>");
+    Treadles& treadles = controller.engine.chain().treadles;
+    for (const auto& [foot, stored] : {std::pair{0.0f, 1.0f}, {0.5f, 0.5f}}) {
+        ASSERT_TRUE(controller.chain->loadPresetFromDocument(*preset));
+        treadles.Move("VolumePedal", foot);
+        controller.presets->save(controller.presets->at(0), "Swell", {});
+        EXPECT_FALSE(controller.presets->isEdited());
+        treadles.Forget();
+        controller.presets->play(0);
+        EXPECT_EQ(controller.engine.chain().Fxs().At(0)->GetParameter(0), stored);
+    }
+}
