@@ -66,7 +66,7 @@ void moveShownTreadle(const Json::Value&, const Json::Value& fired) {
     CFx* const fx = soundFlowController().selectedFx();
     const auto treadle = fx ? treadleOf(*fx) : std::nullopt;
     if (value.isNull() || !treadle || treadle->kind != kind) return;
-    fx->SetParameter(treadle->parameter, positionIn(value));
+    soundFlowController().model().treadles.MoveOnly(*fx, *treadle, positionIn(value));
 }
 
 void toggleSelected(const Json::Value&, const Json::Value&) {

@@ -22,11 +22,18 @@ void Treadles::Move(const std::string& kind, float position) {
     Return();
 }
 
+void Treadles::MoveOnly(CFx& fx, const Treadle& treadle, float position) {
+    fx.SetParameter(treadle.parameter, position);
+    m_only = {&fx, position};
+}
+
 bool Treadles::IsUnderFoot(CFx& fx, int parameter) const {
     const auto treadle = treadleOf(fx);
     if (!treadle || treadle->parameter != parameter) return false;
+    const float position = fx.GetParameter(parameter);
+    if (m_only == std::pair(&fx, position)) return true;
     const auto foot = m_feet.find(treadle->kind);
-    return foot != m_feet.end() && foot->second == fx.GetParameter(parameter);
+    return foot != m_feet.end() && foot->second == position;
 }
 
 bool Treadles::IsHeldShut(CFx& fx) const {
@@ -51,7 +58,8 @@ std::vector<std::pair<CFx*, Treadle>> Treadles::Astray() const {
         CFx* const fx = m_chain.At(i);
         const auto treadle = treadleOf(*fx);
         if (!treadle || !m_feet.contains(treadle->kind)) continue;
-        if (!IsUnderFoot(*fx, treadle->parameter)) found.emplace_back(fx, *treadle);
+        const bool isThere = fx->GetParameter(treadle->parameter) == m_feet.at(treadle->kind);
+        if (!isThere) found.emplace_back(fx, *treadle);
     }
     return found;
 }

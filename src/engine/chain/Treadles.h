@@ -24,6 +24,9 @@ public:
 
     /// A foot moves all of a kind to `position`, from 0 to 1.
     void Move(const std::string& kind, float position);
+    /// A foot moves the treadle of this one. The next sound doesn't begin there: the pedal may move
+    /// another effect then, and couldn't bring this one back.
+    void MoveOnly(CFx& fx, const Treadle& treadle, float position);
     /// A pedal was unplugged: the next sounds begin as they are stored.
     void Forget() { m_feet.clear(); }
     /// Whether a foot has put this parameter where it is.
@@ -41,4 +44,5 @@ private:
 
     const CFxs& m_chain;
     std::map<std::string, float> m_feet;  // by kind
+    std::pair<CFx*, float> m_only;        // moved last by MoveOnly, and where to
 };

@@ -195,6 +195,9 @@ TEST_F(ExternalControlTest, theNextPresetBeginsWhereTheFootStands) {
         return controller.engine.chain().Fxs().At(0)->GetParameter(0);
     };
     EXPECT_EQ(load(), 0.75f);
+    events.fireEventDescriptor("SigPath.VolumePedal.Volume", jsonObject({{"value", 0.0}}));
+    EXPECT_TRUE(controller.chain->isPlaying(*preset));
+    EXPECT_EQ(load(), 0.75f) << "another panel may be open, where that pedal can't raise it";
     events.fireEventDescriptor("SigPath.FxParam.VolumePedal", jsonObject({{"value", 0.0}}));
     EXPECT_EQ(load(), 0.0f);
     controller.engine.chain().Fxs().At(0)->SetParameter(0, 0.5f);  // by a finger on the screen
