@@ -312,10 +312,11 @@ bool PresetController::save(const PresetSlot& slot, const QString& given,
         return false;
     }
     earlier ? m_unsaved.noteSaved(*earlier) : followSaved(slot, name, labels);
+    // Before the news: what goes is as it was stored until now, and so not unsaved.
+    if (earlier && isHeard) play(slot);
     const QScopedValueRollback saving(m_isSaving, !earlier);
     manager().postPresetChangeNotification(slot);
     emit this->saved(isNew);
-    if (earlier && isHeard) play(slot);
     return true;
 }
 

@@ -159,6 +159,12 @@ TEST_F(SoundingPresetTest, aSoundThatWasNotSavedComesBackUntilTheNextOneIsChange
     model.Fxs().At(0)->SetParameter(5, 0.4f);
     flow.saveStatus();
     EXPECT_EQ(news.offered(), "");
+
+    const XmlDocument earlier = flow.currentPreset();
+    presets->play(9);  // while a form to save the other one there is open
+    ASSERT_TRUE(presets->save(presets->at(9), "Saved late", {}, &earlier));
+    EXPECT_EQ(heard(), 40);
+    EXPECT_EQ(news.offered(), "");
 }
 
 TEST_F(SoundingPresetTest, nameChainAndFocusComeBackTogetherWhenThePowerIsCut) {
