@@ -2,14 +2,28 @@
 
 #include <gtest/gtest.h>
 #include <sys/file.h>
+#include <sys/syscall.h>
+#include <unistd.h>
 
 #include <QCoreApplication>
 #include <QElapsedTimer>
 #include <QTest>
+#include <cerrno>
 #include <future>
 
 #include "core/files/folders.h"
 #include "support/TempHome.h"
+
+namespace {
+bool knowsLocks = true;
+}
+
+/// A network drive may have no service for locks.
+extern "C" int flock(int file, int operation) noexcept {
+    if (knowsLocks) return static_cast<int>(syscall(SYS_flock, file, operation));
+    errno = ENOLCK;
+    return -1;
+}
 
 TEST(SingleInstance, theSecondHandsOverWhatItWasToOpen) {
     std::optional<SingleInstance> kept(std::in_place);
@@ -66,6 +80,9 @@ TEST(SingleInstance, theSecondSaysWhereTheWindowIsThatItCantBringForward) {
         setScreen(x11, wayland);
         SingleInstance second;
         EXPECT_TRUE(second.handOver({}));
+        knowsLocks = false;
+        EXPECT_TRUE(SingleInstance().handOver({})) << "on a disk without locks";
+        knowsLocks = true;
         const auto window = second.findWindow();
         EXPECT_EQ(bool(window), !*told) << x11 << wayland;
         EXPECT_NE((window ? "" : window.error()).find(told), std::string::npos);

@@ -66,24 +66,28 @@ bool SingleInstance::handOver(const QStringList& arguments) {
 }
 
 /// The kernel frees it however the program ends. Where nothing can be locked, it is enough that
-/// nobody answers.
+/// the last owner doesn't answer.
 bool SingleInstance::takeLock() {
     m_owner = m_self;
     m_lock.close();
     m_lock.setFileName(QString::fromStdString(libPath() / "voxari.lock"));
-    if (m_lock.open(QIODevice::ReadWrite)) {
-        if (flock(m_lock.handle(), LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) {
-            if (const auto owner = parseJson(m_lock.readAll().toStdString())) m_owner = *owner;
-            return false;
-        }
+    const bool isOpen = m_lock.open(QIODevice::ReadWrite);
+    if (isOpen && flock(m_lock.handle(), LOCK_EX | LOCK_NB) != 0) {
+        const bool isTaken = errno == EWOULDBLOCK;
+        if (const auto owner = parseJson(m_lock.readAll().toStdString())) m_owner = *owner;
+        if (isTaken) return false;
+    }
+    QLocalSocket socket;
+    socket.connectToServer(textOf(m_owner, "socket"));
+    if (socket.waitForConnected(kPatienceMs)) return false;
+    m_owner = m_self;
+    if (isOpen) {
         m_lock.resize(0);
         m_lock.write(QByteArray::fromStdString(formatJson(m_self)));
         m_lock.flush();
         fsync(m_lock.handle());  // for other computers
     }
-    QLocalSocket socket;
-    socket.connectToServer(textOf(m_self, "socket"));
-    return !socket.waitForConnected(kPatienceMs);
+    return true;
 }
 
 bool SingleInstance::isOnThisComputer() const { return member(m_owner, "boot") == m_self["boot"]; }
