@@ -17,10 +17,10 @@ struct Device {
     int worth;
 };
 const std::vector<Device> kDevices{
-    {{"headset", "Headset", false, {.place = Headset}}, 4},
-    {{"pulse", "Desktop", true, {.path = SoundPath::Desktop}}, 3},
-    {{"built-in", "Built-in card"}, 2},
-    {{"slow jack", "A server with the built-in card", true}, 2},
+    {{"pulse", "Desktop", true, {.path = SoundPath::Desktop}}, 4},
+    {{"built-in", "Built-in card"}, 3},
+    {{"headset", "Headset", false, {.place = Headset}}, 2},
+    {{"slow jack", "A server with the built-in card", true}, 3},
     {{"usb 1", "An interface", false, {.place = Interface}}, 1},
     {{"jack", "A server with an interface", true, {.place = Interface}}, 1},
     {{"usb 2", "Another interface", false, {.place = Interface}}, 1},

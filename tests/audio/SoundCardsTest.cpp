@@ -109,13 +109,15 @@ TEST(SoundCards, theGuitarGoesIntoAnInterfaceFirst) {
     const CardDevice slot{"slot", "In a slot", 4, CardKind::Interface, true, true};
     const CardDevice cable{"cable", "Guitar cable", 2, CardKind::UsbAudio, true, false};
     const CardDevice headset{"headset", "Headset", 0, CardKind::Headset, true, true};
+    const CardDevice cheapCable{"cheap", "Calls itself one", 1, CardKind::Headset, true, false};
     const CardDevice webcam{"webcam", "Webcam", 3, CardKind::Camera, true, false};
     const std::pair<std::vector<CardDevice>, std::vector<std::string>> kCases[] = {
         {{builtIn, screen, usb}, {"alsa:usb", "alsa:pch"}},
         {{screen, builtIn, cable}, {"alsa:cable alsa:pch", "alsa:pch"}},
         {{builtIn, cable, slot}, {"alsa:slot", "alsa:cable alsa:pch", "alsa:pch"}},
         {{builtIn, webcam}, {"alsa:pch"}},
-        {{headset, builtIn, usb}, {"alsa:usb", "alsa:pch", "alsa:headset"}},
+        {{headset, builtIn, usb}, {"alsa:usb", "alsa:headset", "alsa:pch"}},
+        {{builtIn, cheapCable}, {"alsa:cheap alsa:pch", "alsa:pch"}},
         {{screen, cable}, {"alsa:cable alsa:hdmi"}},
         {{cable}, {}},
         {{screen}, {}},

@@ -84,8 +84,8 @@ struct DeviceInfo {
     bool sharesCards = false;
     DeviceRank rank{};
 
-    /// A card made to plug an instrument into, itself.
-    bool isInterface() const { return !sharesCards && rank.place == GuitarPlace::Interface; }
+    /// A card that the player has added to the computer, itself.
+    bool isAdded() const { return !sharesCards && rank.place < GuitarPlace::BuiltIn; }
 };
 
 /// What is known of a device without touching it, the worst last.

@@ -81,11 +81,13 @@ CardPorts choosePorts(const std::vector<CardPort>& captures, const std::vector<C
         };
     };
     CardPorts best;
+    GuitarPlace worst = GuitarPlace::Headset;
     for (const CardPair& pair : cardPairs(cards)) {
-        if (pair.place() != GuitarPlace::Interface) break;
+        if (pair.place() > worst) break;
         CardPorts found{firstTwo(captures, on(pair.input)), firstTwo(playbacks, on(pair.output))};
         if (found.captures.empty() || found.playbacks.empty()) continue;
         if (best.captures.empty() || found == now) best = std::move(found);
+        worst = pair.place();
     }
     return best.captures.empty() ? CardPorts{firstDevice(captures), firstDevice(playbacks)} : best;
 }

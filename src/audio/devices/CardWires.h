@@ -27,8 +27,8 @@ struct CardPorts {
     bool operator==(const CardPorts&) const = default;
 };
 
-/// An audio interface if there is one, and of several the one that plays `now`; else what the
-/// server lists first: with PipeWire, that is the card that the desktop is set to.
+/// An audio interface if there is one, else a headset, and of several the one that plays `now`;
+/// else what the server lists first: with PipeWire, that is the card that the desktop is set to.
 CardPorts choosePorts(const std::vector<CardPort>& captures, const std::vector<CardPort>& playbacks,
                       const std::vector<CardDevice>& cards, const CardPorts& now = {});
 /// Which of the cards a port belongs to; null if that isn't known.

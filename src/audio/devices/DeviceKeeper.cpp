@@ -198,7 +198,7 @@ std::string DeviceKeeper::whyNoInterface(Clock::time_point now) const {
     const bool mayPlayIt = m_info.sharesCards || m_info.rank.place == GuitarPlace::Unknown;
     if (mayPlayIt) return "";
     for (const DeviceInfo& one : better(now)) {
-        if (!one.isInterface()) continue;
+        if (!one.isAdded()) continue;
         if (const Refusal* refusal = refusalOf(one.id)) return refusal->text;
         if (!mayTakeOver(one)) return one.name + " waits until the recording is stopped.";
     }

@@ -107,8 +107,8 @@ bool isOn(snd_hctl_elem_t* element) {
 
 GuitarPlace CardDevice::place() const {
     switch (kind) {
-        case CardKind::BuiltIn: return GuitarPlace::BuiltIn;
-        case CardKind::Camera:
+        case CardKind::BuiltIn:
+        case CardKind::Camera: return GuitarPlace::BuiltIn;
         case CardKind::Headset: return GuitarPlace::Headset;
         case CardKind::UsbAudio:
         case CardKind::Interface: break;
@@ -150,7 +150,8 @@ std::vector<CardPair> cardPairs(const std::vector<CardDevice>& cards) {
     if (speaker == cards.end()) speaker = std::ranges::find_if(cards, &CardDevice::canPlay);
     std::vector<CardPair> pairs;
     for (const CardDevice& one : cards) {
-        const bool isCable = one.kind == CardKind::UsbAudio && !one.canPlay;
+        const bool isUsb = one.kind == CardKind::UsbAudio || one.kind == CardKind::Headset;
+        const bool isCable = isUsb && !one.canPlay;
         if (isDuplex(one)) pairs.push_back({one, one});
         if (isCable && speaker != cards.end()) pairs.push_back({one, *speaker});
     }
