@@ -57,7 +57,7 @@ Result<void> MainController::start() {
     if (auto started = startLooper(); !started) return started;
     if (auto started = startTracks(); !started) return started;
     engine.audioIO().isRecording = [this] {
-        return looper->isRecording() || tracks->isRecording();
+        return looper->isRecording() || looper->isOverdubbing() || tracks->isRecording();
     };
     bugReporter = std::make_unique<BugReporter>(engine.audioIO());
     settings["System.BugReport"].tapped = [this] { bugReporter->createAttachFile(); };
