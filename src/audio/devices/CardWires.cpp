@@ -114,11 +114,11 @@ std::vector<CardWires::Change> CardWires::plan() {
 void CardWires::planWay(const StereoPorts& ours, const std::vector<std::string>& theirs,
                         const std::vector<std::string>& before,
                         std::vector<Change>& changes) const {
-    if (before.empty() && areCutFromCard(ours)) return;
     const bool isIn = jack_port_flags(ours[0]) & JackPortIsInput;
     std::vector<Change> found;
     bool isWired = false;
     for (std::size_t i = 0; i < ours.size(); ++i) {
+        if (before.empty() && isCutFromCard(ours[i])) continue;
         const std::string our = jack_port_name(ours[i]);
         const auto change = [&](const std::string& their, bool isCut) {
             found.push_back(isIn ? Change{their, our, isCut} : Change{our, their, isCut});
@@ -191,10 +191,10 @@ void CardWires::keepOthers() {
     if (!JackClients::areLost()) m_kept->set(std::move(kept));  // else the wires went before us
 }
 
-/// The player has cut our ports from the card, and led them to a program.
-bool CardWires::areCutFromCard(const StereoPorts& ours) const {
+/// The player has cut our port from where it led, and wired it elsewhere.
+bool CardWires::isCutFromCard(jack_port_t* our) const {
     const KeptWires::Ports kept = m_kept->get();
-    const auto port = kept.find(jack_port_short_name(ours[0]));
+    const auto port = kept.find(jack_port_short_name(our));
     if (port == kept.end() || port->second.others.empty() || port->second.leadsToCard) return false;
     return std::ranges::all_of(port->second.others, [this](const std::string& other) {
         return jack_port_by_name(m_client, other.c_str());

@@ -89,7 +89,7 @@ private:
     std::vector<Change> plan();
     void apply(const std::vector<Change>& changes);
     void keepOthers();
-    bool areCutFromCard(const StereoPorts& ours) const;
+    bool isCutFromCard(jack_port_t* our) const;
     void planWay(const StereoPorts& ours, const std::vector<std::string>& theirs,
                  const std::vector<std::string>& before, std::vector<Change>& changes) const;
     std::vector<CardPort> cardPorts(unsigned long direction) const;
