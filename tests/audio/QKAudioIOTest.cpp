@@ -122,6 +122,28 @@ TEST_F(QKAudioIOTest, anInterfaceThatAnotherProgramHoldsIsNamedOnce) {
     EXPECT_EQ(news.line() + io.whyNoInterface(), "");
 }
 
+TEST_F(QKAudioIOTest, whatWaitsForTheEndOfARecordingIsSaidToWait) {
+    const DeviceInfo interface {
+        "usb", "Guitar Link", false, kInterface
+    }, builtIn{"fake", "Fake card"};
+    audio->endsWhenPulled = true;
+    for (const char* chosen : {"", "usb"}) {
+        audio->plugIn({interface, builtIn});
+        io.fadeOutAndStop();
+        io.preferDevice(chosen);
+        io.fadeIn();
+        ASSERT_TRUE(until([this] { return io.getStr("device") == "usb" && io.isPlaying(); }));
+        audio->plugIn({builtIn});
+        ASSERT_TRUE(until([this] { return io.getStr("device") == "fake" && io.isPlaying(); }));
+        io.isRecording = [] { return true; };
+        until([] { return false; }, 3s);
+        audio->plugIn({interface, builtIn});
+        until([] { return false; }, 3s);
+        EXPECT_EQ(io.whyNoInterface(), "Guitar Link waits until the recording is stopped.");
+        io.isRecording = [] { return false; };
+    }
+}
+
 TEST_F(QKAudioIOTest, anInterfaceThatCameBackAsAnyCardIsPlayedItselfAgain) {
     audio->plugIn({{"usb", "Guitar Link", false, kInterface},
                    {"any", "Whatever is set up", false, {.place = GuitarPlace::Unknown}}});

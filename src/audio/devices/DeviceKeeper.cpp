@@ -131,7 +131,9 @@ bool DeviceKeeper::lookForBetter(const DeviceFormat& wish, Clock::time_point now
 std::optional<Result<FoundDevice>> DeviceKeeper::takeFound() {
     auto found = m_search.take();
     if (!found) return {};
-    for (const Refusal& one : m_search.refusals()) m_refusals[one.id] = one;
+    for (const Refusal& one : m_search.refusals()) {
+        if (isThere(one.id)) m_refusals[one.id] = one;  // that it is gone isn't true for long
+    }
     return found;
 }
 
@@ -172,35 +174,41 @@ void DeviceKeeper::lookForPorts(const DeviceFormat& wish) {
     m_search.begin({*m_lostPorts}, wish, 1);
 }
 
-void DeviceKeeper::reject() {
+void DeviceKeeper::reject(const std::string& reason) {
     m_rejected.insert(m_info.id);
+    m_refusals[m_info.id] = {m_info.id, reason};
     release();
 }
 
-const Refusal* DeviceKeeper::refusalOf(const std::string& id) const {
-    const auto refusal = m_refusals.find(id);
-    if (refusal == m_refusals.end()) return nullptr;
-    return std::ranges::count(m_system->list(), id, &DeviceInfo::id) ? &refusal->second : nullptr;
+bool DeviceKeeper::isThere(const std::string& id) const {
+    return std::ranges::count(m_system->list(), id, &DeviceInfo::id) > 0;
+}
+
+std::string DeviceKeeper::whyNot(const DeviceInfo& better) const {
+    if (!mayTakeOver(better)) return better.name + " waits until the recording is stopped.";
+    const auto refusal = m_refusals.find(better.id);
+    return refusal == m_refusals.end() ? "" : refusal->second.text;
 }
 
 std::string DeviceKeeper::whyNotPreferred() const {
     if (m_preferred.empty() || m_info.id == m_preferred) return "";
-    const Refusal* refusal = refusalOf(m_preferred);
-    return refusal ? refusal->text : "The chosen sound card isn't there.";
+    const std::vector<DeviceInfo> all = m_system->list();
+    const auto chosen = std::ranges::find(all, m_preferred, &DeviceInfo::id);
+    return chosen == all.end() ? "The chosen sound card isn't there." : whyNot(*chosen);
 }
 
 std::string DeviceKeeper::whySilent(const std::string& id) const {
-    const Refusal* refusal = refusalOf(id);
-    return refusal && refusal->isSilent ? refusal->text : "";
+    const auto refusal = m_refusals.find(id);
+    const bool isKnown = refusal != m_refusals.end() && refusal->second.isSilent && isThere(id);
+    return isKnown ? refusal->second.text : "";
 }
 
 std::string DeviceKeeper::whyNoInterface(Clock::time_point now) const {
     const bool mayPlayIt = m_info.sharesCards || m_info.rank.place == GuitarPlace::Unknown;
     if (mayPlayIt) return "";
     for (const DeviceInfo& one : better(now)) {
-        if (!one.isAdded()) continue;
-        if (const Refusal* refusal = refusalOf(one.id)) return refusal->text;
-        if (!mayTakeOver(one)) return one.name + " waits until the recording is stopped.";
+        const std::string reason = one.isAdded() ? whyNot(one) : "";
+        if (!reason.empty()) return reason;
     }
     return "";
 }

@@ -49,7 +49,7 @@ public:
     /// ports there again.
     void lookForPorts(const DeviceFormat& wish);
     /// The open device doesn't start. Others are tried before it.
-    void reject();
+    void reject(const std::string& reason);
 
     /// Null without one.
     AudioDevice* device() const { return m_device.get(); }
@@ -74,8 +74,9 @@ private:
     std::vector<DeviceInfo> better(Clock::time_point now) const;
     /// Whether nothing else is wanted yet.
     bool awaitsLostAlone(Clock::time_point now) const;
-    /// Null when it wasn't asked, or is gone.
-    const Refusal* refusalOf(const std::string& id) const;
+    bool isThere(const std::string& id) const;
+    /// Why this one isn't the open device; "" if it wasn't tried yet.
+    std::string whyNot(const DeviceInfo& better) const;
 
     std::shared_ptr<AudioSystem> m_system;
     DeviceSearch m_search;

@@ -119,9 +119,10 @@ void QKAudioIO::startDevice() {
     m_lastSound.reset();
     const auto started = fits ? device.start(m_edge) : Failure{"Its sample rate doesn't fit."};
     if (started) return go(SoundEvent::Found);
-    m_keeper.reject();
+    const std::string reason = m_keeper.info().name + ": " + started.error();
+    m_keeper.reject(reason);
     go(SoundEvent::Lost);
-    fail(m_keeper.info().name + ": " + started.error());
+    fail(reason);
 }
 
 void QKAudioIO::stopDevice() {
