@@ -119,7 +119,7 @@ TEST(CardUse, tellsWhoHoldsACard) {
 
 /// Also where an interface is plugged in that the server doesn't use.
 TEST(CardUse, aServerThatPlaysALaptopsMicrophoneWouldHowl) {
-    const std::filesystem::path root = tempHome.path / "played";
+    const std::filesystem::path root = tempHome.path / "playing cards";
     const CardDevice laptop{"PCH,0", "Built in", 98, CardKind::BuiltIn, true, true};
     const CardDevice usb{"USB,0", "Interface", 99, CardKind::UsbAudio, true, true};
     EXPECT_FALSE(isBuiltInMicrophoneOnSpeaker(playedRoute({laptop, usb}, root)));
