@@ -60,7 +60,10 @@ void holdCard(const std::atomic<bool>& isDone, std::promise<void>& holds) {
                           "\"Guitar Link\""));
         EXPECT_FALSE(CardReservation::make({kCard, kCard})) << "somebody of our own priority";
         EXPECT_TRUE(hears("ReserveDevice1.RequestRelease int32:0", "boolean false"));
+        (*ours)->noteRecording(true);
+        EXPECT_TRUE(hears("ReserveDevice1.RequestRelease int32:10", "boolean false"));
         EXPECT_FALSE((*ours)->isWanted());
+        (*ours)->noteRecording(false);
         auto jack = std::async(std::launch::async, [] {
             return hears("ReserveDevice1.RequestRelease int32:10", "boolean true");
         });

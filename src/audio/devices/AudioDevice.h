@@ -66,6 +66,8 @@ public:
     virtual void stop() = 0;
     /// False when the card was pulled out or the server ended.
     virtual bool isAlive() = 0;
+    /// Now, whether a tool records. Then no other program is given the card.
+    virtual void noteRecording(bool /*isRecording*/) {}
     virtual DeviceComplaint complaint() { return {}; }
     /// A server lets others play at the same time: it may stay open while it is silent, and it sees
     /// to the priority of its threads.

@@ -48,6 +48,7 @@ void DeviceKeeper::prefer(const std::string& id) {
 void DeviceKeeper::noteRecording(bool isRecording) {
     m_isRecording = isRecording;
     if (!isRecording) m_takeFrom.clear();
+    if (m_device) m_device->noteRecording(isRecording);
 }
 
 bool DeviceKeeper::mayTakeOver(const DeviceInfo& device) const {

@@ -37,6 +37,9 @@ public:
     bool isAlive() override {
         return PlayedDevice::isAlive() && !(m_reservation && m_reservation->isWanted());
     }
+    void noteRecording(bool isRecording) override {
+        if (m_reservation) m_reservation->noteRecording(isRecording);
+    }
 
 private:
     void followInput() noexcept;

@@ -163,6 +163,7 @@ struct CardReservation::Talk {
     const std::map<int, std::string> cards;
     const int closed = eventfd(0, EFD_CLOEXEC);  // readable when the cards are
     std::atomic<bool> isWanted = false;
+    std::atomic<bool> isRecording = false;
     std::vector<BusMessage> waiting;  // requests, until then
     std::promise<bool> areOurs;
     std::promise<void> hasEnded;
@@ -202,7 +203,7 @@ void CardReservation::Talk::receive(DBusConnection* bus, BusMessage message) {
     if (dbus_message_is_method_call(plain, kInterface, "RequestRelease")) {
         dbus_int32_t priority = kPriority;
         dbus_message_get_args(plain, nullptr, DBUS_TYPE_INT32, &priority, DBUS_TYPE_INVALID);
-        if (priority <= kPriority) return answerRequest(bus, message, false);
+        if (priority <= kPriority || isRecording) return answerRequest(bus, message, false);
         waiting.push_back(std::move(message));
         return giveWay();
     }
@@ -250,6 +251,10 @@ CardReservation::~CardReservation() {
 }
 
 bool CardReservation::isWanted() const noexcept { return m_talk->isWanted; }
+
+void CardReservation::noteRecording(bool isRecording) noexcept {
+    m_talk->isRecording = isRecording;
+}
 
 bool CardReservation::wouldBeGiven(const CardDevice& card) {
     runDeviceJob(std::packaged_task<void()>([number = card.card] {

@@ -18,6 +18,8 @@ public:
 
     /// Somebody with a higher priority waits for the cards to be closed. Any thread.
     bool isWanted() const noexcept;
+    /// While a tool records, nobody is given the cards. Any thread.
+    void noteRecording(bool isRecording) noexcept;
 
     /// Whether the owner of a card would give way to us, as it was when this was asked last. Never
     /// waits.
