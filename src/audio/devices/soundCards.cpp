@@ -1,15 +1,12 @@
 #include "audio/devices/soundCards.h"
 
-#include <alsa/asoundlib.h>
 #include <unistd.h>
 
 #include <algorithm>
 #include <cerrno>
 #include <cstdio>
 #include <fstream>
-#include <memory>
 
-#include "core/Free.h"
 #include "core/files/folders.h"
 
 namespace fs = std::filesystem;
@@ -97,12 +94,6 @@ CardKind kindOf(const fs::path& device) {
     return isOnBoard ? CardKind::BuiltIn : CardKind::Interface;
 }
 
-bool isOn(snd_hctl_elem_t* element) {
-    snd_ctl_elem_value_t* value = nullptr;
-    snd_ctl_elem_value_alloca(&value);
-    return snd_hctl_elem_read(element, value) == 0 && snd_ctl_elem_value_get_boolean(value, 0);
-}
-
 }  // namespace
 
 GuitarPlace CardDevice::place() const {
@@ -158,21 +149,6 @@ std::vector<CardPair> cardPairs(const std::vector<CardDevice>& cards) {
     std::ranges::stable_partition(pairs, [](const CardPair& pair) { return pair.isOneCard(); });
     std::ranges::stable_sort(pairs, {}, &CardPair::place);
     return pairs;
-}
-
-std::vector<std::string> pluggedJacks(int card) {
-    snd_hctl_t* opened = nullptr;
-    if (snd_hctl_open(&opened, ("hw:" + std::to_string(card)).c_str(), 0) != 0) return {};
-    const std::unique_ptr<snd_hctl_t, Free<snd_hctl_close>> control(opened);
-    if (snd_hctl_load(opened) != 0) return {};
-    std::vector<std::string> plugged;
-    for (auto* one = snd_hctl_first_elem(opened); one; one = snd_hctl_elem_next(one)) {
-        const std::string name = snd_hctl_elem_get_name(one);
-        const bool isJack =
-            snd_hctl_elem_get_interface(one) == SND_CTL_ELEM_IFACE_CARD && name.ends_with(" Jack");
-        if (isJack && isOn(one)) plugged.push_back(name);
-    }
-    return plugged;
 }
 
 AudioRoute builtInRoute(const std::vector<std::string>& pluggedJacks) {
