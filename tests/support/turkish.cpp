@@ -8,7 +8,11 @@
 
 namespace {
 
+constexpr char kLeakOptions[] =
+    "print_suppressions=0:suppressions=\"" VOXARI_SOURCE_DIR "/tests/support/leaks.txt\"";
+
 const char* const kLocale = [] {
+    setenv("LSAN_OPTIONS", kLeakOptions, 1);  // for programs that are started
     setenv("LOCPATH", VOXARI_LOCALES, 1);
     setenv("LC_ALL", "tr_TR.UTF-8", 1);  // for programs that are started, and for Qt
     setenv("LANGUAGE", "en", 1);         // the C library's messages stay as the tests know them
@@ -19,4 +23,4 @@ const char* const kLocale = [] {
 }  // namespace
 
 /// Called by the address sanitizer: each setlocale() loses a copy of LOCPATH.
-extern "C" const char* __lsan_default_suppressions() { return "leak:__argz_add_sep"; }
+extern "C" const char* __lsan_default_options() { return kLeakOptions; }
