@@ -6,6 +6,8 @@
 #include <sys/xattr.h>
 #include <unistd.h>
 
+#include <atomic>
+
 #include "core/files/FileSaver.h"
 #include "core/files/excludeFromBackup.h"
 #include "core/files/folders.h"
@@ -20,7 +22,7 @@ namespace fs = std::filesystem;
 namespace {
 
 bool renamesWithFlags = true;
-bool knowsRights = true;
+std::atomic<bool> knowsRights = true;  // asked by savers, too
 
 }  // namespace
 
