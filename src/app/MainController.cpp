@@ -22,6 +22,7 @@
 #include "core/AppPreference.h"
 #include "core/SettingsFile.h"
 #include "core/debugOutput.h"
+#include "core/files/folders.h"
 #include "core/keptFile.h"
 #include "practice/practiceElements.h"
 
@@ -86,6 +87,7 @@ void MainController::startChain() {
 }
 
 void MainController::startPacks() {
+    UnpackedBackup(docPath()).settlePacks();  // of a restore that was killed
     packs = std::make_unique<PackExchange>(*chain, *services.usage);
     launchUrls.importPack = [this](const QUrl& url) { return packs->import(url); };
     QObject::connect(packs.get(), &PackExchange::ampOpened,

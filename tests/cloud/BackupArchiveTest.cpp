@@ -111,17 +111,37 @@ for skipped in "notes.txt", "Rock.bank/notes.txt", "GlobalPresetsOld/A/data.json
                              {"Übung.bank/Preset.31.VoxariPreset", "ü"},
                              {"Preset.1.VoxariPreset", "top"}}));
     ASSERT_TRUE(unpacked.replacePacks());
+    fs::remove_all(unpacked.banks());  // they have taken their places
     unpacked.discard();
     FolderContent expected = mine;
     expected.erase("GlobalPresets/A/icon.png");
     expected["GlobalPresets/A/data.json"] = "new";
     expected["FactoryDefaultDistortions/Q/data.json"] = "pedal";
     expected["Packs.before/GlobalPresets/A/icon.png"] = mine.at("GlobalPresets/A/icon.png");
-    expected["Packs.before/GlobalPresets/B"] = "no pack";
     EXPECT_EQ(contentOf(documents), expected);
     ASSERT_TRUE(unpacked.exchangePacks());
     EXPECT_EQ(contentOf(documents / "GlobalPresets"),
               FolderContent({{"A/icon.png", "\x89PNG\0\xFF"s}, {"B/data.json", "{}"}}));
+}
+
+TEST_F(BackupArchive, whoseRestoreIsCutOffLosesNoPack) {
+    fillFolder(documents, {{"GlobalPresets/C/data.json", "mine"}});
+    const FolderContent before = contentOf(documents);
+    writeWithPython(R"(
+z.writestr("Rock.bank/Preset.3.VoxariPreset", "rock")
+for pack in "ABC": z.writestr(f"GlobalPresets/{pack}/data.json", "new"))");
+    ASSERT_TRUE(unpacked.unpack(archive, always));
+    ASSERT_TRUE(unpacked.replacePacks());
+    EXPECT_EQ(contentOf(documents)["GlobalPresets/C/data.json"], "new");
+    // As if the kill had come between the two renames of one pack, after another, before a third.
+    const fs::path packs = documents / "GlobalPresets", waiting = documents / ".restoring";
+    fs::rename(packs / "B", waiting / "GlobalPresets/B");
+    fs::rename(packs / "C", waiting / "GlobalPresets/C");
+    fs::rename(waiting / "Packs.before/GlobalPresets/C", packs / "C");
+    for (int start = 0; start < 2; ++start) {
+        UnpackedBackup(documents).discard();
+        EXPECT_EQ(contentOf(documents), before);
+    }
 }
 
 TEST_F(BackupArchive, thatIsBadChangesNothing) {

@@ -256,7 +256,8 @@ TEST_F(PresetManagerTest, wholeFoldersTakeTheirPlaceAtOnce) {
     EXPECT_TRUE(manager.replacePresetFolder(backup));
     EXPECT_EQ(manager.bankList(), Banks({"Old Songs"}));
     EXPECT_EQ(replaced(), Banks({"Factory"}));
-    EXPECT_EQ(manager.bankListUnderFolder(backup), Banks({"Before the last one"}));
+    EXPECT_EQ(manager.bankListUnderFolder(backup.string() + ".old"),
+              Banks({"Before the last one"}));
     EXPECT_TRUE(manager.replacePresetFolder(manager.replacedPresetDir()));
     EXPECT_EQ(manager.bankList(), Banks({"Factory"}));
     EXPECT_EQ(replaced(), Banks({"Old Songs"}));
@@ -267,12 +268,13 @@ TEST_F(PresetManagerTest, aReplacementThatAKillCutShortIsFinishedByTheNextStart)
     for (int cutAfter = 0; cutAfter <= 4; ++cutAfter) {
         SCOPED_TRACE(cutAfter);
         const fs::path restored = docPath() / "restored", now = manager.presetDir();
-        for (const auto& folder : {before, next, restored, now}) fs::remove_all(folder);
+        const fs::path oldest = docPath() / "restored.old";
+        for (const auto& folder : {before, next, restored, now, oldest}) fs::remove_all(folder);
         fs::create_directories(before / "Oldest.bank");
         fs::create_directories(now / "Old.bank");
         fs::create_directories(restored / "New.bank");
         const std::pair<fs::path, fs::path> steps[] = {
-            {restored, next}, {before, restored}, {now, before}, {next, now}};
+            {restored, next}, {before, oldest}, {now, before}, {next, now}};
         for (int step = 0; step < cutAfter; ++step) {
             fs::rename(steps[step].first, steps[step].second);
         }

@@ -39,9 +39,11 @@ void showNewBanks(const Json::Value& tabs) {
 }
 
 /// The last step, once the packs are in their places.
-Result<void> replaceBanks(Result<void> done, const std::filesystem::path& banks) {
+Result<void> replaceBanks(Result<void> done, const std::filesystem::path& banks,
+                          const UnpackedBackup& packs) {
     if (done) done = PresetManager::defaultManager().replacePresetFolder(banks);
-    postNotification({kOlvexAmpRestore, "", {}});  // after a failure too: some packs may be new
+    packs.settlePacks();
+    postNotification({kOlvexAmpRestore, "", {}});
     return done;
 }
 
@@ -118,7 +120,7 @@ void DropboxManager::unpack() {
 
 /// In one go on the main thread, so that no save and no foot switch comes between the renames.
 void DropboxManager::replace() {
-    const auto done = replaceBanks(m_unpacked.replacePacks(), m_unpacked.banks());
+    const auto done = replaceBanks(m_unpacked.replacePacks(), m_unpacked.banks(), m_unpacked);
     if (!done) return fail("Your banks are as they were: " + failureReason(done.error()));
     showNewBanks({});
     succeed("Restored");
@@ -132,7 +134,7 @@ bool DropboxManager::hasReplacedBanks() {
 void DropboxManager::bringBackBanks() {
     if (isBusy()) return;
     const auto banks = PresetManager::defaultManager().replacedPresetDir();
-    if (const auto done = replaceBanks(m_unpacked.exchangePacks(), banks); !done) {
+    if (const auto done = replaceBanks(m_unpacked.exchangePacks(), banks, m_unpacked); !done) {
         return emit failed("Your banks are as they were", failureReason(done.error()).c_str());
     }
     showNewBanks(Json::Value(AppPreference::file().value(kReplacedBanks)));

@@ -107,7 +107,7 @@ fs::path placeOf(const ZipEntry& entry, const std::string& around) {
     if (entry.isFolder() || !entry.name.starts_with(around)) return {};
     const std::string name = entry.name.substr(around.size());
     const auto holdsIt = [&](const std::string& one) { return name.starts_with(one + '/'); };
-    if (std::ranges::any_of(kPackFolders, holdsIt)) return fs::path(kReplacedPacks) / name;
+    if (std::ranges::any_of(kPackFolders, holdsIt)) return name;
     return name.ends_with(".VoxariPreset") ? fs::path(kBanks) / name : fs::path();
 }
 
@@ -190,22 +190,51 @@ Result<void> UnpackedBackup::unpack(const fs::path& archive, const GoesOn& goesO
     return done;
 }
 
+/// By plain renames: whenever a kill comes, each old pack lies in one of two places.
 Result<void> UnpackedBackup::replacePacks() const {
-    std::error_code ignored;  // the renaming tells the reason
-    fs::remove_all(m_documents / kReplacedPacks, ignored);
-    const auto moved = renameAll({{folder() / kReplacedPacks, m_documents / kReplacedPacks}});
-    return moved ? exchangePacks() : moved;
+    for (const std::string& kind : kPackFolders) {
+        const fs::path next = folder() / kind, present = m_documents / kind;
+        const fs::path replaced = folder() / kReplacedPacks / kind;
+        std::error_code ignored;  // the renaming tells the reason
+        fs::create_directories(present, ignored);
+        fs::create_directories(replaced, ignored);
+        for (const std::string& pack : namesIn(next)) {
+            const bool isLooseFile = !fs::is_directory(next / pack, ignored);
+            if (isLooseFile && fs::is_directory(present / pack, ignored)) continue;
+            const auto done =
+                renameAll({{present / pack, replaced / pack}, {next / pack, present / pack}});
+            if (!done) return done;
+        }
+    }
+    return {};
+}
+
+void UnpackedBackup::settlePacks() const {
+    const fs::path replaced = folder() / kReplacedPacks, kept = m_documents / kReplacedPacks;
+    std::error_code ignored;
+    if (!fs::exists(replaced, ignored)) return;
+    if (!fs::exists(banks(), ignored)) {
+        (void)renameAll({{kept, folder() / "dropped"}, {replaced, kept}});
+        return;
+    }
+    for (const std::string& kind : kPackFolders) {
+        for (const std::string& pack : namesIn(replaced / kind)) {
+            fs::remove_all(m_documents / kind / pack, ignored);  // the archive still has it
+            (void)renameAll({{replaced / kind / pack, m_documents / kind / pack}});
+        }
+    }
 }
 
 Result<void> UnpackedBackup::exchangePacks() const {
+    std::vector<std::pair<fs::path, fs::path>> exchanged;
     for (const std::string& kind : kPackFolders) {
         const fs::path replaced = m_documents / kReplacedPacks / kind, present = m_documents / kind;
         for (const std::string& pack : namesIn(replaced)) {
-            std::error_code ignored;  // the exchange tells the reason
-            fs::create_directory(present, ignored);
-            const bool isLooseFile = !fs::is_directory(replaced / pack, ignored);
-            if (isLooseFile && fs::is_directory(present / pack, ignored)) continue;
-            if (auto done = exchange(replaced / pack, present / pack); !done) return done;
+            if (auto done = exchange(replaced / pack, present / pack); !done) {
+                for (const auto& [one, other] : exchanged) (void)exchange(one, other);
+                return done;
+            }
+            exchanged.emplace_back(replaced / pack, present / pack);
         }
     }
     return {};
@@ -219,6 +248,7 @@ bool UnpackedBackup::exists() const {
 }
 
 void UnpackedBackup::discard() const {
+    settlePacks();
     std::error_code ignored;
     fs::remove_all(folder(), ignored);
 }

@@ -28,9 +28,11 @@ public:
 
     /// Checks every entry and changes nothing of the player's. A failure leaves no folder.
     Result<void> unpack(const std::filesystem::path& archive, const GoesOn& goesOn) const;
-    /// Swaps in each amp and pedal whole, and keeps the old one until the next time. Those that the
-    /// backup doesn't hold stay.
+    /// Swaps in each amp and pedal whole. Those that the backup doesn't hold stay.
     Result<void> replacePacks() const;
+    /// What was replaced is kept until the next time if the banks have taken their places by now.
+    /// Else it comes back: after a failure, or at the start after a kill.
+    void settlePacks() const;
     /// Exchanges the amps and pedals that were kept with the present ones.
     Result<void> exchangePacks() const;
     /// For PresetManager::replacePresetFolder.

@@ -61,8 +61,8 @@ public:
     void copyFactoryPresetsIfPresetFolderNotExist();
     /// Puts a folder of banks from the same disk, such as an unpacked backup, in the place of all
     /// presets: wholly, or after a crash by the next start. The old ones go to replacedPresetDir(),
-    /// which may be the `folder` itself. What was there lies at `folder` then: removing a thousand
-    /// files can take seconds.
+    /// which may be the `folder` itself. What was there lies beside `folder` then, as ".old":
+    /// removing a thousand files can take seconds.
     Result<void> replacePresetFolder(const std::filesystem::path& folder);
     std::filesystem::path replacedPresetDir() const;
 

@@ -94,7 +94,7 @@ Result<void> PresetManager::replacePresetFolder(const fs::path& folder) {
     std::error_code error;
     if (!fs::is_directory(folder, error)) return Failure{"There is nothing to put in their place"};
     return renameAll({{folder, nextPresetDir()},
-                      {replacedPresetDir(), folder},
+                      {replacedPresetDir(), folder.string() + ".old"},
                       {presetDir(), replacedPresetDir()},
                       {nextPresetDir(), presetDir()}});
 }
