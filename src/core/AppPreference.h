@@ -46,7 +46,7 @@ SettingsFile& secretSettings();
 
 /// Of a setting that has a row in a pane of the settings: its default stands there, and only there.
 template <class Value>
-Value settingOf(const std::string& key);
+Value settingOf(const std::string& key) = delete;
 template <>
 bool settingOf(const std::string& key);
 template <>
