@@ -13,7 +13,6 @@
 
 #include "audio/devices/CardWires.h"
 #include "audio/devices/PlayerSlot.h"
-#include "audio/io/QKAudiobus.h"
 #include "core/Free.h"
 #include "core/JackClients.h"
 
@@ -22,6 +21,17 @@ namespace {
 using namespace std::chrono_literals;
 
 constexpr auto kLookAtWiresEvery = 2s;
+
+/// Names and titles of the ports through which other programs play. Their patches know the names;
+/// the sender is the one called Input.
+struct QKAudiobusPortInfo {
+    const char* senderPortName = "DedevEzi_Input";
+    const char* senderPortTitle = "Output to Audiobus";
+    const char* filterPortName = "DedevEzi_Effect";
+    const char* filterPortTitle = "Audio Effect";
+    const char* receiverPortName = "DedevEzi_Output";
+    const char* receiverPortTitle = "Input from Audiobus";
+};
 
 bool isWired(const StereoPorts& ports) {
     return std::ranges::any_of(ports, [](jack_port_t* port) { return jack_port_connected(port); });

@@ -7,8 +7,8 @@
 #include <vector>
 
 #include "audio/devices/AudioDevice.h"
+#include "audio/devices/StereoQueue.h"
 #include "audio/io/QKAudioIORenderer.h"
-#include "audio/io/StereoQueue.h"
 
 /// Stands between the device and the tree of processors, which runs at a rate of its own and in
 /// blocks of constant length. Adds less than one such block, and 1 ms where the rates differ.

@@ -2,7 +2,7 @@
 
 #include <zita-resampler/vresampler.h>
 
-#include "audio/io/StereoQueue.h"
+#include "audio/devices/StereoQueue.h"
 
 /// Joins two sound cards, each of which has a clock of its own: what one records comes out at the
 /// pace of the other. How much is on its way tells how far the clocks have drifted apart, and the
