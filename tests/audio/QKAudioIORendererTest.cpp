@@ -12,7 +12,7 @@ protected:
     float play() {
         std::vector<float> sound(frames, 1.0f);
         float* const channels[] = {sound.data()};
-        renderer.performThru({channels, frames, {time, 0}});
+        renderer.performThru({channels, frames, {time}});
         time += frames;
         first = sound.front();
         return sound.back();

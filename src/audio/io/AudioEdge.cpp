@@ -6,6 +6,7 @@
 #include <bit>
 #include <cmath>
 #include <numeric>
+#include <utility>
 
 #include "core/threads/FlushDenormals.h"
 
@@ -147,9 +148,5 @@ AudioTimeStamp AudioEdge::nextTime() noexcept {
     const double passed = std::chrono::duration<double>(now - m_lastBlock).count();
     if (passed > 0.5) m_sampleTime += std::floor(passed * m_rateHz);
     m_lastBlock = now;
-    const AudioTimeStamp time{
-        m_sampleTime,
-        static_cast<uint64_t>(std::chrono::nanoseconds(now.time_since_epoch()).count())};
-    m_sampleTime += m_blockFrames;
-    return time;
+    return {std::exchange(m_sampleTime, m_sampleTime + m_blockFrames)};
 }

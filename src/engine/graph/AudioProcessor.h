@@ -13,7 +13,6 @@
 /// When a block belongs on the clock.
 struct AudioTimeStamp {
     double sampleTime = 0.0;  // frames since the start
-    uint64_t hostNs = 0;      // steady clock
 };
 
 struct ProcessBuffers;
