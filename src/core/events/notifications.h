@@ -3,7 +3,6 @@
 #include <json/json.h>
 
 #include <string>
-#include <string_view>
 
 #include "core/events/Observers.h"
 

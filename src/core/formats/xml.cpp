@@ -4,7 +4,6 @@
 #include <libxml/tree.h>
 #include <strings.h>
 
-#include <algorithm>
 #include <climits>
 
 #include "core/Free.h"

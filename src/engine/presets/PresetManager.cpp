@@ -1,6 +1,5 @@
 #include "engine/presets/PresetManager.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "core/events/notifications.h"

@@ -5,8 +5,6 @@
 
 #include "core/debugOutput.h"
 #include "core/files/files.h"
-#include "core/text/formatWide.h"
-#include "core/text/numbers.h"
 #include "engine/presets/PresetManager.h"
 
 namespace {
