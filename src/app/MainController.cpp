@@ -135,8 +135,9 @@ void MainController::startServices() {
     if (isTimeToRate(version, std::time(nullptr))) services.review->ask();
     QKAudiobus& others = engine.audiobus();
     m_otherPrograms =
-        others.onPropertyChange("connected", [this, &others](const auto&, const auto&) {
-            if (others.getBool("connected")) services.usage->logEvent("IAA_Connected", {}, "IAA");
+        others.onPropertyChange(QKAudiobus::kConnected, [this, &others](const auto&, const auto&) {
+            if (!others.getBool(QKAudiobus::kConnected)) return;
+            services.usage->logEvent("IAA_Connected", {}, "IAA");
         });
     activateServices();
 }

@@ -62,8 +62,9 @@ void AudioEngine::followSettings() {
                                 "Main.InputChannel");
     m_textSettings.emplace_back([&block](const std::string& text) { block.setOutputType(text); },
                                 "Main.OutputType");
-    m_switches.emplace_back([this](bool on) { m_audioIO->set("allowBackgroundMode", on); },
-                            "Main.BackgroundAudioMode");
+    m_switches.emplace_back(
+        [this](bool on) { m_audioIO->set(QKAudioIO::kAllowBackgroundMode, on); },
+        "Main.BackgroundAudioMode");
     const auto choose = [this](const auto&) { useChoice(); };
     m_textSettings.emplace_back(choose, kAudioDevice, "", false);
     m_switches.emplace_back(choose, kHighSoundQuality, true, false);
@@ -81,16 +82,14 @@ void AudioEngine::useChoice() {
     }
     const int32_t rateHz = choice.highQuality ? 44100 : 32000;
     const int32_t frames = choice.ultraLowLatency ? 128 : 256;
-    const double framesBefore = m_mainModel->format.sampleRate *
-                                m_audioIO->get("preferredBufferDuration").plain().asDouble();
     const bool isNewRate = rateHz != m_mainModel->format.sampleRate;
-    const bool isNewLength = frames != std::lround(framesBefore);
+    const bool isNewLength = frames != m_audioIO->wish().frames;
     const bool playsOn = !isNewRate && !isNewLength && m_audioIO->staysWith(choice.device);
-    if (!playsOn && m_audioIO->getBool("active")) m_mainModel->FadeOutAndStop();
+    if (!playsOn && m_audioIO->getBool(QKAudioIO::kActive)) m_mainModel->FadeOutAndStop();
     if (isNewRate) debugOutput(__FILE__, __LINE__, "change sampling rate to %d", rateHz);
     if (isNewLength) debugOutput(__FILE__, __LINE__, "change buffer size to %d", frames);
     m_mainModel->format.sampleRate = rateHz;
-    m_audioIO->set("preferredBufferDuration", static_cast<double>(frames) / rateHz);
+    m_audioIO->set(QKAudioIO::kPreferredBufferDuration, static_cast<double>(frames) / rateHz);
     m_audioIO->preferDevice(choice.device);
     if (!playsOn) m_mainModel->Restart();
     m_onTrialSince = std::chrono::steady_clock::now();  // what ran before has faded out by now

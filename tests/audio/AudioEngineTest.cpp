@@ -38,7 +38,7 @@ protected:
     void restartEngine() {
         engine.reset();
         engine = std::make_unique<AudioEngine>(audio);
-        engine->audioIO().set({{"fadeInTime", 0.01}, {"fadeOutTime", 0.01}});
+        engine->audioIO().set({{QKAudioIO::kFadeInTime, 0.01}, {QKAudioIO::kFadeOutTime, 0.01}});
     }
     template <class Condition>
     bool until(const Condition& isSo, std::chrono::seconds limit = 20s) {
@@ -52,6 +52,7 @@ protected:
     bool plays() {
         return until([this] { return engine->audioIO().isPlaying(); });
     }
+    std::string device() const { return engine->audioIO().getStr(QKAudioIO::kDevice); }
     static bool isTold() { return !PlayerNews::sharedInstance().line().empty(); }
     void change(const char* key, bool on) {
         AppPreference::setBoolValue(on, key);
@@ -123,12 +124,12 @@ TEST_F(AudioEngineTest, aChoiceWithoutSoundIsTakenBack) {
     ASSERT_TRUE(plays());
     SoundChoice{"other", true, true}.putIntoSettings();
     ASSERT_TRUE(until([this] { return !AppPreference::file().value("Main.GoodSound").isNull(); }));
-    EXPECT_EQ(engine->audioIO().getStr("device"), "other");
+    EXPECT_EQ(device(), "other");
 
     SoundChoice{"gone", true, true}.putIntoSettings();
     EXPECT_TRUE(until(isTold));
     EXPECT_EQ(SoundChoice::inSettings(), (SoundChoice{"other", true, true}));
-    EXPECT_TRUE(until([this] { return engine->audioIO().getStr("device") == "other"; }));
+    EXPECT_TRUE(until([this] { return device() == "other"; }));
 }
 
 TEST_F(AudioEngineTest, nothingHappensToADeviceThatStays) {
@@ -150,9 +151,7 @@ TEST_F(AudioEngineTest, settingsCanBeChangedWhileAnotherCardStandsInForTheChosen
     SoundChoice{"chosen", true, false}.putIntoSettings();
     const auto isGood = [] { return SoundTrial::lastGood() == SoundChoice::inSettings(); };
     ASSERT_TRUE(until(isGood));
-    const auto standsIn = [this] {
-        return engine->audioIO().getStr("device") == "fake" && engine->audioIO().isPlaying();
-    };
+    const auto standsIn = [this] { return device() == "fake" && engine->audioIO().isPlaying(); };
     audio->plugIn({both[0]});
     audio->alive = false;
     ASSERT_TRUE(until([this] { return !engine->audioIO().isPlaying(); }));
@@ -170,7 +169,7 @@ TEST_F(AudioEngineTest, settingsCanBeChangedWhileAnotherCardStandsInForTheChosen
     EXPECT_EQ(SoundChoice::inSettings(), (SoundChoice{"chosen", false, true}));
 
     audio->plugIn(both);
-    ASSERT_TRUE(until([this] { return engine->audioIO().getStr("device") == "chosen"; }));
+    ASSERT_TRUE(until([this] { return device() == "chosen"; }));
     ASSERT_TRUE(plays());
     audio->silence("chosen");  // with what comes now
     change(kHighSoundQuality, true);
@@ -206,9 +205,9 @@ TEST_F(AudioEngineTest, aChoiceJustBeforeClosingStays) {
     ASSERT_TRUE(engine->start(kGraph));
     ASSERT_TRUE(plays());
     pause = 6ms;  // as a real card
-    engine->audioIO().set("fadeOutTime", 1.2);
+    engine->audioIO().set(QKAudioIO::kFadeOutTime, 1.2);
     change(kUltraLowLatency, true);
-    engine->audioIO().set("fadeOutTime", 0.01);
+    engine->audioIO().set(QKAudioIO::kFadeOutTime, 0.01);
     restartEngine();
     ASSERT_TRUE(engine->start(kGraph));
     EXPECT_FALSE(isTold());

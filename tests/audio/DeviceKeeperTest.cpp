@@ -31,7 +31,7 @@ class Evening {
 public:
     Evening() {
         audio->endsWhenPulled = true;
-        io.set({{"fadeInTime", 0.0}, {"fadeOutTime", 0.01}});
+        io.set({{QKAudioIO::kFadeInTime, 0.0}, {QKAudioIO::kFadeOutTime, 0.01}});
         io.isRecording = [this] { return isRecording; };
         for (std::size_t i = 0; i < kDevices.size(); i += 2) plug(kDevices[i].info.id);
         io.fadeIn();
@@ -41,7 +41,8 @@ public:
 
     /// In, or out.
     void plug(const std::string& id) {
-        if (id == io.getStr("device") && isRecording && m_lostByTake == "") m_lostByTake = id;
+        const bool isOpen = id == io.getStr(QKAudioIO::kDevice);
+        if (isOpen && isRecording && m_lostByTake == "") m_lostByTake = id;
         if (m_there.erase(id) == 0) m_there.insert(id);
         std::vector<DeviceInfo> all;
         for (const Device& one : kDevices) {
@@ -63,7 +64,7 @@ public:
         if (!stays) io.fadeIn();
     }
     /// What plays; "" while nothing does.
-    std::string played() const { return io.isPlaying() ? io.getStr("device") : ""; }
+    std::string played() const { return io.isPlaying() ? io.getStr(QKAudioIO::kDevice) : ""; }
     /// Whether it comes back after a moment: neither the player nor a take wants another.
     bool isWanted(const std::string& id) const {
         return m_lostByTake == "" && (id == m_chosen || !m_there.contains(m_chosen));

@@ -63,7 +63,7 @@ TEST_P(JackFormats, keepThePitchAndAddLittleDelay) {
     JackLoop loop;
     EXPECT_LT(restDb(loop, "Voxari:input", "Voxari:output"), -70.0);
     const double delay = loop.delayFrames("Voxari:input", "Voxari:output");
-    const double block = engine->audioIO().getInt("blockFrames") / 44100.0;
+    const double block = engine->audioIO().getInt(QKAudioIO::kBlockFrames) / 44100.0;
     EXPECT_GE(delay, 0.0);
     EXPECT_LE(delay / rateHz, rateHz == 44100 ? 0.0 : block + 0.001);
     const double card = 2.0 * frames / rateHz;  // the server's, without hardware: a period each way
@@ -179,7 +179,8 @@ TEST_F(JackTest, followsTheServersPeriod) {
         std::this_thread::sleep_for(200ms);
         loop.setFrames(frames);
         block = frames / 2;
-        EXPECT_TRUE(until([&] { return engine->audioIO().getInt("blockFrames") == block; }));
+        EXPECT_TRUE(
+            until([&] { return engine->audioIO().getInt(QKAudioIO::kBlockFrames) == block; }));
         const std::vector<float> heard = recording.get();
         breaks = 0;
         for (std::size_t i = 4800; i < heard.size(); ++i) {
@@ -224,7 +225,7 @@ TEST_F(JackTest, theWiresOfOtherProgramsStay) {
 
 TEST_F(JackTest, otherProgramsPlayThroughTheChain) {
     start(44100, 128);
-    EXPECT_FALSE(engine->audiobus().getBool("connected"));
+    EXPECT_FALSE(engine->audiobus().getBool(QKAudiobus::kConnected));
     JackLoop loop;
     const std::pair<const char*, const char*> kWays[] = {
         {"Voxari:DedevEzi_Output", "Voxari:DedevEzi_Input"},
@@ -232,14 +233,16 @@ TEST_F(JackTest, otherProgramsPlayThroughTheChain) {
     };
     for (const auto& [into, outOf] : kWays) {
         ASSERT_TRUE(loop.wire(into, outOf));
-        EXPECT_TRUE(until([this] { return engine->audiobus().getBool("connected"); })) << into;
+        EXPECT_TRUE(until([this] { return engine->audiobus().getBool(QKAudiobus::kConnected); }))
+            << into;
         EXPECT_TRUE(until([this] {
             const auto others = engine->audioIO().otherPrograms();
             return others.size() == 1 && others[0].takesSound && others[0].sendsSound;
         })) << into;
         EXPECT_LT(restDb(loop, into, outOf), -70.0) << into;
         loop.unwire();
-        EXPECT_TRUE(until([this] { return !engine->audiobus().getBool("connected"); })) << into;
+        EXPECT_TRUE(until([this] { return !engine->audiobus().getBool(QKAudiobus::kConnected); }))
+            << into;
     }
 }
 

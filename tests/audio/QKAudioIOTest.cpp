@@ -19,7 +19,7 @@ constexpr DeviceRank kDesktop{.path = SoundPath::Desktop};
 class QKAudioIOTest : public testing::Test {
 protected:
     QKAudioIOTest() {
-        io.set({{"fadeInTime", 0.0}, {"fadeOutTime", 0.01}});
+        io.set({{QKAudioIO::kFadeInTime, 0.0}, {QKAudioIO::kFadeOutTime, 0.01}});
         reports = observeNotification(kAudioSessionActiveStateChange, [this](const auto& news) {
             const std::string error = news.info["error"].asString();
             told += news.info["success"].asBool()
@@ -40,6 +40,10 @@ protected:
     bool plays() {
         return until([this] { return io.isPlaying(); });
     }
+    std::string device() const { return io.getStr(QKAudioIO::kDevice); }
+    bool playsOn(const std::string& id, std::chrono::seconds limit = 30s) {
+        return until([&] { return device() == id && io.isPlaying(); }, limit);
+    }
 
     std::shared_ptr<FakeAudio> audio = std::make_shared<FakeAudio>();
     QKAudioIO io{audio};
@@ -50,16 +54,16 @@ protected:
 
 TEST_F(QKAudioIOTest, triesNineTimesAndTellsOnce) {
     audio->refusals = 8;
-    io.set("active", true);
+    io.set(QKAudioIO::kActive, true);
     ASSERT_TRUE(plays());
     EXPECT_EQ(audio->attempts, 9);
     EXPECT_EQ(told, "on ");
     const int starts = audio->starts;
-    io.set("active", true);
+    io.set(QKAudioIO::kActive, true);
     EXPECT_EQ(told, "on on ");
     EXPECT_EQ(audio->starts, starts);
-    EXPECT_EQ(io.getStr("device"), "fake");
-    EXPECT_EQ(io.getStr("outputDeviceType"), "USBAudio");
+    EXPECT_EQ(device(), "fake");
+    EXPECT_EQ(io.getStr(QKAudioIO::kOutputDeviceType), "USBAudio");
 }
 
 TEST_F(QKAudioIOTest, aDeviceThatComesLateIsTakenUp) {
@@ -78,13 +82,13 @@ TEST_F(QKAudioIOTest, aBetterDeviceThatComesLateTakesOver) {
     audio->plugIn({{"usb", "USB card", false, kInterface}, {"fake", "Fake card"}});
     audio->refusals = 2;  // the desktop looks at it first
     io.isRecording = [] { return true; };
-    EXPECT_FALSE(until([this] { return io.getStr("device") != "fake"; }, 10s));
+    EXPECT_FALSE(until([this] { return device() != "fake"; }, 10s));
     io.isRecording = [] { return false; };
-    EXPECT_TRUE(until([this] { return io.getStr("device") == "usb" && io.isPlaying(); }));
+    EXPECT_TRUE(playsOn("usb"));
     audio->plugIn({{"other", "As good a card", false, kInterface},
                    {"usb", "USB card", false, kInterface},
                    {"fake", "Fake card"}});
-    EXPECT_FALSE(until([this] { return io.getStr("device") != "usb"; }, 5s));
+    EXPECT_FALSE(until([this] { return device() != "usb"; }, 5s));
 }
 
 TEST_F(QKAudioIOTest, anInterfaceThatAnotherProgramHoldsIsNamedOnce) {
@@ -112,13 +116,13 @@ TEST_F(QKAudioIOTest, anInterfaceThatAnotherProgramHoldsIsNamedOnce) {
     audio->plugIn({interface, builtIn});
     EXPECT_TRUE(until([this] { return io.whyNoInterface() == "Guitar Link: It is busy."; }));
     audio->take("");
-    EXPECT_TRUE(until([this] { return io.getStr("device") == "usb" && io.isPlaying(); }));
+    EXPECT_TRUE(playsOn("usb"));
     EXPECT_EQ(io.whyNoInterface(), "");
 
     audio->plugIn({interface, {"server", "A server, which may hold it", true}});
     audio->take("usb");
     ASSERT_TRUE(restart());
-    EXPECT_EQ(io.getStr("device"), "server");
+    EXPECT_EQ(device(), "server");
     EXPECT_EQ(news.line() + io.whyNoInterface(), "");
 }
 
@@ -132,9 +136,9 @@ TEST_F(QKAudioIOTest, whatWaitsForTheEndOfARecordingIsSaidToWait) {
         io.fadeOutAndStop();
         io.preferDevice(chosen);
         io.fadeIn();
-        ASSERT_TRUE(until([this] { return io.getStr("device") == "usb" && io.isPlaying(); }));
+        ASSERT_TRUE(playsOn("usb"));
         audio->plugIn({builtIn});
-        ASSERT_TRUE(until([this] { return io.getStr("device") == "fake" && io.isPlaying(); }));
+        ASSERT_TRUE(playsOn("fake"));
         io.isRecording = [] { return true; };
         until([] { return false; }, 3s);
         audio->plugIn({interface, builtIn});
@@ -150,11 +154,11 @@ TEST_F(QKAudioIOTest, anInterfaceThatCameBackAsAnyCardIsPlayedItselfAgain) {
     audio->take("usb");
     io.fadeIn();
     ASSERT_TRUE(plays());
-    EXPECT_EQ(io.getStr("device"), "any");
+    EXPECT_EQ(device(), "any");
     EXPECT_EQ(io.whyNoInterface(), "");
     audio->take("");
     audio->holdByOpen("usb");
-    EXPECT_TRUE(until([this] { return io.getStr("device") == "usb" && io.isPlaying(); }, 5s));
+    EXPECT_TRUE(playsOn("usb", 5s));
 }
 
 TEST_F(QKAudioIOTest, anInterfaceThatFailedForLongIsTriedAgainNowAndThen) {
@@ -168,7 +172,7 @@ TEST_F(QKAudioIOTest, anInterfaceThatFailedForLongIsTriedAgainNowAndThen) {
     until([] { return false; }, 60s);
     EXPECT_LE(audio->attempts - attempts, 4);
     audio->take("");
-    EXPECT_TRUE(until([this] { return io.getStr("device") == "usb" && io.isPlaying(); }, 20s));
+    EXPECT_TRUE(playsOn("usb", 20s));
 }
 
 TEST_F(QKAudioIOTest, aGuitarCableGetsTheCardThatPlaysAlready) {
@@ -177,7 +181,7 @@ TEST_F(QKAudioIOTest, aGuitarCableGetsTheCardThatPlaysAlready) {
     audio->holdByOpen("cable fake");
     audio->plugIn(
         {{"cable fake", "Guitar cable, Fake card", false, kInterface}, {"fake", "Fake card"}});
-    EXPECT_TRUE(until([this] { return io.getStr("device") == "cable fake" && io.isPlaying(); }));
+    EXPECT_TRUE(playsOn("cable fake"));
 }
 
 TEST_F(QKAudioIOTest, aCableThatFailsInterruptsTheSoundOnce) {
@@ -195,15 +199,15 @@ TEST_F(QKAudioIOTest, aCableThatFailsInterruptsTheSoundOnce) {
 TEST_F(QKAudioIOTest, aDeviceThatBringsNoSoundIsNeverHeardOf) {
     audio->silence("mute");
     audio->plugIn({{"mute", "Mute card"}, {"fake", "Fake card"}});
-    io.set("active", true);
+    io.set(QKAudioIO::kActive, true);
     EXPECT_TRUE(until([this] { return io.isPlaying(); }, 3000s));
     EXPECT_EQ(told, "on ");
-    EXPECT_EQ(io.getStr("device"), "fake");
+    EXPECT_EQ(device(), "fake");
 }
 
 TEST_F(QKAudioIOTest, oneThatStandsStillIsReportedAfterTheFirstTry) {
     audio->silence("fake");
-    io.set("active", true);
+    io.set(QKAudioIO::kActive, true);
     EXPECT_TRUE(until([this] { return !told.empty(); }, 3000s));
     EXPECT_EQ(audio->attempts, 1);
     audio->silence("");
@@ -212,7 +216,7 @@ TEST_F(QKAudioIOTest, oneThatStandsStillIsReportedAfterTheFirstTry) {
 
 TEST_F(QKAudioIOTest, aStandInThatIsAboutToPlayIsNoTrouble) {
     io.preferDevice("gone");
-    io.set("active", true);
+    io.set(QKAudioIO::kActive, true);
     while (audio->starts < 2) {  // once to see whether it calls
         audio->play();
         io.poll(now);
@@ -236,7 +240,7 @@ TEST_F(QKAudioIOTest, afterAnInterruptionTheSoundComesBack) {
     audio->refusals = 3;
     audio->alive = false;
     EXPECT_TRUE(until([&] { return events == "begin "; }));
-    EXPECT_FALSE(io.getBool("active"));
+    EXPECT_FALSE(io.getBool(QKAudioIO::kActive));
     EXPECT_EQ(io.trouble(), "Server is gone.");
     audio->alive = true;
     EXPECT_TRUE(until([this] { return audio->output() == 0.0f; }));
@@ -246,7 +250,7 @@ TEST_F(QKAudioIOTest, afterAnInterruptionTheSoundComesBack) {
     EXPECT_EQ(audio->output(), 0.5f);
     EXPECT_EQ(events, "begin end ");
     EXPECT_EQ(told, "on off on ");
-    EXPECT_EQ(io.getStr("device"), "server");
+    EXPECT_EQ(device(), "server");
 }
 
 TEST_F(QKAudioIOTest, aServerThatStandsStillGetsItsTimeToReturn) {
@@ -259,7 +263,7 @@ TEST_F(QKAudioIOTest, aServerThatStandsStillGetsItsTimeToReturn) {
     io.poll(now += 2100ms);
     EXPECT_FALSE(io.isPlaying());
     EXPECT_TRUE(plays());
-    EXPECT_EQ(io.getStr("device"), "server");
+    EXPECT_EQ(device(), "server");
 }
 
 TEST_F(QKAudioIOTest, aServerThatStaysAwayGivesWayToAnotherAndThenToACard) {
@@ -273,9 +277,9 @@ TEST_F(QKAudioIOTest, aServerThatStaysAwayGivesWayToAnotherAndThenToACard) {
     EXPECT_TRUE(until([this] { return !io.isPlaying(); }));
     audio->alive = true;
     const auto lost = now;
-    EXPECT_TRUE(until([this] { return io.getStr("device") == "other" && io.isPlaying(); }, 9s));
+    EXPECT_TRUE(playsOn("other", 9s));
     EXPECT_GE(now - lost, 1900ms);
-    EXPECT_TRUE(until([this] { return io.getStr("device") == "card" && io.isPlaying(); }));
+    EXPECT_TRUE(playsOn("card"));
     EXPECT_GE(now - lost, 9900ms);
 }
 
@@ -293,39 +297,39 @@ TEST_F(QKAudioIOTest, whoAsksForSoundDuringAnInterruptionGetsItAfterwards) {
 }
 
 TEST_F(QKAudioIOTest, stopsInTheBackgroundUnlessItMayPlayThere) {
-    io.set("active", true);
+    io.set(QKAudioIO::kActive, true);
     ASSERT_TRUE(plays());
     io.enterBackground();
-    EXPECT_TRUE(io.getBool("active"));
+    EXPECT_TRUE(io.getBool(QKAudioIO::kActive));
     io.becomeActive();
 
-    io.set("allowBackgroundMode", false);
+    io.set(QKAudioIO::kAllowBackgroundMode, false);
     const auto bus = std::make_shared<QKAudiobus>(io);
     io.audioPluginAgents.add(bus);
     audio->otherProgram = true;
     bus->poll();
     io.enterBackground();
-    EXPECT_TRUE(io.getBool("active"));  // somebody else listens
+    EXPECT_TRUE(io.getBool(QKAudioIO::kActive));  // somebody else listens
     audio->otherProgram = false;
     bus->poll();
-    EXPECT_FALSE(io.getBool("active"));
+    EXPECT_FALSE(io.getBool(QKAudioIO::kActive));
     io.becomeActive();
     EXPECT_TRUE(plays());
 
     audio->isServer = true;  // its ports are there while we are silent
     io.enterBackground();
-    EXPECT_FALSE(io.getBool("active"));
+    EXPECT_FALSE(io.getBool(QKAudioIO::kActive));
     audio->otherProgram = true;
     bus->poll();
     EXPECT_TRUE(plays()) << "another program has connected";
 }
 
 TEST_F(QKAudioIOTest, aDeviceThatReturnsInTheBackgroundStaysSilentUntilTheWindowIsBack) {
-    io.set("allowBackgroundMode", false);
-    io.set("active", true);
+    io.set(QKAudioIO::kAllowBackgroundMode, false);
+    io.set(QKAudioIO::kActive, true);
     ASSERT_TRUE(plays());
     audio->alive = false;
-    ASSERT_TRUE(until([this] { return !io.getBool("active"); }));
+    ASSERT_TRUE(until([this] { return !io.getBool(QKAudioIO::kActive); }));
     io.enterBackground();
     audio->alive = true;
     EXPECT_FALSE(until([this] { return io.isPlaying(); }, 5s));
@@ -337,30 +341,30 @@ TEST_F(QKAudioIOTest, aDeviceThatHangsWhenItIsClosedHoldsNothingUp) {
     io.fadeIn();
     ASSERT_TRUE(plays());
     audio->hangsAtClosing = true;
-    io.set("active", false);
+    io.set(QKAudioIO::kActive, false);
     EXPECT_FALSE(audio->play()) << "the player is left alone";
     audio->hangsAtClosing = false;
-    io.set("active", true);
+    io.set(QKAudioIO::kActive, true);
     EXPECT_TRUE(plays());
 }
 
 TEST_F(QKAudioIOTest, aServerThatHangsBlocksNobody) {
     audio->plugIn({{"server", "Server"}});
     audio->hang("server");
-    io.set("active", true);
+    io.set(QKAudioIO::kActive, true);
     EXPECT_TRUE(until([this] { return !told.empty(); }, 3000s));
     EXPECT_EQ(told, "failed: Server: It doesn't answer. ");
     audio->plugIn({{"server", "Server", false, kInterface}, {"fake", "Fake card"}});
     EXPECT_TRUE(plays());
     EXPECT_EQ(io.trouble(), "");
     audio->hang("");
-    EXPECT_TRUE(until([this] { return io.getStr("device") == "server" && io.isPlaying(); }));
+    EXPECT_TRUE(playsOn("server"));
 }
 
 TEST_F(QKAudioIOTest, whatIsChosenOvertakesASearchThatHangs) {
     audio->plugIn({{"server", "Server"}, {"fake", "Fake card"}});
     audio->hang("server");
-    io.set("active", true);
+    io.set(QKAudioIO::kActive, true);
     EXPECT_FALSE(until([this] { return io.isPlaying(); }, 1s));
     io.preferDevice("fake");
     io.fadeIn();
@@ -370,7 +374,7 @@ TEST_F(QKAudioIOTest, whatIsChosenOvertakesASearchThatHangs) {
 
 TEST_F(QKAudioIOTest, whatDoesntStartIsReported) {
     audio->startRefused = true;
-    io.set("active", true);
+    io.set(QKAudioIO::kActive, true);
     EXPECT_FALSE(until([this] { return io.isPlaying(); }, 3s));
     EXPECT_EQ(told, "failed: Fake card: It doesn't start. ");
     audio->startRefused = false;

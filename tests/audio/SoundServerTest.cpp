@@ -22,7 +22,9 @@ class Sound {
 public:
     explicit Sound(const char* chosen) {
         io.audioPluginAgents.add(m_others);
-        io.set({{"fadeInTime", 0.01}, {"fadeOutTime", 0.01}, {"allowBackgroundMode", false}});
+        io.set({{QKAudioIO::kFadeInTime, 0.01},
+                {QKAudioIO::kFadeOutTime, 0.01},
+                {QKAudioIO::kAllowBackgroundMode, false}});
         io.preferDevice(chosen);
         io.fadeIn();
     }
@@ -38,7 +40,8 @@ public:
         return isSo();
     }
     bool playsOn(const std::string& device, std::chrono::seconds limit = 20s) {
-        return until([&] { return io.isPlaying() && io.getStr("device") == device; }, limit);
+        return until([&] { return io.isPlaying() && io.getStr(QKAudioIO::kDevice) == device; },
+                     limit);
     }
 
     QKAudioIO io;
@@ -102,10 +105,12 @@ const Event kEvents[] = {
              EXPECT_TRUE(sound.playsOn("jack"));
              if (!*standIn) sound.io.enterBackground();
              jack.stop(SIGKILL);
-             EXPECT_TRUE(sound.until([&] { return sound.io.getStr("device") == standIn; }));
+             EXPECT_TRUE(
+                 sound.until([&] { return sound.io.getStr(QKAudioIO::kDevice) == standIn; }));
              if (*standIn) sound.io.enterBackground();
              jack.start();
-             EXPECT_TRUE(sound.until([&] { return sound.io.getStr("device") == "jack"; }, 5s));
+             EXPECT_TRUE(
+                 sound.until([&] { return sound.io.getStr(QKAudioIO::kDevice) == "jack"; }, 5s));
              EXPECT_FALSE(sound.io.isPlaying());
              JackLoop other;
              EXPECT_TRUE(other.wire("Voxari:input", "Voxari:output"));

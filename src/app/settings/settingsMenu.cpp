@@ -10,7 +10,8 @@ std::string msText(double ms) { return formatNumber(ms, 2) + " ms"; }
 /// The time that the slowest block took, beside the time that there is for one.
 std::string renderTime(const QKAudioIO& audioIO, const PeriodicTick& tick) {
     if (!audioIO.isPlaying()) return "";
-    const double blockMs = 1000.0 * audioIO.getInt("blockFrames") / audioIO.getFloat("sampleRate");
+    const double blockMs =
+        1000.0 * audioIO.getInt(QKAudioIO::kBlockFrames) / audioIO.getFloat(QKAudioIO::kSampleRate);
     return msText(tick.longestRenderMs()) + " of " + msText(blockMs);
 }
 

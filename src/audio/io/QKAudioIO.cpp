@@ -30,42 +30,42 @@ void report(bool success, bool activeState, const std::string& error = "") {
 }  // namespace
 
 QKAudioIO::QKAudioIO(std::shared_ptr<AudioSystem> system)
-    : QKModel({{"active", false},
-               {"sampleRate", 44100.0},
-               {"channels", 2},
-               {"allowBackgroundMode", true},
-               {"allowMixWithOthers", true},
-               {"preferredBufferDuration", 256 / 44100.0},
-               {"fadeInTime", 1.0},
-               {"fadeOutTime", 1.0},
-               {"device", ""},
-               {"inputDeviceType", ""},
-               {"outputDeviceType", ""},
-               {"blockFrames", 256}}),
+    : QKModel({{kActive, false},
+               {kSampleRate, 44100.0},
+               {kChannels, 2},
+               {kAllowBackgroundMode, true},
+               {kAllowMixWithOthers, true},
+               {kPreferredBufferDuration, 256 / 44100.0},
+               {kFadeInTime, 1.0},
+               {kFadeOutTime, 1.0},
+               {kDevice, ""},
+               {kInputDeviceType, ""},
+               {kOutputDeviceType, ""},
+               {kBlockFrames, 256}}),
       m_keeper(std::move(system)) {}
 
 void QKAudioIO::innerSet(const std::string& key, const QKValue& from, const QKValue& to) {
-    if (key == "active") return go(to.plain().asBool() ? SoundEvent::Start : SoundEvent::Stop);
+    if (key == kActive) return go(to.plain().asBool() ? SoundEvent::Start : SoundEvent::Stop);
     QKModel::innerSet(key, from, to);
-    if (key == "fadeInTime") m_renderer.fadeInSeconds = getFloat(key);
-    if (key == "fadeOutTime") m_renderer.fadeOutSeconds = getFloat(key);
+    if (key == kFadeInTime) m_renderer.fadeInSeconds = getFloat(key);
+    if (key == kFadeOutTime) m_renderer.fadeOutSeconds = getFloat(key);
 }
 
 void QKAudioIO::fadeIn() {
     m_renderer.fadeIn();
-    set("active", true);
+    set(kActive, true);
 }
 
 void QKAudioIO::fadeOutAndStop() {
     if (!m_renderer.fadeOut()) return;
     waitForFade();
-    set("active", false);
+    set(kActive, false);
     m_renderer.stopped();
 }
 
 /// Not for a device that has stopped calling.
 void QKAudioIO::waitForFade() {
-    const auto limit = std::chrono::duration<float>(getFloat("fadeOutTime")) + 100ms;
+    const auto limit = std::chrono::duration<float>(getFloat(kFadeOutTime)) + 100ms;
     const auto start = Clock::now();
     auto lastPeriod = start;
     while (m_state == SoundState::Playing && m_keeper.device()->isAlive() &&
@@ -76,7 +76,7 @@ void QKAudioIO::waitForFade() {
         if (m_edge.periods() != periods) lastPeriod = Clock::now();
     }
     // The end of the fade is still on its way: up to two blocks, and a period of the device.
-    const std::chrono::duration<double> blocks(2.0 * m_edge.blockFrames() / getInt("sampleRate"));
+    const std::chrono::duration<double> blocks(2.0 * m_edge.blockFrames() / getInt(kSampleRate));
     const std::chrono::duration<double> period(1.0 * m_format.frames / m_format.rateHz);
     if (isPlaying()) std::this_thread::sleep_for(blocks + period);
 }
@@ -89,7 +89,7 @@ void QKAudioIO::go(SoundEvent event) {
         if (m_keeper.device() && !m_keeper.device()->isServer()) m_keeper.release();
         report(true, false);
     }
-    QKModel::innerSet("active", isActive(before), isActive(m_state));
+    QKModel::innerSet(kActive, isActive(before), isActive(m_state));
     if (event == SoundEvent::Start && before == SoundState::Playing) report(true, true);
     const bool isWish = event == SoundEvent::Start || event == SoundEvent::Show;
     if (isWish && m_state == SoundState::Seeking) seek();
@@ -102,19 +102,19 @@ void QKAudioIO::seek() {
 }
 
 DeviceFormat QKAudioIO::wish() const {
-    const double rate = get("sampleRate").plain().asDouble();
-    const double frames = rate * get("preferredBufferDuration").plain().asDouble();
+    const double rate = get(kSampleRate).plain().asDouble();
+    const double frames = rate * get(kPreferredBufferDuration).plain().asDouble();
     return {static_cast<int32_t>(rate), static_cast<int32_t>(std::lround(frames))};
 }
 
 void QKAudioIO::startDevice() {
     AudioDevice& device = *m_keeper.device();
     m_format = device.format();
-    const int32_t rateHz = getInt("sampleRate");
+    const int32_t rateHz = getInt(kSampleRate);
     const bool fits = m_edge.prepare(m_format, rateHz);
     m_renderer.sampleRateHz = static_cast<float>(rateHz);
     m_renderer.startSilent();
-    set("blockFrames", m_edge.blockFrames());
+    set(kBlockFrames, m_edge.blockFrames());
     m_seenPeriods = 0;
     m_lastSound.reset();
     const auto started = fits ? device.start(m_edge) : Failure{"Its sample rate doesn't fit."};
@@ -203,7 +203,7 @@ void QKAudioIO::restart() {
     const bool wasFadingIn = m_renderer.fadeMode() == QKAudioIORenderer::FadingIn;
     m_renderer.fadeOutSeconds = QKAudioIORenderer::kShortestFadeSeconds;
     if (m_renderer.fadeOut()) waitForFade();
-    m_renderer.fadeOutSeconds = getFloat("fadeOutTime");
+    m_renderer.fadeOutSeconds = getFloat(kFadeOutTime);
     stopDevice();
     wasFadingIn ? m_renderer.fadeIn() : m_renderer.stopped();
     startDevice();
@@ -226,7 +226,7 @@ bool QKAudioIO::isWanted() const { return isActive(m_state) || m_state == SoundS
 
 void QKAudioIO::enterBackground() {
     m_isInBackground = true;
-    if (getBool("allowBackgroundMode") || isNeededByOthers()) return;
+    if (getBool(kAllowBackgroundMode) || isNeededByOthers()) return;
     fadeOutAndStop();
     go(SoundEvent::Hide);
 }
@@ -240,7 +240,7 @@ void QKAudioIO::preferDevice(const std::string& id) { m_keeper.prefer(id); }
 
 bool QKAudioIO::anyAudioPluginAgentConnected() const {
     return std::ranges::any_of(audioPluginAgents.toArray(), [](const QKValue& agent) {
-        return agent.model()->getBool("connected");
+        return agent.model()->getBool(QKAudioIOPluginAgent::kConnected);
     });
 }
 
@@ -253,7 +253,7 @@ bool QKAudioIO::isServersPeriod() const {
     if (!isPlaying() || !m_keeper.device()->isServer()) return false;
     if (m_keeper.device()->hasFixedPeriod()) return true;
     const double seconds = static_cast<double>(m_format.frames) / m_format.rateHz;
-    return seconds > 1.2 * get("preferredBufferDuration").plain().asDouble();  // 44.1 or 48 kHz
+    return seconds > 1.2 * get(kPreferredBufferDuration).plain().asDouble();  // 44.1 or 48 kHz
 }
 
 std::optional<bool> QKAudioIO::isRealtime() const {
@@ -264,11 +264,11 @@ std::optional<bool> QKAudioIO::isRealtime() const {
 void QKAudioIO::refreshDevice() {
     AudioDevice* device = m_keeper.device();
     const std::string id = device ? m_keeper.info().id : "";
-    if (id != getStr("device")) set("device", id);
-    const AudioRoute route = device ? device->route() : AudioRoute{};
-    const AudioRoute before{getStr("inputDeviceType"), getStr("outputDeviceType")};
-    if (route.input != before.input) set("inputDeviceType", route.input);
-    if (route != before) set("outputDeviceType", route.output);  // who follows it reads both
+    if (id != getStr(kDevice)) set(kDevice, id);
+    const AudioRoute now = device ? device->route() : AudioRoute{};
+    const AudioRoute before = route();
+    if (now.input != before.input) set(kInputDeviceType, now.input);
+    if (now != before) set(kOutputDeviceType, now.output);  // who follows it reads both
 }
 
 /// Told once for each reason: the search goes on every second. What comes back by itself is there

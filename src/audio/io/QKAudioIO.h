@@ -12,24 +12,32 @@
 inline constexpr char kAudioSessionActiveStateChange[] =
     "AudioSessionActiveStateChangeNotification";
 
-/// The way to the sound card and back. Sound runs while the property "active" is true and there is
-/// a device; after an interruption it comes back by itself. Main thread.
-///
-/// These properties do something when they are set:
-/// - "active": starts or stops the sound.
-/// - "sampleRate", of the tree of processors, and "preferredBufferDuration", in seconds, which the
-///   device is asked for: from the next start on.
-/// - "allowBackgroundMode": whether the sound goes on while the window is minimised.
-/// - "fadeInTime", "fadeOutTime": in seconds.
-///
-/// These follow the device:
-/// - "device": its id, "" without one.
-/// - "inputDeviceType", "outputDeviceType": see AudioRoute.
-/// - "blockFrames": the length of all blocks from the next start on.
-///
-/// Events: "interruptBegin", "interruptEnd".
+/// The way to the sound card and back. Sound runs while the property kActive is true and there is a
+/// device; after an interruption it comes back by itself. Events: "interruptBegin", "interruptEnd".
+/// Main thread.
 class QKAudioIO : public QKModel {
 public:
+    static constexpr char kActive[] = "active";  // setting it starts or stops the sound
+    /// Whether the sound goes on while the window is minimised.
+    static constexpr char kAllowBackgroundMode[] = "allowBackgroundMode";
+    static constexpr char kFadeInTime[] = "fadeInTime";  // in seconds
+    static constexpr char kFadeOutTime[] = "fadeOutTime";
+
+    // From the next start on.
+    static constexpr char kSampleRate[] = "sampleRate";  // of the tree of processors
+    /// In seconds, which the device is asked for.
+    static constexpr char kPreferredBufferDuration[] = "preferredBufferDuration";
+
+    // Only stored.
+    static constexpr char kChannels[] = "channels";
+    static constexpr char kAllowMixWithOthers[] = "allowMixWithOthers";
+
+    // These follow the device.
+    static constexpr char kDevice[] = "device";  // its id, "" without one
+    static constexpr char kInputDeviceType[] = "inputDeviceType";
+    static constexpr char kOutputDeviceType[] = "outputDeviceType";
+    static constexpr char kBlockFrames[] = "blockFrames";  // of all blocks from the next start on
+
     using Clock = DeviceKeeper::Clock;
 
     explicit QKAudioIO(std::shared_ptr<AudioSystem> system = systemAudio());
@@ -39,7 +47,7 @@ public:
     void setProcess(ProcessBlock* process) { m_renderer.setProcess(process); }
 
     void fadeIn();
-    /// Returns when the sound has faded, after "fadeOutTime" at most, and the device has stopped.
+    /// Returns when the sound has faded, after kFadeOutTime at most, and the device has stopped.
     void fadeOutAndStop();
     /// Leaves the device to others, a server too. After the sound has stopped.
     void release() { m_keeper.release(); }
@@ -53,11 +61,15 @@ public:
     void preferDevice(const std::string& id);
     bool staysWith(const std::string& id) const { return isPlaying() && m_keeper.staysWith(id); }
     const DeviceInfo& openDevice() const { return m_keeper.info(); }
+    /// Its device types.
+    AudioRoute route() const { return {getStr(kInputDeviceType), getStr(kOutputDeviceType)}; }
+    /// What a device is asked for, from the next start on.
+    DeviceFormat wish() const;
     /// What the device really does.
     const DeviceFormat& deviceFormat() const { return m_format; }
     /// From the guitar to the speaker.
     double delaySeconds() const;
-    /// A sound server may keep its own period, whatever "preferredBufferDuration" asks for.
+    /// A sound server may keep its own period, whatever kPreferredBufferDuration asks for.
     bool isServersPeriod() const;
     /// Whether the device calls for sound.
     bool isPlaying() const { return m_seenPeriods > 0; }
@@ -105,7 +117,6 @@ private:
     void stopDevice();
     void restart();
     void noteFirstPeriod();
-    DeviceFormat wish() const;
     bool isWanted() const;
     void accept(Result<FoundDevice> found);
     void watch();

@@ -2,8 +2,10 @@
 
 #include "model/QKModel.h"
 
-/// A way for other programs to reach the sound. "connected" tells whether one does.
+/// A way for other programs to reach the sound.
 class QKAudioIOPluginAgent : public QKModel {
 public:
-    QKAudioIOPluginAgent() : QKModel({{"connected", false}}) {}
+    static constexpr char kConnected[] = "connected";  // whether one does
+
+    QKAudioIOPluginAgent() : QKModel({{kConnected, false}}) {}
 };

@@ -10,7 +10,7 @@ namespace {
 
 /// The setting that holds whether the player wants to hear a microphone beside its speaker.
 std::string playAnywayKey(QKModel& audioIO) {
-    return "Main.PlayAnyway." + audioIO.getStr("device");
+    return "Main.PlayAnyway." + audioIO.getStr(QKAudioIO::kDevice);
 }
 
 }  // namespace
@@ -23,10 +23,11 @@ CMainModel::CMainModel(AudioProcessor& root, QKAudioIO& audioIO, QKModel& otherP
         m_registrations.push_back(model.onPropertyChange(
             key, [this, react](const auto&, const auto&) { (this->*react)(); }));
     };
-    follow(audioIO, "device", &CMainModel::OnAudioDeviceTypeChanged);
-    follow(audioIO, "outputDeviceType", &CMainModel::OnAudioDeviceTypeChanged);
-    follow(otherPrograms, "connected", &CMainModel::OnAudiobusConnectionChanged);
-    follow(audioIO, "blockFrames", &CMainModel::OnBlockFramesChanged);
+    follow(audioIO, QKAudioIO::kDevice, &CMainModel::OnAudioDeviceTypeChanged);
+    follow(audioIO, QKAudioIO::kOutputDeviceType, &CMainModel::OnAudioDeviceTypeChanged);
+    follow(otherPrograms, QKAudioIOPluginAgent::kConnected,
+           &CMainModel::OnAudiobusConnectionChanged);
+    follow(audioIO, QKAudioIO::kBlockFrames, &CMainModel::OnBlockFramesChanged);
 }
 
 CMainModel::~CMainModel() {
@@ -37,13 +38,13 @@ CMainModel::~CMainModel() {
 
 void CMainModel::Restart() {
     const bool newRate = g_sampleRate != static_cast<float>(format.sampleRate);
-    if (newRate && m_audioIO.getBool("active")) FadeOutAndStop();
+    if (newRate && m_audioIO.getBool(QKAudioIO::kActive)) FadeOutAndStop();
     updateInputMuteState();
     ClassifyRoute();
     g_sampleRate = static_cast<float>(format.sampleRate);
     renderBlock.sampleRateHz = format.sampleRate;
-    m_audioIO.set("sampleRate", format.sampleRate);
-    m_audioIO.set("allowMixWithOthers", format.allowMixWithOthers);
+    m_audioIO.set(QKAudioIO::kSampleRate, format.sampleRate);
+    m_audioIO.set(QKAudioIO::kAllowMixWithOthers, format.allowMixWithOthers);
     Push(kAllChanged);
     m_audioIO.fadeIn();
 }
@@ -59,16 +60,14 @@ void CMainModel::Push(uint32_t mask) { m_root.PushFormat(format, mask); }
 /// After the input's mute is known: on the route BuiltIn, the chain mutes the microphone, too.
 void CMainModel::ClassifyRoute() {
     format.routeType =
-        classifyRoute({m_audioIO.getStr("inputDeviceType"), m_audioIO.getStr("outputDeviceType")},
-                      m_otherPrograms.getBool("connected"));
+        classifyRoute(m_audioIO.route(), m_otherPrograms.getBool(QKAudioIOPluginAgent::kConnected));
     if (IsPlayingAnyway()) format.routeType = RouteClass::Speaker;
     renderBlock.routeClass = format.routeType;
 }
 
 bool CMainModel::mayHowl() const {
     return !m_audioIO.anyAudioPluginAgentConnected() &&
-           isBuiltInMicrophoneOnSpeaker(
-               {m_audioIO.getStr("inputDeviceType"), m_audioIO.getStr("outputDeviceType")});
+           isBuiltInMicrophoneOnSpeaker(m_audioIO.route());
 }
 
 void CMainModel::updateInputMuteState() {
@@ -93,7 +92,7 @@ void CMainModel::OnAudioDeviceTypeChanged() {
 }
 
 void CMainModel::OnAudiobusConnectionChanged() {
-    format.audiobusConnected = m_otherPrograms.getBool("connected");
+    format.audiobusConnected = m_otherPrograms.getBool(QKAudioIOPluginAgent::kConnected);
     updateInputMuteState();
     ClassifyRoute();
     Push(kRouteChanged);
@@ -103,7 +102,7 @@ void CMainModel::OnAudiobusConnectionChanged() {
 
 /// The device isn't running yet.
 void CMainModel::OnBlockFramesChanged() {
-    format.bufferFrames = m_audioIO.getInt("blockFrames");
+    format.bufferFrames = m_audioIO.getInt(QKAudioIO::kBlockFrames);
     Push(kFramesChanged);
 }
 

@@ -22,7 +22,8 @@ class MainWindowTest : public testing::Test {
 protected:
     MainWindowTest() {
         if (!controller.start()) throw std::runtime_error("no engine");
-        controller.engine.audioIO().set({{"fadeInTime", 0.05}, {"fadeOutTime", 0.05}});
+        controller.engine.audioIO().set(
+            {{QKAudioIO::kFadeInTime, 0.05}, {QKAudioIO::kFadeOutTime, 0.05}});
         window.emplace();
     }
     bool plays() {

@@ -29,8 +29,8 @@ void listDevices() {
 void describe(const QKAudioIO& io) {
     const DeviceFormat device = io.deviceFormat();
     std::printf("%s: %d Hz, %d frames; the chain runs at %d Hz, %d frames%s\n",
-                io.openDevice().name.c_str(), device.rateHz, device.frames, io.getInt("sampleRate"),
-                io.getInt("blockFrames"),
+                io.openDevice().name.c_str(), device.rateHz, device.frames,
+                io.getInt(QKAudioIO::kSampleRate), io.getInt(QKAudioIO::kBlockFrames),
                 io.isRealtime().value_or(false) ? ", before all other work" : "");
     std::fflush(stdout);
 }
