@@ -10,7 +10,7 @@
 #include "core/AutoBuffer.h"
 #include "engine/graph/SystemParam.h"
 
-/// When a block belongs on the clock.
+/// Where a block belongs in time.
 struct AudioTimeStamp {
     double sampleTime = 0.0;  // frames since the start
 };
