@@ -29,5 +29,5 @@ public:
 private:
     const GainKnobTable* m_table = nullptr;
     float m_knob = 0.0f;  // its position
-    ThreeBands m_bands{0.0175f};
+    ThreeBands m_bands{0.035f};
 };

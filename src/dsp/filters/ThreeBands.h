@@ -1,7 +1,9 @@
 #pragma once
 
 #include <algorithm>
+#include <array>
 
+#include "dsp/envelopes/Glide.h"
 #include "dsp/filters/FiltOnePole.h"
 
 /// A row of a table for ThreeBands: the gain of each band, and where they meet.
@@ -28,8 +30,6 @@ struct BandMix {
     float high = 0.0f;
     float lower = 0.0f;  // coefficients of the low-passes
     float upper = 0.0f;
-
-    bool operator==(const BandMix&) const = default;
 };
 
 /// Where a knob stands between the points at 0, 1/4, 1/2, 3/4 and 1 of a table.
@@ -52,24 +52,19 @@ private:
 /// gains of 1 give back the input, wherever the bands meet.
 class ThreeBands {
 public:
-    /// The time constant of a glide, as of a `Glide`.
-    explicit ThreeBands(float seconds = 0.004f) noexcept : m_seconds(seconds) {}
+    /// What is playing glides to a new mixture with this time constant.
+    explicit ThreeBands(float seconds = 0.008f) noexcept
+        : m_glides{seconds, seconds, seconds, seconds, seconds} {}
 
-    /// What is playing glides over.
     void set(const BandMix& mix) noexcept;
     /// `in` and `out` may be the same memory.
     void process(const float* in, float* out, int frames) noexcept;
     void clear() noexcept;
 
 private:
-    void glide(const float* in, float* out, int frames) noexcept;
-
-    float m_seconds;
-    BandMix m_target;
-    BandMix m_ahead;  // one-pole smoothed, and m_now is this once more: so the way has no corner
-    BandMix m_now;
-    int m_toGlide = 0;  // frames
-    bool m_wasHeard = false;
-    float m_lower = 0.0f;  // the last output of each low-pass
+    /// The gains of the input and of the two low-passes, then the coefficients of these.
+    std::array<float, 5> m_weights = {};
+    std::array<Glide, 5> m_glides;  // towards them
+    float m_lower = 0.0f;           // the last output of each low-pass
     float m_upper = 0.0f;
 };
