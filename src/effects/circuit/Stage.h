@@ -242,7 +242,7 @@ constexpr Stage row(const Stage (&stages)[N]) {
     stage.rowLength = N;
     return stage;
 }
-/// It fades to a new setting within 12 ms.
+/// It crossfades to a new setting.
 constexpr Stage gain(Amount factor) { return make(Stage::Kind::Gain, factor); }
 
 constexpr Stage up() { return make(Stage::Kind::Up); }
@@ -273,15 +273,11 @@ constexpr Stage unevenPushPull(float drive, float otherDrive, float bias) {
     return make(Stage::Kind::PushPull, drive, bias, 1, otherDrive);
 }
 
-/// A triode to choose: a row of kPreampTubes. The gains in front of it and behind it glide.
-constexpr Stage tube(Amount drive = 1, Amount bias = 0, Amount level = 1, Amount type = 0) {
-    return make(Stage::Kind::Tube, drive, bias, level, type);
-}
-/// A row of kPowerTubes: two of them against each other, or one alone when `isPair` is 0. Drive
-/// and bias glide.
-constexpr Stage powerTubes(Amount drive = 1, Amount bias = 0, Amount type = 0, Amount isPair = 1) {
-    return make(Stage::Kind::PowerTubes, drive, bias, type, isPair);
-}
+/// A triode to choose. Its rule gives drive, bias, level and the row of kPreampTubes.
+constexpr Stage tube(StageRule rule) { return make(Stage::Kind::Tube).by(rule); }
+/// Power tubes to choose. Their rule gives drive, bias, the row of kPowerTubes, and 1 for two
+/// against each other or 0 for one alone. The bias glides slowly.
+constexpr Stage powerTubes(StageRule rule) { return make(Stage::Kind::PowerTubes).by(rule); }
 
 /// Keeps the dry signal as it is here, for the blend further down.
 constexpr Stage keepDry() { return make(Stage::Kind::KeepDry); }
@@ -296,11 +292,9 @@ constexpr Stage diodes(Amount drive, Amount level = 1, const DiodeShape* shape =
     stage.diodes = shape;
     return stage;
 }
-/// One of five clippers that pedals can be built with: 0 a triode, 1 and 3 diodes, 2 germanium, 4
-/// one that chokes when it is played hard. The gains glide.
-constexpr Stage pedalClipper(Amount drive = 1, Amount bias = 0, Amount level = 1, Amount type = 0) {
-    return make(Stage::Kind::PedalClipper, drive, bias, level, type);
-}
+/// One of five clippers that pedals can be built with. Its rule gives drive, bias, level and which:
+/// 0 a triode, 1 and 3 diodes, 2 germanium, 4 one that chokes when it is played hard.
+constexpr Stage pedalClipper(StageRule rule) { return make(Stage::Kind::PedalClipper).by(rule); }
 /// An inverting hard clipper that bends the sound within a few thousandths of full scale.
 constexpr Stage steepClipper(float gain = 1) { return make(Stage::Kind::SteepClipper, gain); }
 /// A fuzz of two transistors: the louder it is played, the further the wave moves off centre.

@@ -129,9 +129,9 @@ template <PowerAmp settings>
 inline constexpr Stage kTubes[] = {
     stage::up(),
     stage::antiAlias(),
-    stage::tube().by(driver<settings>),
+    stage::tube(driver<settings>),
     stage::dcBlock(20 / kOver),
-    stage::powerTubes().by(power<settings>),
+    stage::powerTubes(power<settings>),
     stage::antiAlias(),
     stage::down(),
     stage::dcBlock(20),
