@@ -4,8 +4,8 @@
 
 #include "dsp/LibCommon.h"
 
-/// A one-pole (first-order) filter, and the smoother behind most knobs. One object serves one
-/// purpose at a time: all forms share the same memory. New, it passes its input.
+/// A one-pole (first-order) filter, or a smoother of single values. One object serves one purpose
+/// at a time: all forms share the same memory. New, it passes its input.
 class FiltOnePole : public LibCommon {
 public:
     void setLowPassCutoff(float hz) noexcept;
@@ -24,7 +24,7 @@ public:
     void setSmoothingCoefficient(float c) noexcept { m_b0 = c; }
     void setSmoothedValue(float value) noexcept { m_y1 = value; }
 
-    /// One step towards the target, for values that must not jump.
+    /// One step towards the target. (Knobs have a Glide.)
     float smooth(float target) noexcept { return m_y1 += (target - m_y1) * m_b0; }
     float smoothedValue() const noexcept { return m_y1; }
 

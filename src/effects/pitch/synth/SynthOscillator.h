@@ -34,7 +34,7 @@ public:
     /// The share of a period in which a triangle rises and a square is low.
     static float dutyOf(float value) noexcept { return 0.2f + 0.6f * value; }
 
-    /// At most 256 frames at a time while a new wave fades in.
+    /// At most 512 frames at a time while a new wave fades in.
     void process(std::span<float> out) noexcept;
 
 private:
