@@ -1,6 +1,5 @@
 #include "media/AudioFileWritter.h"
 
-#include <algorithm>
 #include <vector>
 
 #include "core/files/files.h"

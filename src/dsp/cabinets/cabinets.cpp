@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <map>
-#include <tuple>
 
 #include "core/threads/CppLock.h"
 #include "dsp/cabinets/names.h"

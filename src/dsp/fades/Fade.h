@@ -1,7 +1,5 @@
 #pragma once
 
-#include <span>
-
 #include "dsp/envelopes/Ramp.h"
 #include "dsp/math/smoothStep.h"
 

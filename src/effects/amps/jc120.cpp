@@ -1,5 +1,4 @@
 #include "effects/amps/ampDesigns.h"
-#include "effects/amps/ampKnobs.h"
 
 // Clean transistor combos.
 using namespace stage;

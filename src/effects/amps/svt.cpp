@@ -1,5 +1,4 @@
 #include "effects/amps/ampDesigns.h"
-#include "effects/amps/ampKnobs.h"
 
 // Tube bass amplifiers. A fixed row of filters stands in for the cabinet.
 using namespace stage;

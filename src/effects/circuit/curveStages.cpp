@@ -1,6 +1,5 @@
 #include "effects/circuit/curveStages.h"
 
-#include <algorithm>
 #include <array>
 #include <cmath>
 

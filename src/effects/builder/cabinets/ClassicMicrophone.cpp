@@ -1,6 +1,5 @@
 #include "effects/builder/cabinets/ClassicMicrophone.h"
 
-#include <algorithm>
 #include <array>
 #include <cmath>
 

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <algorithm>
-
 #include "dsp/math/gain.h"
 #include "effects/delay/EchoTime.h"
 #include "effects/frame/rows.h"

@@ -1,7 +1,6 @@
 #include "effects/dynamics/noise/ThreeBandGate.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "dsp/math/hotLoop.h"
 #include "dsp/math/inParts.h"

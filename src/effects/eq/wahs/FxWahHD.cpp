@@ -1,7 +1,6 @@
 #include "effects/eq/wahs/FxWahHD.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "core/text/formatWide.h"
 #include "dsp/math/gain.h"

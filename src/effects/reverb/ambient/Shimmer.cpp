@@ -1,7 +1,5 @@
 #include "effects/reverb/ambient/Shimmer.h"
 
-#include <algorithm>
-
 Shimmer::Shimmer() {
     m_octave.setPitchShift(12.0f);
     m_sustain.setMagnitudeAttack(0.001f);
