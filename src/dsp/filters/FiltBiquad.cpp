@@ -74,19 +74,16 @@ void FiltBiquad::glide(const float* in, float* out, int32_t frames) noexcept {
     const BiquadCoefficients step = {(m_c.b0 - m_now.b0) * share, (m_c.b1 - m_now.b1) * share,
                                      (m_c.b2 - m_now.b2) * share, (m_c.a1 - m_now.a1) * share,
                                      (m_c.a2 - m_now.a2) * share};
-    auto [b0, b1, b2, a1, a2] = m_now;
-    Heard heard = m_heard;
     for (int32_t i = 0; i < frames; ++i) {
-        b0 += step.b0;
-        b1 += step.b1;
-        b2 += step.b2;
-        a1 += step.a1;
-        a2 += step.a2;
-        out[i] = static_cast<float>(heard.next({b0, b1, b2, a1, a2}, in[i]));
+        m_now.b0 += step.b0;
+        m_now.b1 += step.b1;
+        m_now.b2 += step.b2;
+        m_now.a1 += step.a1;
+        m_now.a2 += step.a2;
+        out[i] = static_cast<float>(m_heard.next(m_now, in[i]));
     }
-    m_heard = heard;
     m_toGlide -= frames;
-    m_now = m_toGlide > 0 ? BiquadCoefficients{b0, b1, b2, a1, a2} : m_c;
+    if (m_toGlide == 0) m_now = m_c;
     m_ringing = m_heard.ringing(m_c);
 }
 
