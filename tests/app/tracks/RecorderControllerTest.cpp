@@ -187,6 +187,8 @@ TEST_F(TracksInTheApp, theMixIsExportedAndMailedUnderTheProjectsName) {
         EXPECT_EQ(file.filename(), "Song.m4a");
         EXPECT_EQ(file_size(file), exported);
     }
+    saveAs("Who? Take 2: \"Loud\"");
+    EXPECT_EQ(act("Export.DocumentFolder"), "Done|Music/Voxari/Who- Take 2- -Loud-.m4a");
 }
 
 TEST_F(TracksInTheApp, faderAndPanSayTheirValues) {
