@@ -7,7 +7,9 @@
 #include "core/files/files.h"
 #include "core/files/folders.h"
 #include "core/formats/plist.h"
+#include "dsp/envelopes/OutputCeiling.h"
 #include "dsp/math/gain.h"
+#include "dsp/math/peakOf.h"
 #include "media/AudioFileReader.h"
 #include "practice/exportSound.h"
 
@@ -85,6 +87,20 @@ Result<void> putOnNextBoard(const Json::Value& info, std::string_view samples) {
 }
 
 }  // namespace
+
+float AudioClipExchange::levelThatFits(IAudioReadableStream& stream, float volumeDb) {
+    constexpr int kBlock = 4096;
+    std::vector<std::vector<float>> block(stream.getChannelCount(), std::vector<float>(kBlock));
+    std::vector<float*> channels;
+    for (auto& channel : block) channels.push_back(channel.data());
+    float peak = 0.0f;
+    while (stream.getSamples(channels.data(), kBlock) > 0) {
+        for (const auto& channel : block) peak = std::max(peak, peakOf(channel));
+    }
+    stream.setPosition(0);
+    peak = std::min(peak, OutputCeiling::kHighestBeforeVolume);
+    return std::min(volumeDb, gainToDb(OutputCeiling::kHighest / peak));
+}
 
 Result<std::string> AudioClipExchange::copyClipToPasteboard(IAudioReadableStream& stream,
                                                             const std::string& name, float tempo,

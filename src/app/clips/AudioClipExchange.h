@@ -18,6 +18,9 @@ struct AudioClipExchange {
         float gain = 1.0f;           // undoes the output level of a copy of ours
     };
 
+    /// The output level, or as much less as leaves the limiter nothing to do: for a copy that is to
+    /// come back as it was.
+    static float levelThatFits(IAudioReadableStream& stream, float volumeDb);
     /// Puts a mono or stereo stream on the next numbered pasteboard, at the output level. Gives the
     /// WAV file's bytes, for the clipboard.
     static Result<std::string> copyClipToPasteboard(IAudioReadableStream& stream,

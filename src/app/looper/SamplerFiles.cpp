@@ -218,8 +218,9 @@ void SamplerFiles::copy() {
         const auto take = Take::of(takePath());
         const auto reader = SamplerFileReader::open(takePath());
         if (!take || !reader) return Failure{take ? reader.error() : take.error()};
-        auto copied = AudioClipExchange::copyClipToPasteboard(**reader, name,
-                                                              std::min(take->tempo, 400.0f), db);
+        auto copied =
+            AudioClipExchange::copyClipToPasteboard(**reader, name, std::min(take->tempo, 400.0f),
+                                                    AudioClipExchange::levelThatFits(**reader, db));
         if (!copied) return Failure{copied.error()};
         *wav = std::move(*copied);
         return {};

@@ -46,8 +46,10 @@ void RecorderFiles::copyTrack(int track) { copy(track, m_project.params().titles
 
 void RecorderFiles::copy(std::optional<int> track, const std::string& title) {
     const auto wav = std::make_shared<std::string>();
-    const auto write = [wav, title, tempo = m_app.practice.metronome.getTempo(),
-                        db = m_app.volume.volumeInDb()](auto& mix, const auto&) -> Result<void> {
+    const auto write = [=, tempo = m_app.practice.metronome.getTempo(),
+                        volumeDb = m_app.volume.volumeInDb()](auto& mix,
+                                                              const auto&) -> Result<void> {
+        const float db = track ? AudioClipExchange::levelThatFits(mix, volumeDb) : volumeDb;
         auto copied = AudioClipExchange::copyClipToPasteboard(mix, title, tempo, db);
         if (!copied) return Failure{copied.error()};
         *wav = std::move(*copied);

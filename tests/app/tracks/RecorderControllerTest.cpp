@@ -110,6 +110,14 @@ TEST_F(TracksInTheApp, aCopyComesBackAtItsOwnLevel) {
     EXPECT_EQ(heard(), "Done");
     EXPECT_NEAR(sampleOf(2, 0), 0.966f, 2e-3f);
     EXPECT_NEAR(sampleOf(2, 1), 0.193f, 2e-3f) << "what is too loud is turned down, not cut off";
+
+    SampleFile(filePathOfTrack(workingProjectPath(), 0, 0), SampleFile::Mode::Update)
+        .write(byteOfFrame(5000), std::array{3.0f});
+    files->copyTrack(0);
+    EXPECT_EQ(heard(), "Done");
+    files->pasteTrack(3);
+    EXPECT_EQ(heard(), "Done");
+    EXPECT_NEAR(sampleOf(3, 0), 3.0f, 2e-3f) << "but a track keeps its peaks";
 }
 
 TEST_F(TracksInTheApp, itAsksBeforeSoundIsLost) {
