@@ -50,6 +50,12 @@ using Context = std::unique_ptr<pa_context, Free<leaveServer>>;
 using Stream = std::unique_ptr<pa_stream, Free<pa_stream_unref>>;
 using Sound = std::vector<float>;  // left and right in turn
 
+/// The size of one of its buffers. It becomes another when the server moves the stream to another
+/// card.
+int32_t framesOf(const Stream& stream, uint32_t pa_buffer_attr::*buffer) noexcept {
+    return static_cast<int32_t>(pa_stream_get_buffer_attr(stream.get())->*buffer) / kFrameBytes;
+}
+
 /// What the server has recorded. It comes in pieces of any size.
 class Recorded {
 public:
@@ -118,9 +124,7 @@ private:
     Sound m_sound;
     Sound m_later;
     // Frames.
-    int32_t m_mostToPlay = 0;  // that the server takes
-    int32_t m_lookEvery = 0;   // at what is on the way
-    int32_t m_untilLook = 0;
+    int32_t m_untilLook = 0;            // at what is on the way
     int32_t m_fewestWaiting = INT_MAX;  // since the last look
     int32_t m_fewestOnTheWay = INT_MAX;
     int32_t m_surplus = 0;
@@ -204,10 +208,6 @@ Result<void> PulseDevice::open() {
     pa_stream_connect_record(m_input.get(), nullptr, &recording, kFlags);
     if (!isReached()) return refusal();
     m_recorded.emplace(m_input.get());
-    const auto framesOf = [](uint32_t bytes) { return static_cast<int32_t>(bytes) / kFrameBytes; };
-    m_mostToPlay = framesOf(pa_stream_get_buffer_attr(m_output.get())->tlength);
-    const int32_t piece = framesOf(pa_stream_get_buffer_attr(m_input.get())->fragsize);
-    m_lookEvery = m_format.rateHz / 4 + 2 * piece;
     m_thread = repeat([this] { return playNext(); });
     return {};
 }
@@ -241,12 +241,13 @@ void PulseDevice::catchUp() noexcept {
     const int32_t waiting = m_recorded->waiting();
     const auto room = static_cast<int32_t>(pa_stream_writable_size(m_output.get())) / kFrameBytes;
     m_fewestWaiting = std::min(m_fewestWaiting, waiting);
-    m_fewestOnTheWay = std::min(m_fewestOnTheWay, waiting + m_mostToPlay - room);
+    const int32_t mostToPlay = framesOf(m_output, &pa_buffer_attr::tlength);
+    m_fewestOnTheWay = std::min(m_fewestOnTheWay, waiting + mostToPlay - room);
     m_untilLook -= m_frames;
     if (m_untilLook <= 0) {
         m_surplus = m_fewestWaiting < m_frames ? 0 : m_fewestOnTheWay - kReserve * m_frames;
         m_fewestWaiting = m_fewestOnTheWay = INT_MAX;
-        m_untilLook = m_lookEvery;
+        m_untilLook = m_format.rateHz / 4 + 2 * framesOf(m_input, &pa_buffer_attr::fragsize);
     }
     const int32_t periods = std::min(m_surplus, waiting) / m_frames;
     if (periods <= 0) return;
