@@ -70,7 +70,8 @@ TEST(SoundCards, areReadFromTheKernelsLists) {
           "05-00: BeBoB : FireWire : playback 1 : capture 1\n"
           "06-00: SOF : Codec : playback 1 : capture 1\n"
           "07-00: USB Audio : USB Audio : playback 1 : capture 1\n"
-          "08-00: USB Audio : USB Audio : playback 1 : capture 1\n");
+          "08-00: USB Audio : USB Audio : playback 1 : capture 1\n"
+          "09-00: USB Audio : USB Audio : playback 1 : capture 1\n");
     plugIn(root, "0", "PCH\n", "pci", "snd_hda_intel", {});
     plugIn(root, "2", "USB\n", "usb", "snd-usb-audio", {"01"});
     plugIn(root, "3", "Webcam\n", "usb", "snd-usb-audio", {"01", "0e"});
@@ -86,6 +87,10 @@ TEST(SoundCards, areReadFromTheKernelsLists) {
         "\x09\x24\x03\x06\x02\x04\x05\x02\x00";
     write(root / "sys/devices/of8/descriptors", {kDescriptors, sizeof(kDescriptors) - 1});
 
+    // It is pulled out while it is looked at: its files are there, but can't be read.
+    plugIn(root, "9", "Pulled\n", "usb", "snd-usb-audio", {"01"});
+    fs::create_symlink("/proc/self/mem", root / "sys/devices/of9/descriptors");
+
     using enum CardKind;
     const std::vector<CardDevice> expected{
         {"PCH,0", "HDA Intel PCH", 0, BuiltIn, true, true},
@@ -97,6 +102,7 @@ TEST(SoundCards, areReadFromTheKernelsLists) {
         {"sofhda,0", "Sound card 7", 6, BuiltIn, true, true},
         {"Named,0", "Sound card 8", 7, Headset, true, true},
         {"Worn,0", "Sound card 9", 8, Headset, true, true},
+        {"Pulled,0", "Sound card 10", 9, UsbAudio, true, true},
     };
     EXPECT_EQ(soundCards(root), expected);
     EXPECT_TRUE(soundCards(root / "nowhere").empty());

@@ -7,7 +7,9 @@
 #include <cstdio>
 #include <fstream>
 
+#include "core/files/files.h"
 #include "core/files/folders.h"
+#include "core/text/lowerCase.h"
 
 namespace fs = std::filesystem;
 
@@ -62,14 +64,14 @@ bool hasHeadsetTerminal(std::string_view descriptors) {
     return false;
 }
 
+constexpr std::uintmax_t kMostDescriptorBytes = 1 << 20;
+
 /// Many headsets call their ends a plain microphone and a plain speaker, as interfaces do: then
 /// only the name tells.
 bool isHeadset(const fs::path& usbDevice) {
-    std::string name = firstLine(usbDevice / "product");
-    std::ranges::transform(name, name.begin(), [](unsigned char c) { return std::tolower(c); });
-    std::ifstream file(usbDevice / "descriptors", std::ios::binary);
-    const std::string descriptors{std::istreambuf_iterator(file), {}};
-    return name.find("headset") != name.npos || hasHeadsetTerminal(descriptors);
+    const std::string name = lowerCase(firstLine(usbDevice / "product"));
+    const auto descriptors = readWhole(usbDevice / "descriptors", kMostDescriptorBytes);
+    return name.find("headset") != name.npos || (descriptors && hasHeadsetTerminal(*descriptors));
 }
 
 bool isCamera(const fs::path& usbDevice) {
