@@ -23,6 +23,7 @@ public:
     Access accessTo(const std::string& id, const std::string& /*openId*/) override {
         const std::scoped_lock held(m_lock);
         return id == m_heldByOpen ? Access::HeldByOpen
+               : id == m_given    ? Access::Given
                : id == m_free     ? Access::Free
                                   : Access::Unknown;
     }
@@ -32,12 +33,13 @@ public:
         m_devices = std::move(devices);
     }
     /// Their ids, or "": one that never answers, one that opens and doesn't call for sound, one
-    /// that opens only when no other is open, one that another program holds, and one that nobody
-    /// does, as the kernel tells.
+    /// that opens only when no other is open, one that another program holds, one that it would
+    /// give to us, and one that nobody holds, as the kernel tells.
     void hang(const std::string& id) { set(m_hanging, id); }
     void silence(const std::string& id) { set(m_silent, id); }
     void holdByOpen(const std::string& id) { set(m_heldByOpen, id); }
     void take(const std::string& id) { set(m_taken, id); }
+    void give(const std::string& id) { set(m_given, id); }
     void free(const std::string& id) { set(m_free, id); }
     /// One period. False when no device is running.
     bool play(float input = 0.0f);
@@ -78,7 +80,7 @@ private:
     }
 
     std::mutex m_lock;  // for all below
-    std::string m_hanging, m_silent, m_heldByOpen, m_taken, m_free;
+    std::string m_hanging, m_silent, m_heldByOpen, m_taken, m_given, m_free;
     int m_open = 0;
     std::vector<DeviceInfo> m_devices{{"fake", "Fake card"}};
     std::vector<std::pair<AudioDevice*, DevicePlayer*>> m_players;

@@ -171,6 +171,12 @@ TEST_F(QKAudioIOTest, anInterfaceThatFailedForLongIsTriedAgainNowAndThen) {
     const int attempts = audio->attempts;
     until([] { return false; }, 60s);
     EXPECT_LE(audio->attempts - attempts, 4);
+
+    audio->give("usb");  // the desktop plays there by now, and would fall silent at each try
+    const int before = audio->attempts;
+    until([] { return false; }, 60s);
+    EXPECT_EQ(audio->attempts, before);
+    audio->give("");
     audio->take("");
     EXPECT_TRUE(playsOn("usb", 20s));
 }

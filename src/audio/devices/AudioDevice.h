@@ -94,6 +94,7 @@ struct DeviceInfo {
 enum class Access {
     Free,
     Unknown,     // only opening it tells, which disturbs nobody
+    Given,       // by another program, whose sound stops there as soon as we ask for it
     HeldByOpen,  // it needs a card that the open device holds
     Taken,       // by another program
 };

@@ -97,9 +97,12 @@ bool DeviceKeeper::lookForBetter(const DeviceFormat& wish, Clock::time_point now
     m_nextLook = now + kLookEvery;
     std::vector<DeviceInfo> better = this->better(now);
     std::erase_if(better, [this](const DeviceInfo& one) { return !mayTakeOver(one); });
+    std::vector<Access> accesses;
     std::vector<std::pair<std::string, Access>> seen;
     for (const DeviceInfo& one : better) {
-        seen.emplace_back(one.id, m_system->accessTo(one.id, m_info.id));
+        const Access access = accesses.emplace_back(m_system->accessTo(one.id, m_info.id));
+        // That the desktop begins to play there, or ends, is no news.
+        seen.emplace_back(one.id, access == Access::Given ? Access::Free : access);
     }
     const bool isNews = seen != m_seen;
     if (isNews) {
@@ -108,10 +111,12 @@ bool DeviceKeeper::lookForBetter(const DeviceFormat& wish, Clock::time_point now
         m_rejected.clear();
         m_hasMadeRoom = false;
     }
-    if (now >= m_newsEnd + kFreeRests) m_newsEnd = now + kLookEvery;
+    const bool isNew = now < m_newsEnd;
+    const bool isFreesTurn = isNew || now >= m_freeTried + kFreeRests;
+    if (isFreesTurn) m_freeTried = now;
     std::vector<DeviceInfo> worthATry;
     for (std::size_t i = 0; i < better.size(); ++i) {
-        const Access access = seen[i].second;
+        const Access access = accesses[i];
         if (access == Access::Taken) {
             const std::string text = better[i].name + ": Another program is using it.";
             m_refusals.try_emplace(better[i].id, Refusal{better[i].id, text});
@@ -119,9 +124,10 @@ bool DeviceKeeper::lookForBetter(const DeviceFormat& wish, Clock::time_point now
         if (access == Access::HeldByOpen && !isNews && !std::exchange(m_hasMadeRoom, true)) {
             return true;
         }
-        if (access == Access::Unknown || (access == Access::Free && now < m_newsEnd)) {
-            worthATry.push_back(better[i]);
-        }
+        const bool isWorthATry = access == Access::Free    ? isFreesTurn
+                                 : access == Access::Given ? isNew
+                                                           : access == Access::Unknown;
+        if (isWorthATry) worthATry.push_back(better[i]);
     }
     if (worthATry.empty()) return false;
     m_wish = wish;

@@ -94,4 +94,5 @@ private:
     std::optional<DeviceInfo> m_lostPorts;  // the server where others found them
     Clock::time_point m_nextLook{};
     Clock::time_point m_newsEnd{};
+    Clock::time_point m_freeTried{};
 };

@@ -56,7 +56,7 @@ public:
         const Access access = ::accessTo(*pair, openId);
         const bool isInterface = pair->output.place() == GuitarPlace::Interface;
         return access == Access::Taken && isInterface && CardReservation::wouldBeGiven(pair->input)
-                   ? Access::Free
+                   ? Access::Given
                    : access;
     }
 
