@@ -172,7 +172,8 @@ TEST_F(QKAudioIOTest, anInterfaceThatFailedForLongIsTriedAgainNowAndThen) {
     until([] { return false; }, 60s);
     EXPECT_LE(audio->attempts - attempts, 4);
 
-    audio->give("usb");  // the desktop plays there by now, and would fall silent at each try
+    audio->give("usb");  // the desktop plays there by now, and falls silent at each try
+    until([] { return false; }, 20s);
     const int before = audio->attempts;
     until([] { return false; }, 60s);
     EXPECT_EQ(audio->attempts, before);

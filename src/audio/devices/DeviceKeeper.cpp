@@ -12,6 +12,7 @@ constexpr auto kComesBack = 2s;   // by itself: a server, or a plug that is loos
 constexpr auto kIsBrought = 10s;  // back by the player's hand
 constexpr auto kLookEvery = 2s;
 constexpr auto kNewsLast = 10s;   // the desktop takes a new card for itself at first
+constexpr int kMostAsked = 5;     // times for a card that another program plays on
 constexpr auto kFreeRests = 15s;  // between two tries of a card that was mute and may be well again
 
 /// Leaves the player alone at once, and closes the device on a thread of its own.
@@ -37,6 +38,7 @@ void DeviceKeeper::prefer(const std::string& id) {
     m_rejected.clear();
     m_seen.clear();
     m_refusals.clear();
+    m_asked.clear();
     m_lostAt = Clock::time_point::min();
     m_takeFrom.clear();
     m_lostPorts.reset();
@@ -97,12 +99,9 @@ bool DeviceKeeper::lookForBetter(const DeviceFormat& wish, Clock::time_point now
     m_nextLook = now + kLookEvery;
     std::vector<DeviceInfo> better = this->better(now);
     std::erase_if(better, [this](const DeviceInfo& one) { return !mayTakeOver(one); });
-    std::vector<Access> accesses;
     std::vector<std::pair<std::string, Access>> seen;
     for (const DeviceInfo& one : better) {
-        const Access access = accesses.emplace_back(m_system->accessTo(one.id, m_info.id));
-        // That the desktop begins to play there, or ends, is no news.
-        seen.emplace_back(one.id, access == Access::Given ? Access::Free : access);
+        seen.emplace_back(one.id, m_system->accessTo(one.id, m_info.id));
     }
     const bool isNews = seen != m_seen;
     if (isNews) {
@@ -111,12 +110,11 @@ bool DeviceKeeper::lookForBetter(const DeviceFormat& wish, Clock::time_point now
         m_rejected.clear();
         m_hasMadeRoom = false;
     }
-    const bool isNew = now < m_newsEnd;
-    const bool isFreesTurn = isNew || now >= m_freeTried + kFreeRests;
-    if (isFreesTurn) m_freeTried = now;
+    if (now >= m_newsEnd + kFreeRests) m_newsEnd = now + kLookEvery;
+    std::erase_if(m_asked, [this](const auto& one) { return !isThere(one.first); });
     std::vector<DeviceInfo> worthATry;
     for (std::size_t i = 0; i < better.size(); ++i) {
-        const Access access = accesses[i];
+        const Access access = seen[i].second;
         if (access == Access::Taken) {
             const std::string text = better[i].name + ": Another program is using it.";
             m_refusals.try_emplace(better[i].id, Refusal{better[i].id, text});
@@ -124,10 +122,10 @@ bool DeviceKeeper::lookForBetter(const DeviceFormat& wish, Clock::time_point now
         if (access == Access::HeldByOpen && !isNews && !std::exchange(m_hasMadeRoom, true)) {
             return true;
         }
-        const bool isWorthATry = access == Access::Free    ? isFreesTurn
-                                 : access == Access::Given ? isNew
-                                                           : access == Access::Unknown;
-        if (isWorthATry) worthATry.push_back(better[i]);
+        if (access == Access::Unknown || (access == Access::Free && now < m_newsEnd) ||
+            (access == Access::Given && m_asked[better[i].id]++ < kMostAsked)) {
+            worthATry.push_back(better[i]);
+        }
     }
     if (worthATry.empty()) return false;
     m_wish = wish;
@@ -156,6 +154,7 @@ void DeviceKeeper::keep(FoundDevice found) {
     m_device = std::move(found.device);
     m_info = found.info;
     m_refusals.erase(m_info.id);
+    m_asked.erase(m_info.id);
     if (m_info.id == m_takeFrom) m_takeFrom.clear();
     if (m_device->isServer()) m_lostPorts.reset();
 }

@@ -87,12 +87,12 @@ private:
     std::set<std::string> m_rejected;                    // they were found to be of no use
     std::map<std::string, Refusal> m_refusals;           // by the device's id
     std::vector<std::pair<std::string, Access>> m_seen;  // better ones, at the last look
-    bool m_hasMadeRoom = false;                          // for one of them
+    std::map<std::string, int> m_asked;  // how often others gave a device, since it was plugged in
+    bool m_hasMadeRoom = false;          // for one of them
     Clock::time_point m_lostAt = Clock::time_point::min();
     bool m_isRecording = false;
     std::string m_takeFrom;  // the device that went in the midst of a take, until it is back
     std::optional<DeviceInfo> m_lostPorts;  // the server where others found them
     Clock::time_point m_nextLook{};
     Clock::time_point m_newsEnd{};
-    Clock::time_point m_freeTried{};
 };
