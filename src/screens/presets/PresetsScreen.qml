@@ -7,6 +7,9 @@ Item {
     property var marked: []     // in the order in which they were marked
     readonly property real gap: Theme.cardGap
     readonly property real side: Theme.size(width < 1100 ? 190 : 240, 128)
+    readonly property real lower: Theme.size(92, 53)
+    // Under a title bar on a small screen, the places are large enough for fingers only without the tabs.
+    readonly property bool hasTabs: height >= 428
     readonly property real columnWidth: (width - 2 * Theme.margin - side - 4 * gap) / 4
 
     function toggleMark(slot) {
@@ -57,6 +60,7 @@ Item {
     }
 
     ChoiceRow {
+        visible: root.hasTabs
         x: Theme.margin
         y: Theme.size(14, 5)
         width: 4 * root.columnWidth + 3 * root.gap
@@ -74,11 +78,12 @@ Item {
         width: root.side
         height: Theme.size(62, 44)
         look: "quiet"
-        text: "Other bank"
+        text: root.hasTabs ? "Other bank" : Presets.bank
         textSize: Theme.size(20, 14)
         icon.name: "folder"
         iconSize: Theme.size(28, 20)
         onClicked: picker.open()
+        onPressAndHold: if (!root.hasTabs) renaming.ask(Presets.tab)
     }
 
     Item {
@@ -101,7 +106,7 @@ Item {
         }
 
         x: Theme.margin
-        y: Theme.size(92, 53)
+        y: root.hasTabs ? root.lower : other.y
         width: 4 * pitchX
         height: root.height - y - Theme.size(8, 3)
 
@@ -165,9 +170,9 @@ Item {
         function between(least, designed) { return Math.round(least + roomy * (designed - least)) }
 
         x: root.width - Theme.margin - root.side
-        y: field.y
+        y: root.lower
         width: root.side
-        height: field.height - Theme.size(8, 3)
+        height: root.height - y - Theme.size(16, 6)
         radius: Theme.size(20, 13)
         color: Theme.floor
 
