@@ -7,10 +7,10 @@
 #include <QScreen>
 
 #include "app/MainController.h"
-#include "screens/dialogs/popups.h"
 #include "screens/help/QKIntroView.h"
 #include "screens/theme/palette.h"
 #include "screens/theme/pickShape.h"
+#include "screens/tuner/TunerController.h"
 
 namespace {
 
@@ -37,7 +37,10 @@ MainWindow::MainWindow() {
     setResizeMode(SizeRootObjectToView);
     connect(this, &QWindow::windowStateChanged, this, &MainWindow::followState);
     m_screens = mainController().content.changed.add([this] { uncoverScreen(); });
-    m_stageTuner = observeNotification(kToggleStageTuner, [this](auto&) { uncoverScreen(); });
+    m_tuner = observeNotification(kTunerListens, [this](const Notification& news) {
+        if (!news.info.asBool()) return m_aside.reset();
+        if (!m_aside) m_aside.emplace(*this);
+    });
     setSource(QUrl("qrc:/qt-project.org/imports/Voxari/MainScreen.qml"));
     fitScreen();
     requestActivate();  // a stage box without a desktop gives no window the keys
@@ -57,12 +60,11 @@ void MainWindow::fitScreen() {
     show();
 }
 
-/// A foot switch, or a file from outside, leads to another screen whatever is open above it.
+/// A foot switch, or a file from outside, leads to another screen whatever is open above it. The
+/// tuner only moves it aside.
 void MainWindow::uncoverScreen() {
-    closePopups(*this);
-    if (mainController().content.current().id == kTunerScreen) {
-        QKIntroView::sharedView().stopIntro();
-    }
+    const bool isTuner = mainController().content.current().id == kTunerScreen;
+    isTuner ? QKIntroView::sharedView().stopIntro() : closePopups(*this);
 }
 
 void MainWindow::bringUp() {

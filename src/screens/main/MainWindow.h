@@ -1,8 +1,10 @@
 #pragma once
 
 #include <QQuickView>
+#include <optional>
 
 #include "core/events/notifications.h"
+#include "screens/dialogs/popups.h"
 #include "screens/touch/TapLaw.h"
 
 /// The one window, on the screen once it is made.
@@ -23,5 +25,6 @@ private:
 
     bool m_minimised = false;
     TapLaw m_tapLaw{*this};
-    Registration m_screens, m_stageTuner;
+    std::optional<PopupsAside> m_aside;
+    Registration m_screens, m_tuner;
 };

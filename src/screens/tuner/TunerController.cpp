@@ -18,6 +18,7 @@ void TunerController::setActive(bool active) {
     static int listeners = 0;  // the tuner screen may come before the stage's tuner has gone
     listeners += active ? 1 : -1;
     listeners > 0 ? m_model.Activate() : m_model.Deactivate();
+    postNotification({kTunerListens, "", listeners > 0});
     emit activeChanged();
 }
 

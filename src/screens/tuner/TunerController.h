@@ -8,6 +8,9 @@
 
 #include "app/MainController.h"
 
+/// Posted with true or false when a tuner comes or goes, on whichever screen.
+inline constexpr char kTunerListens[] = "Tuner.Listens";
+
 /// What a tuner shows, calm enough for the eye. The tuner listens, and the guitar is silent, while
 /// one of these is active.
 class TunerController : public QObject {

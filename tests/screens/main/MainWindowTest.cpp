@@ -63,15 +63,16 @@ TEST_F(MainWindowTest, savesAndStopsWhenItIsClosed) {
     EXPECT_TRUE(QTest::qWaitFor([this] { return !audio->play(); }));
 }
 
-TEST_F(MainWindowTest, aFootThatOpensTheTunerClosesWhatLiesAboveIt) {
+TEST_F(MainWindowTest, theTunerIsSeenWhateverIsOpenAndWhatWasTypedStays) {
     QQmlComponent open(window->engine());
     open.setData(R"(import QtQuick
                     import Voxari
                     Item {
+                        function begin() { Dialogs.progress("Begun meanwhile") }
                         Component.onCompleted: {
                             menu.open()
-                            Dialogs.prompt("A form", "")
                             Dialogs.progress("Work that goes on")
+                            Dialogs.prompt("A form", "")
                         }
                         ChoiceMenu { id: menu; texts: ["A list"] }
                     })",
@@ -80,14 +81,26 @@ TEST_F(MainWindowTest, aFootThatOpensTheTunerClosesWhatLiesAboveIt) {
         return find(*window->contentItem(), "text", text) != nullptr;
     };
     for (const int screen : {kChainScreen, kLiveScreen}) {
+        SCOPED_TRACE(screen);
         controller.content.switchToId(screen);
         const std::unique_ptr<QObject> opened(open.createWithInitialProperties(
             {{"parent", QVariant::fromValue(window->contentItem())}}));
         ASSERT_TRUE(opened) << open.errorString().toStdString();
-        EXPECT_TRUE(shows("A list") && shows("A form"));
+        QTest::keyClick(&*window, Qt::Key_X);
+        ASSERT_TRUE(shows("A list") && shows("A form") && shows("x"));
+
         EventManager::sharedInstance().fireEventDescriptor("Tuner.Toggle");
-        EXPECT_FALSE(shows("A list") || shows("A form")) << screen;
-        EXPECT_TRUE(shows("Work that goes on"));
+        QMetaObject::invokeMethod(opened.get(), "begin");
+        QTest::keyClick(&*window, Qt::Key_Y);
+        EXPECT_TRUE(QTest::qWaitFor([&] { return !shows("Begun meanwhile"); }));
+        EXPECT_FALSE(shows("A list") || shows("A form") || shows("Work that goes on"));
+        EXPECT_TRUE(shows("Play a string"));
+
+        EventManager::sharedInstance().fireEventDescriptor("Tuner.Toggle");
+        EXPECT_TRUE(shows("A list") && shows("Work that goes on") && shows("Begun meanwhile"));
+        EXPECT_TRUE(shows("x"));
+        closePopups(*window);
+        EXPECT_FALSE(shows("A list") || shows("A form"));
     }
 }
 
