@@ -5,6 +5,7 @@
 #include <QPainter>
 #include <QQuickStyle>
 #include <QScreen>
+#include <QTimer>
 
 #include "app/MainController.h"
 #include "screens/help/QKIntroView.h"
@@ -60,6 +61,12 @@ void MainWindow::fitScreen() {
     show();
 }
 
+/// Out of full size, a window has the size from the start, and its frame comes on top.
+void MainWindow::fitFrame() {
+    if (windowStates() != Qt::WindowNoState) return;
+    resize(size().boundedTo(screen()->availableSize().shrunkBy(frameMargins())));
+}
+
 /// A foot switch, or a file from outside, leads to another screen whatever is open above it. The
 /// tuner only moves it aside.
 void MainWindow::uncoverScreen() {
@@ -75,6 +82,8 @@ void MainWindow::bringUp() {
 
 /// Losing the focus changes nothing: players look at a tab or a video while they play.
 void MainWindow::followState(Qt::WindowState state) {
+    constexpr int kFrameMs = 200;  // until the window manager has drawn it
+    QTimer::singleShot(kFrameMs, this, &MainWindow::fitFrame);
     const bool minimised = state == Qt::WindowMinimized;
     if (minimised == m_minimised) return;
     m_minimised = minimised;

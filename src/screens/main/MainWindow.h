@@ -20,6 +20,7 @@ protected:
 
 private:
     void fitScreen();
+    void fitFrame();
     void uncoverScreen();
     void followState(Qt::WindowState state);
 
