@@ -35,7 +35,9 @@ TEST(SingleInstance, theSecondHandsOverWhatItWasToOpen) {
         return Result<void>();
     });
 
+    qputenv("XDG_ACTIVATION_TOKEN", "of the menu");
     EXPECT_TRUE(SingleInstance().handOver({"file:///a b.mp3", "file:///ü.m4a"}));
+    qunsetenv("XDG_ACTIVATION_TOKEN");
     EXPECT_TRUE(SingleInstance().handOver({}));
     for (QElapsedTimer timer; heard.size() < 2;) {
         if (!timer.isValid()) timer.start();
@@ -43,6 +45,8 @@ TEST(SingleInstance, theSecondHandsOverWhatItWasToOpen) {
         QCoreApplication::processEvents();
     }
     EXPECT_EQ(heard, QList({QStringList{"file:///a b.mp3", "file:///ü.m4a"}, QStringList{}}));
+    EXPECT_EQ(qgetenv("XDG_ACTIVATION_TOKEN"), "of the menu") << "else it can't come forward";
+    qunsetenv("XDG_ACTIVATION_TOKEN");
     first.giveWay();
     kept.reset();
     EXPECT_FALSE(SingleInstance().handOver({}));

@@ -19,7 +19,9 @@ constexpr int kPatienceMs = 2000;
 constexpr int kLongestStartMs = 60000;
 constexpr int kLongestErrandMs = 20000;
 
-// A request is a line for each argument. The answer is one of these, a failure with its reason.
+// A request is a line for each argument, after what lets a window come forward on Wayland. The
+// answer is one of these, a failure with its reason.
+constexpr char kActivationToken[] = "XDG_ACTIVATION_TOKEN";
 constexpr char kEndOfRequest = '\0';
 constexpr char kDone[] = "+";
 constexpr char kFailed[] = "-";
@@ -113,7 +115,8 @@ bool SingleInstance::send(const QStringList& arguments) {
     m_toOther.connectToServer(textOf(m_owner, "socket"));
     m_isReached = m_toOther.waitForConnected(kPatienceMs);
     if (!m_isReached) return false;
-    m_toOther.write(arguments.join('\n').toUtf8() + kEndOfRequest);
+    const QStringList lines = QStringList(qEnvironmentVariable(kActivationToken)) + arguments;
+    m_toOther.write(lines.join('\n').toUtf8() + kEndOfRequest);
     m_toOther.waitForBytesWritten(kPatienceMs);
     return true;
 }
@@ -135,8 +138,10 @@ void SingleInstance::listen(std::function<Result<void>(const QStringList&)> onAr
         QObject::connect(socket, &QLocalSocket::disconnected, socket, &QObject::deleteLater);
         QObject::connect(socket, &QLocalSocket::readyRead, socket, [socket, onArguments] {
             if (!socket->peek(socket->bytesAvailable()).endsWith(kEndOfRequest)) return;
-            const QString request = QString::fromUtf8(socket->readAll().chopped(1));
-            const Result<void> done = onArguments(request.split('\n', Qt::SkipEmptyParts));
+            QStringList lines = QString::fromUtf8(socket->readAll().chopped(1)).split('\n');
+            const QString token = lines.takeFirst();
+            if (!token.isEmpty()) qputenv(kActivationToken, token.toUtf8());  // for the toolkit
+            const Result<void> done = onArguments(lines);
             socket->write(done ? kDone : (kFailed + done.error()).c_str());
             socket->disconnectFromServer();
         });
