@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 #include <sys/file.h>
+#include <sys/fsuid.h>
 #include <sys/syscall.h>
 #include <unistd.h>
 
@@ -11,6 +12,7 @@
 #include <cerrno>
 #include <future>
 
+#include "core/files/files.h"
 #include "core/files/folders.h"
 #include "support/TempHome.h"
 
@@ -105,6 +107,25 @@ TEST(SingleInstance, theSecondSaysWhereTheWindowIsThatItCantBringForward) {
     EXPECT_FALSE(SingleInstance().handOver({})) << "what is written in it locks nobody out";
     qunsetenv("DISPLAY");
     qunsetenv("WAYLAND_DISPLAY");
+}
+
+TEST(SingleInstance, isAloneAlsoWithALockFileThatRootHasLeft) {
+    using std::filesystem::perms;
+    const std::filesystem::path file = libPath() / "voxari.lock";
+    ASSERT_TRUE(writeWhole(file, "{}"));
+    std::filesystem::permissions(file, perms::owner_read | perms::others_read);
+    for (const auto& folder : {tempHome.path, libPath()}) {
+        std::filesystem::permissions(folder, perms::all);
+    }
+    const int user = setfsuid(65534);  // root may write everything
+    SingleInstance only;
+    const bool isHandedOver = only.handOver({});
+    setfsuid(static_cast<uid_t>(user));
+    EXPECT_FALSE(isHandedOver);
+    QFile lock(QString::fromStdString(file));
+    ASSERT_TRUE(lock.open(QIODevice::ReadOnly));
+    EXPECT_NE(flock(lock.handle(), LOCK_EX | LOCK_NB), 0);
+    EXPECT_NE(lock.readAll(), "{}") << "tells where the window is";
 }
 
 TEST(SingleInstance, theSecondLearnsWhatCameOfItsRequest) {

@@ -79,6 +79,19 @@ TEST(Files, aFullDiskKeepsTheOldContentAndTheSource) {
     EXPECT_FALSE(fs::exists(file));
 }
 
+TEST(Files, stayThePlayersIfTheProgramIsStartedWithSudo) {
+    if (geteuid() != 0) GTEST_SKIP() << "only root gives files away";
+    constexpr uid_t kPlayer = 4321;
+    const fs::path folder = tempHome.path / "home";
+    fs::create_directory(folder);
+    ASSERT_EQ(chown(folder.c_str(), kPlayer, kPlayer), 0);
+    ASSERT_TRUE(writeWhole(folder / "settings.json", "{}", Readers::OwnerOnly));
+    struct stat status = {};
+    ASSERT_EQ(stat((folder / "settings.json").c_str(), &status), 0);
+    EXPECT_EQ(status.st_uid, kPlayer);
+    EXPECT_EQ(status.st_gid, kPlayer);
+}
+
 TEST(Files, areWrittenAndCopiedWhereNobodyHasRights) {
     const fs::path folder = tempHome.path / "stick";
     fs::create_directories(folder / "bank");

@@ -73,17 +73,19 @@ bool SingleInstance::takeLock() {
     m_owner = m_self;
     m_lock.close();
     m_lock.setFileName(QString::fromStdString(libPath() / "voxari.lock"));
-    const bool isOpen = m_lock.open(QIODevice::ReadWrite);
+    const bool isOpen = m_lock.open(QIODevice::ReadWrite) || m_lock.open(QIODevice::ReadOnly);
     if (isOpen && flock(m_lock.handle(), LOCK_EX | LOCK_NB) != 0) {
         const bool isTaken = errno == EWOULDBLOCK;
         if (const auto owner = parseJson(m_lock.readAll().toStdString())) m_owner = *owner;
         if (isTaken) return false;
     }
+    // Started with sudo once, the program has left a file that only root writes.
+    if (!m_lock.isWritable() && QFile::remove(m_lock.fileName())) return false;
     QLocalSocket socket;
     socket.connectToServer(textOf(m_owner, "socket"));
     if (socket.waitForConnected(kPatienceMs)) return false;
     m_owner = m_self;
-    if (isOpen) {
+    if (m_lock.isWritable()) {
         m_lock.resize(0);
         m_lock.write(QByteArray::fromStdString(formatJson(m_self)));
         m_lock.flush();
