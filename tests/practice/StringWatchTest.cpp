@@ -87,14 +87,18 @@ TEST(StringWatch, aSoftStringIsHeardAfterALoudOneAndHumIsNot) {
 }
 
 TEST(StringWatch, aQuietStringIsReadOverTheHumOfAnAmp) {
-    for (const auto& [hz, humHz] :
-         {std::pair(195.998f, 50.0f), {246.942f, 50.0f}, {246.942f, 60.0f}}) {
+    constexpr std::tuple<float, float, float> kCases[] = {{195.998f, 50.0f, 0.0003f},
+                                                          {246.942f, 50.0f, 0.0003f},
+                                                          {246.942f, 60.0f, 0.0003f},
+                                                          {146.832f, 60.0f, 0.0009f},
+                                                          {195.998f, 50.0f, 0.0009f}};
+    for (const auto& [hz, humHz, hum] : kCases) {
         SCOPED_TRACE(testing::Message() << hz << " Hz over " << humHz << " Hz");
-        std::vector<float> sound = pluck(hz, 0.03f, 3.0f, 1.5f);
+        std::vector<float> sound = pluck(hz, 0.03f, 5.0f, 3.0f);
         for (std::size_t i = 0; i < sound.size(); ++i) {
             for (int harmonic = 1; harmonic <= 5; ++harmonic) {
                 const double turns = harmonic * humHz * static_cast<double>(i) / kRateHz;
-                sound[i] += 0.0003f / harmonic * static_cast<float>(std::sin(2 * M_PI * turns));
+                sound[i] += hum / harmonic * static_cast<float>(std::sin(2 * M_PI * turns));
             }
         }
         Ear ear;

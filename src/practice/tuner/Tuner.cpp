@@ -14,6 +14,12 @@ float semitones(float fromHz, float toHz) { return 12.0f * std::log2(toHz / from
 
 bool isNear(float hz, float otherHz) { return std::abs(semitones(hz, otherHz)) < 0.25f; }
 
+/// A harmonic of 50 or 60 Hz, which the mains keep to within 0.4 %.
+bool isOfMains(float hz) {
+    return std::abs(std::remainder(hz, 50.0f)) < 0.004f * hz ||
+           std::abs(std::remainder(hz, 60.0f)) < 0.004f * hz;
+}
+
 /// From C, 0 to 11.
 std::size_t pitchClass(float hz) {
     const int note = static_cast<int>(std::lround(semitones(440.0f, hz))) + 57;
@@ -93,7 +99,7 @@ void Tuner::analyse() noexcept {
     }
     m_spectrum.analyse(m_hop.span());
     const float hz =
-        m_spectrum.peaks().empty() ? 0.0f : m_spectrum.refine(octaveBelow(choosePeak()));
+        m_spectrum.peaks().empty() ? 0.0f : m_spectrum.refine(overHum(octaveBelow(choosePeak())));
     m_reading.isPitch = hz >= kLowestHz && hz <= kHighestHz;
     if (!m_reading.isPitch) {
         m_heldFor = 0;
@@ -131,6 +137,15 @@ float Tuner::octaveBelow(float hz) const noexcept {
     const bool isHeard =
         below.magnitude > 0.01f * m_spectrum.loudest() && isNear(0.5f * hz, below.hz);
     return isHeard ? below.hz : hz;
+}
+
+/// The note that still rings, if the hum around it is louder by now.
+float Tuner::overHum(float hz) const noexcept {
+    if (m_heldFor <= 3 || !isOfMains(hz)) return hz;
+    const auto peaks = m_spectrum.peaks();
+    const auto held = std::ranges::find_if(
+        peaks, [this](const SpectralPeak& peak) { return isNear(peak.hz, m_reading.hz); });
+    return held == peaks.end() ? hz : held->hz;
 }
 
 /// While a note rings, a reading or two far away from it mean nothing.

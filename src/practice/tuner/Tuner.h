@@ -52,6 +52,7 @@ private:
     void analyse() noexcept;
     float choosePeak() const noexcept;
     float octaveBelow(float hz) const noexcept;
+    float overHum(float hz) const noexcept;
     bool isSlip(float hz) noexcept;
 
     // The main thread's.
