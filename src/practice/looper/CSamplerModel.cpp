@@ -41,7 +41,7 @@ void CSamplerModel::arm(float tempo, int beatsPerMeasure, SamplerStartMode start
     m_startMode = start;
     m_barsToRecord = bars;
     m_framesCounted = 0;
-    m_isUndoWanted = false;
+    m_undoFrom = 0;
 }
 
 void CSamplerModel::open(const Take& take, bool overdubs) {
@@ -68,7 +68,7 @@ void CSamplerModel::lookAtTake() {
 
 void CSamplerModel::undoPlaying() {
     const ScopeLock held(m_lock);
-    m_isUndoWanted = true;
+    if (m_undoFrom == 0) m_undoFrom = LoopPlayer::kLastLayer;
 }
 
 void CSamplerModel::undoRecording() {
@@ -105,15 +105,15 @@ void CSamplerModel::finishWithoutBlocks() {
 void CSamplerModel::catchUp() {
     m_isDiskCalled = false;
     if (!check(m_isStreaming ? m_ring.catchUp() : m_recorder.writeRecorded())) stop();
-    if (!check(m_ring.takeRefusal())) refuseLayer();
+    if (!check(m_ring.takeRefusal())) refuseLayers();
 }
 
 /// The loop plays on as it was before.
-void CSamplerModel::refuseLayer() {
+void CSamplerModel::refuseLayers() {
     m_lastFailure.clear();  // the next layer is answered, too
     const ScopeLock held(m_lock);
     if (m_status == SamplerStatus::Overdubbing) moveOn(SamplerEvent::Overdub);
-    if (m_status == SamplerStatus::Playing) m_isUndoWanted = true;
+    if (m_status == SamplerStatus::Playing) m_undoFrom = m_ring.refusedLayer();
 }
 
 void CSamplerModel::endRecording() {

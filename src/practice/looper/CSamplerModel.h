@@ -103,7 +103,7 @@ private:
 
     // The disk thread.
     void catchUp();
-    void refuseLayer();
+    void refuseLayers();
     void endRecording();
     void keepRecording();
     bool makeTake();
@@ -130,7 +130,7 @@ private:
     SamplerStartMode m_startMode = SamplerStartMode::CountIn;
     int m_barsToRecord = 0;
     int64_t m_framesCounted = 0;
-    bool m_isUndoWanted = false;
+    int m_undoFrom = 0;  // the first layer to take back; 0 while there is none
     int m_blockFrame = 0;
     int m_packetFrame = 0;
     Packet m_lastInput = {};  // a ring buffer: the newest frame lies before m_packetFrame

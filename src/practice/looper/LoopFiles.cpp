@@ -50,6 +50,7 @@ void LoopFiles::beginLayer() {
     m_undoFile->write(0, std::as_bytes(std::span(&head, 1)));
     const auto copied = m_undoFile->result();
     if (copied) return removeTake(replacedTakePath());
+    if (m_refusal) m_refusedLayer = m_layer;
     m_refusal = Failure{"There is no room for another layer: " + copied.error()};
     m_undoFile.reset();
     removeTake(undoPath());

@@ -22,6 +22,8 @@ public:
     Result<void> result() const;
     /// Why a layer isn't written, once.
     Result<void> takeRefusal() { return std::exchange(m_refusal, {}); }
+    /// The first layer that the last refusal was about.
+    int refusedLayer() const { return m_refusedLayer; }
     Result<void> close();
 
 private:
@@ -34,4 +36,5 @@ private:
     std::vector<bool> m_differs;  // by packet: whether the two files may do so
     int m_layer = 0;
     Result<void> m_refusal;
+    int m_refusedLayer = 0;
 };

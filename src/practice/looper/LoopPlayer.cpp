@@ -12,11 +12,13 @@ void LoopPlayer::begin() noexcept {
     m_packetsToUndo = 0;
 }
 
-void LoopPlayer::beginUndo() noexcept {
+void LoopPlayer::beginUndo(int fromLayer) noexcept {
     findPacket();
     mix(0, m_withLayer);
     m_isUndoNew = m_packetsToUndo == 0;  // or the next packet is about to be restored anyway
-    m_undone.set(m_layer % m_undone.size());
+    for (int layer = std::min(fromLayer, m_layer); layer <= m_layer; ++layer) {
+        m_undone.set(layer % m_undone.size());
+    }
     m_packetsToUndo = m_ring.take().loopPackets;
     m_layerGain = 0.0f;
     m_isLayerOpen = false;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <bitset>
+#include <limits>
 
 #include "practice/looper/LoopRing.h"
 
@@ -15,8 +16,10 @@ public:
     explicit LoopPlayer(LoopRing& ring) : m_ring(ring) {}
 
     void begin() noexcept;
-    /// Restores the tail at once, and the loop over the pass that begins with the next packet.
-    void beginUndo() noexcept;
+    static constexpr int kLastLayer = std::numeric_limits<int>::max();
+    /// Takes back the layers from this one on: the tail at once, and the loop over the pass that
+    /// begins with the next packet.
+    void beginUndo(int fromLayer) noexcept;
     /// The disk thread, once nothing plays: restores at once what an undo hasn't reached yet.
     void finishUndo() noexcept;
 

@@ -38,6 +38,7 @@ public:
     Result<void> catchUp();
     /// Why there is no room for the last layer, once.
     Result<void> takeRefusal() { return m_files.takeRefusal(); }
+    int refusedLayer() const { return m_files.refusedLayer(); }
     Result<void> close();
 
 private:

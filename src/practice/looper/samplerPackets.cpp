@@ -135,7 +135,7 @@ void CSamplerModel::endTailPacket() noexcept {
 void CSamplerModel::beginPlayedPacket() noexcept {
     using enum LoopPlayer::Mode;
     if (m_tailLeft > 0) return m_player.beginPacket(Play);
-    if (std::exchange(m_isUndoWanted, false)) m_player.beginUndo();
+    if (const int from = std::exchange(m_undoFrom, 0)) m_player.beginUndo(from);
     m_player.beginPacket(m_status == Playing ? Play : m_status == Overdubbing ? Overdub : FadeOut);
 }
 

@@ -127,13 +127,17 @@ TEST_F(Looper, aFullDiskCostsNoSoundThatWasThere) {
     looper.record();
     render(310);
     looper.finish();
-    looper.overdub();  // no room for a layer that can be undone
+    looper.overdub();  // no room for a layer that can be undone, and none for another one
     catchUp();
-    render(130);
+    for (int tap = 0; tap < 2; ++tap) {
+        render(40);
+        looper.overdub();
+    }
+    render(50);
     catchUp();
     EXPECT_EQ(looper.status(), Playing);
     EXPECT_EQ(failures.size(), 1u);
-    render(310);
+    render(200);  // to where the first of them was
     EXPECT_EQ(out[1].span()[9], 0.375f);
     looper.finish();
     EXPECT_EQ(sampleOfTake(50), 0.25f);
