@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <span>
+#include <string_view>
 
 #include "media/mp3Frame.h"
 
@@ -16,6 +18,25 @@ bool isWavWithoutLength(AVFormatContext& input) {
     if (avio_seek(input.pb, -4, SEEK_CUR) < 0) return false;
     const uint32_t size = avio_rl32(input.pb);
     return size == 0 || size >= 0x7FFF0000;
+}
+
+/// An Ogg file doesn't tell its length, but a download that broke off ends in the midst of a page.
+bool endsWithinOggPage(AVFormatContext& input) {
+    constexpr std::size_t kHeadBytes = 27, kMostBytes = 65307;
+    if (input.iformat != av_find_input_format("ogg")) return false;
+    std::vector<uint8_t> end(kMostBytes);
+    avio_seek(input.pb, std::max<int64_t>(avio_size(input.pb) - std::ssize(end), 0), SEEK_SET);
+    end.resize(std::max(avio_read(input.pb, end.data(), static_cast<int>(end.size())), 0));
+    const auto mark = std::ranges::find_end(end, std::string_view("OggS"));
+    if (mark.empty()) return false;
+    const std::span<const uint8_t> page(mark.begin(), end.end());
+    if (page.size() < kHeadBytes) return true;
+    const std::size_t segments = page[kHeadBytes - 1];  // their sizes follow
+    std::size_t bytes = kHeadBytes + segments;
+    for (const uint8_t size :
+         page.subspan(kHeadBytes).first(std::min(segments, page.size() - kHeadBytes)))
+        bytes += size;
+    return page.size() < bytes;
 }
 
 /// Tells why an MP3 file has fewer frames than it promises.
@@ -106,9 +127,11 @@ bool AudioFileDecoder::measurePcm(int64_t promised) {
 
 bool AudioFileDecoder::measurePackets(int64_t promised) {
     int64_t padding = 0;  // of the last packet
+    int64_t end = 0;      // by the time that the packets name: a hole doesn't bring it closer
     Mp3Damage damage;
     while (readPacket()) {
         if (m_codec->codec_id == AV_CODEC_ID_MP3) damage.add(*m_packet);
+        if (m_packet->pts != AV_NOPTS_VALUE) end = toFrames(m_packet->pts + m_packet->duration);
         if (m_isCounted) continue;
         std::size_t size = 0;
         const uint8_t* const silence =
@@ -118,7 +141,8 @@ bool AudioFileDecoder::measurePackets(int64_t promised) {
     }
     if (m_isCounted) m_readTo += countFrames(nullptr);
     m_length = m_readTo - m_silenceBefore - m_silenceAfter - padding;
-    return m_readTo + 2 * m_longestPacket >= promised || damage.isInside();
+    if (endsWithinOggPage(*m_input)) return false;
+    return std::max(end, m_readTo) + 2 * m_longestPacket >= promised || damage.isInside();
 }
 
 /// What the decoder gives for a packet, or at the end.

@@ -184,6 +184,18 @@ TEST(AudioFileReader, playsAnMp3PastADamagedPlaceButNotOneWithoutItsEnd) {
     }
 }
 
+TEST(AudioFileReader, aFileWithAHoleHasItsEnd) {
+    const TempFolder folder;
+    for (const char* name : {"a.flac", "a.ogg", "a.opus", "a.wma"}) {
+        makeSound(folder / name);
+        const std::string bytes = *readWhole(folder / name, 1 << 20);
+        const std::size_t third = bytes.size() / 3;
+        ASSERT_TRUE(writeWhole(folder / name, std::string(bytes).replace(third, third, third, 0)));
+        const auto reader = AudioFileReader::open(folder / name);
+        EXPECT_TRUE(reader) << reader.error();
+    }
+}
+
 TEST(AudioFileReader, playsOpusAndCloseToItAfterJumps) {
     const TempFolder folder;
     makeSound(folder / "a.opus");
@@ -199,7 +211,10 @@ TEST(AudioFileReader, playsOpusAndCloseToItAfterJumps) {
 
 TEST(AudioFileReader, playsWhatThereIsOfACutFileIfThatIsWanted) {
     const TempFolder folder;
-    for (const char* name : {"a.mp3", "a.flac", "a.wav"}) {
+    // A page of Ogg holds up to a second, and what is left of one is lost.
+    constexpr std::pair<const char*, int> kCases[] = {
+        {"a.mp3", 5000}, {"a.flac", 5000}, {"a.wav", 5000}, {"a.ogg", 50000}, {"a.opus", 50000}};
+    for (const auto& [name, mostLost] : kCases) {
         SCOPED_TRACE(name);
         const auto file = folder / name;
         makeSound(file);
@@ -210,7 +225,7 @@ TEST(AudioFileReader, playsWhatThereIsOfACutFileIfThatIsWanted) {
         const auto reader = open();
         ASSERT_TRUE(reader) << reader.error();
         EXPECT_TRUE((*reader)->isCut());
-        EXPECT_NEAR((*reader)->getLength(), whole.frames() * 2 / 3, 5000);
+        EXPECT_NEAR((*reader)->getLength(), whole.frames() * 2 / 3, mostLost);
         const auto sound = read(**reader, 200000);
         EXPECT_EQ(static_cast<int>(sound[0].size()), (*reader)->getLength());
         EXPECT_LT(residueDb({{sound[0].begin(), sound[0].end() - 5000}}, whole), -90.0);
