@@ -223,6 +223,24 @@ TEST_F(JackTest, theWiresOfOtherProgramsStay) {
     EXPECT_TRUE(until([&] { return loop.isWired() && engine->audioIO().isPlaying(); }));
 }
 
+TEST_F(JackTest, aCardOnlyStandsInForAProgramThatComesAfterTheServer) {
+    start(48000, 256);
+    std::optional<JackLoop> loop(std::in_place);
+    loop->cut("Voxari:output", "system:playback_1");
+    ASSERT_TRUE(loop->wire("Voxari:input", "Voxari:output"));
+    const auto end = std::chrono::steady_clock::now() + 5s;  // within which the wires are noticed
+    until([&] { return std::chrono::steady_clock::now() > end; });
+    loop.reset();  // at once before the server: the device doesn't see it go
+    server->stop();
+    ASSERT_TRUE(until([this] { return !engine->audioIO().isPlaying(); }));
+    server->start();
+    EXPECT_TRUE(until([this] { return engine->audioIO().isPlaying(); }));
+    loop.emplace();
+    EXPECT_TRUE(loop->areWired("Voxari:output", "system:playback_1"));
+    EXPECT_TRUE(until([&] { return !loop->areWired("Voxari:output", "system:playback_1"); }));
+    EXPECT_TRUE(loop->isWired());
+}
+
 TEST_F(JackTest, otherProgramsPlayThroughTheChain) {
     start(44100, 128);
     EXPECT_FALSE(engine->audiobus().getBool(QKAudiobus::kConnected));

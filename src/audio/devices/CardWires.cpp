@@ -151,6 +151,12 @@ void CardWires::update() {
 }
 
 void CardWires::apply(const std::vector<Change>& changes) {
+    wire(changes);
+    m_hasNewPorts = false;
+    m_chosen = m_planned;
+}
+
+void CardWires::wire(const std::vector<Change>& changes) {
     for (const auto& [from, to, isCut] : changes) {
         if (isCut) {
             jack_disconnect(m_client, from.c_str(), to.c_str());
@@ -159,32 +165,45 @@ void CardWires::apply(const std::vector<Change>& changes) {
             m_made.insert({from, to});
         }
     }
-    m_hasNewPorts = false;
-    m_chosen = m_planned;
 }
 
 /// A wire that this client never had was lost with the one before, and is made again once both ends
-/// are there. One that it had was cut, or its program has ended.
+/// are there. One that it had was cut, or its program has ended. A card from which the player had
+/// cut the port only stands in until its programs are back.
 void CardWires::keepOthers() {
     KeptWires::Ports kept = m_kept->get();
     for (const std::string& our : portsOf(m_client)) {
         jack_port_t* const port = jack_port_by_name(m_client, our.c_str());
         if (!port) continue;
+        const bool isIn = jack_port_flags(port) & JackPortIsInput;
+        const auto wireTo = [&](const std::string& their) {
+            return isIn ? std::pair(their, our) : std::pair(our, their);
+        };
         KeptWires::Port now;
+        std::vector<Change> cuts;
         for (const std::string& peer : peersOf(port)) {
-            const bool isMade = m_made.contains({peer, our}) || m_made.contains({our, peer});
-            now.leadsToCard = now.leadsToCard || isMade;
-            if (!isMade) now.others.insert(peer);
+            const auto [from, to] = wireTo(peer);
+            if (m_made.contains({from, to})) {
+                cuts.push_back({from, to, true});
+            } else {
+                now.others.insert(peer);
+            }
         }
+        now.leadsToCard = !cuts.empty();
         KeptWires::Port& before = kept[jack_port_short_name(port)];
         for (const std::string& other : now.others) m_seen.insert({our, other});
+        bool isBack = false, isMissing = false;
         for (const std::string& other : before.others) {
             if (m_seen.contains({our, other})) continue;
-            const bool isIn = jack_port_flags(port) & JackPortIsInput;
-            if (jack_port_by_name(m_client, other.c_str())) {
-                jack_connect(m_client, (isIn ? other : our).c_str(), (isIn ? our : other).c_str());
-            }
+            const auto [from, to] = wireTo(other);
+            const bool isThere = jack_port_by_name(m_client, other.c_str());
+            if (isThere) jack_connect(m_client, from.c_str(), to.c_str());
+            (isThere ? isBack : isMissing) = true;
             now.others.insert(other);
+        }
+        if (!before.leadsToCard && (isBack || isMissing)) {
+            if (!isMissing) wire(cuts);
+            now.leadsToCard = false;
         }
         before = std::move(now);
     }

@@ -88,6 +88,7 @@ private:
     };
     std::vector<Change> plan();
     void apply(const std::vector<Change>& changes);
+    void wire(const std::vector<Change>& changes);
     void keepOthers();
     bool isCutFromCard(jack_port_t* our) const;
     void planWay(const StereoPorts& ours, const std::vector<std::string>& theirs,

@@ -25,8 +25,11 @@ public:
     bool wire(const std::string& into, const std::string& outOf);
     void unwire();
     bool isWired() const { return jack_port_connected(m_in) && jack_port_connected(m_out); }
-    /// Between other programs.
+    // Between other programs.
     void cut(const char* outOf, const char* into) { jack_disconnect(m_client.get(), outOf, into); }
+    bool areWired(const char* outOf, const char* into) const {
+        return jack_port_connected_to(jack_port_by_name(m_client.get(), outOf), into);
+    }
     /// As long as the sound. Comes back a period late, also over a bare wire.
     std::vector<float> play(const std::vector<float>& sound);
 
