@@ -2,8 +2,19 @@
 
 #include "engine/presets/PresetEntry.h"
 
+PresetPlaces::PresetPlaces(IFxDescriptorProvider& effects) : m_effects(effects) {
+    m_settled.setSingleShot(true);
+    m_settled.setInterval(500);
+    m_settled.callOnTimeout(this, [this] { showBank(m_bank); });
+    connect(&m_folder, &QFileSystemWatcher::directoryChanged, &m_settled,
+            qOverload<>(&QTimer::start));
+}
+
 void PresetPlaces::showBank(const std::string& bank) {
     m_bank = bank;
+    const auto folder = PresetManager::defaultManager().pathOfBank(bank);
+    if (const auto before = m_folder.directories(); !before.isEmpty()) m_folder.removePaths(before);
+    if (!folder.empty()) m_folder.addPath(QString::fromStdString(folder));
     for (int slot = 0; slot < PresetManager::kSlots; ++slot) {
         m_places.at(std::size_t(slot)) = read({bank, slot});
     }

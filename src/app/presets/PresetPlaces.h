@@ -1,6 +1,8 @@
 #pragma once
 
 #include <QAbstractListModel>
+#include <QFileSystemWatcher>
+#include <QTimer>
 #include <array>
 
 #include "engine/chain/FxDescriptorManager.h"
@@ -20,7 +22,7 @@ public:
     enum Role { LabelRole = Qt::UserRole, NameRole, ExistsRole, DamagedRole };
 
     /// Which presets can be played depends on the effects that there are.
-    explicit PresetPlaces(IFxDescriptorProvider& effects) : m_effects(effects) {}
+    explicit PresetPlaces(IFxDescriptorProvider& effects);
 
     struct Place {
         QString name;
@@ -35,6 +37,7 @@ public:
     QString titleOf(const PresetSlot& slot) const;
 
     const std::string& bank() const { return m_bank; }
+    /// And follows what other programs put there.
     void showBank(const std::string& bank);
     /// Reads its file, which has changed.
     void refresh(int slot);
@@ -60,4 +63,6 @@ private:
     IFxDescriptorProvider& m_effects;
     std::string m_bank;
     std::array<Place, PresetManager::kSlots> m_places;
+    QFileSystemWatcher m_folder;
+    QTimer m_settled;  // a file that appears isn't written yet
 };

@@ -196,6 +196,14 @@ TEST_F(PresetControllerTest, savesRenamesAndDeletes) {
     EXPECT_EQ(filesOf("Bank 1").size(), before.size() - 2);
 }
 
+TEST_F(PresetControllerTest, showsWhatAnotherProgramPutsIntoTheBank) {
+    QSignalSpy shown(presets->places(), &PresetPlaces::dataChanged);
+    fs::copy_file(manager().filePathOfPresetNumber(9, "Bank 1"),
+                  manager().filePathOfPresetNumber(3, "Bank 1"));
+    ASSERT_TRUE(shown.wait());
+    EXPECT_EQ(presets->places()->nameOf(3), "Number 9");
+}
+
 TEST_F(PresetControllerTest, aPlaceStaysTheSameWhenAnotherBankComes) {
     for (const int slot : {0, 1, 2}) fill(slot, "Bank 2");
     const Files there = filesOf("Bank 2");
