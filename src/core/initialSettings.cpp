@@ -28,7 +28,5 @@ Json::Value readDefaults() {
 
 const Json::Value& initialSetting(const std::string& key) {
     static const Json::Value defaults = readDefaults();
-    const Json::Value& value = member(defaults, key);
-    if (value.isNull()) debugOutput(__FILE__, __LINE__, "%s has no default", key.c_str());
-    return value;
+    return member(defaults, key);
 }

@@ -21,5 +21,10 @@ void askCanOpenScheme(const QString& scheme, QObject* context, std::function<voi
         },
         Qt::QueuedConnection);
     QTimer::singleShot(5s, process, &QProcess::kill);
+    QObject::connect(QCoreApplication::instance(), &QCoreApplication::aboutToQuit, process,
+                     [process] {
+                         process->kill();
+                         process->waitForFinished();
+                     });
     process->start("xdg-mime", {"query", "default", "x-scheme-handler/" + scheme});
 }

@@ -5,6 +5,7 @@
 #include <QDir>
 #include <QGuiApplication>
 #include <QInputMethod>
+#include <QLoggingCategory>
 #include <QMouseEvent>
 #include <QQuickItem>
 
@@ -28,6 +29,8 @@ void TouchKeyboard::chooseInputMethod() {
     }
     // Else it would open a window of its own for every text field, also under a mouse.
     qputenv("QT_VIRTUALKEYBOARD_DESKTOP_DISABLE", "1");
+    // It complains of dictionaries that it can do without.
+    QLoggingCategory::setFilterRules("qt.virtualkeyboard.hunspell=false");
 }
 
 bool TouchKeyboard::isNeeded(const QProcessEnvironment& environment, bool hasTouchScreen) {

@@ -45,9 +45,13 @@ QString SettingsPane::title() const {
 void SettingsPane::setFile(const QString& file) {
     if (file == this->file()) return;
     beginResetModel();
-    m_controller =
-        std::make_unique<QKSettingsController>(file.toStdString(), mainController().settings);
-    m_cells = m_controller->cells();
+    m_controller.reset();
+    m_cells.clear();
+    if (!file.isEmpty()) {
+        m_controller =
+            std::make_unique<QKSettingsController>(file.toStdString(), mainController().settings);
+        m_cells = m_controller->cells();
+    }
     endResetModel();
     emit fileChanged();
 }

@@ -12,7 +12,7 @@
 class SettingsPane : public QAbstractListModel {
     Q_OBJECT
     QML_ELEMENT
-    /// The name of the description file.
+    /// The name of the description file; "" for no rows.
     Q_PROPERTY(QString file READ file WRITE setFile NOTIFY fileChanged)
     Q_PROPERTY(QString title READ title NOTIFY fileChanged)
 
