@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <memory>
 #include <mutex>
 #include <thread>
 #include <utility>
@@ -87,6 +88,22 @@ private:
     std::atomic<float> m_output = 0.0f;
     std::vector<float> m_left;
     std::vector<float> m_right;
+};
+
+/// Plays a fake card for as long as it lives, as fast as a real one. The window reports a card that
+/// stands still in a dialog, which takes the next tap.
+class RunningCard {
+public:
+    explicit RunningCard(std::shared_ptr<FakeAudio> audio, float input = 0.0f)
+        : m_thread([audio = std::move(audio), input](const std::stop_token& end) {
+              while (!end.stop_requested()) {
+                  audio->play(input);
+                  std::this_thread::sleep_for(std::chrono::milliseconds(5));
+              }
+          }) {}
+
+private:
+    const std::jthread m_thread;
 };
 
 class FakeDevice : public AudioDevice {

@@ -8,7 +8,33 @@
 #include <QQmlEngine>
 #include <QQuickItem>
 #include <QQuickView>
+#include <QStyleHints>
 #include <QTest>
+
+#include "support/processorWait.h"
+
+/// Lets the window work for so long. On a busy machine, where it gets less of that time, it has
+/// more.
+inline void giveTime(int ms) {
+    while (ms > 0) {
+        const double before = processorWaitMs();
+        QTest::qWait(ms);
+        ms = static_cast<int>(processorWaitMs() - before);
+    }
+}
+
+/// While it lives, a tap is one however long a busy machine takes between press and release, and so
+/// is a double tap.
+struct PatientTaps {
+    PatientTaps() { setIntervals(60'000); }
+    ~PatientTaps() { setIntervals(-1); }  // the desktop's
+
+private:
+    static void setIntervals(int ms) {
+        QGuiApplication::styleHints()->setMouseDoubleClickInterval(ms);
+        QGuiApplication::styleHints()->setMousePressAndHoldInterval(ms);
+    }
+};
 
 /// A window with a piece of QML in it, and fingers to touch it with.
 class Scene {

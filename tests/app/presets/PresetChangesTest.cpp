@@ -148,9 +148,9 @@ TEST(PresetChanges, neitherClickNorBangNorLeaveAHole) {
         while (changes.size() <= kChanges) {
             std::this_thread::sleep_for(60ms);
             changes.push_back({device.frames(), static_cast<int>(dice() % 32)});
-            const double waitBefore = processorWaitMs();
+            const double waitBefore = allProcessorWaitMs();
             ASSERT_TRUE(chain.loadPreset(shipped(changes.back().slot)));
-            changes.back().waitMs = processorWaitMs() - waitBefore;
+            changes.back().waitMs = allProcessorWaitMs() - waitBefore;
         }
         std::this_thread::sleep_for(60ms);
     }

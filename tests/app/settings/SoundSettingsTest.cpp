@@ -54,15 +54,11 @@ TEST_F(SoundSettingsTest, theSoundFollowsTheChosenCardAndLatency) {
     EXPECT_NE(cell("Ultra low latency").detail.find("now 69.7 ms"), std::string::npos);
     audio->periodsOfDelay = 1;
 
-    std::thread card([this] {  // the fade-out needs a card that goes on
-        for (int round = 0; round < 300; ++round) {
-            audio->play();
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-    });
-    pane.edit(cell("Play on").row, 2);
-    pane.edit(cell("Ultra low latency").row, true);
-    card.join();
+    {
+        const RunningCard card(audio);  // the fade-out needs one that goes on
+        pane.edit(cell("Play on").row, 2);
+        pane.edit(cell("Ultra low latency").row, true);
+    }
     playUntil([this] { return engine.audioIO().isPlaying(); });
     EXPECT_EQ(cell("Play on").detail, "Playing on Built-in card at 44.1 kHz");
     EXPECT_NE(cell("Ultra low latency").detail.find("now 2.9 ms"), std::string::npos);

@@ -24,7 +24,7 @@ TEST(BackupDialogs, leadFromTheLinkFormToALostLink) {
     };
     const auto tap = [&](const QString& text) {
         ASSERT_TRUE(appears(text)) << qPrintable(text);
-        QTest::qWait(100);  // the buttons find their places
+        giveTime(100);  // the buttons find their places
         scene.tap(shown(text)->mapToScene(shown(text)->boundingRect().center()).toPoint());
     };
     const auto enter = [&](const QString& text) {

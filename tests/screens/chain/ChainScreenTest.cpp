@@ -22,7 +22,7 @@ protected:
         }
         model.SelectDefaultFx();
         scene.emplace("ChainScreen { width: 1192; height: 736 }", QSize(1192, 736));
-        QTest::qWait(300);  // the tiles find their places
+        giveTime(300);  // the tiles find their places
     }
     std::string ids() {
         std::string all;
@@ -43,12 +43,13 @@ protected:
 
 TEST_F(ChainScreenTest, aTapChoosesAndTwoTapsOfferOthers) {
     EXPECT_EQ(flow.selectedFx(), model.Fxs().At(2));
+    const PatientTaps patient;
     scene->tap(drive);
     EXPECT_EQ(flow.selectedFx(), model.Fxs().At(1));
     EXPECT_FALSE(scene->get("picking").toBool());
     scene->tap(drive);
     EXPECT_TRUE(scene->get("picking").toBool());
-    QTest::qWait(700);
+    giveTime(700);
     scene->tap({100, 260});  // the first tile
     EXPECT_NE(ids(), "Noisegate Overdrive Plexi ");
     EXPECT_TRUE(model.Fxs().At(1)->active);
@@ -65,7 +66,7 @@ TEST_F(ChainScreenTest, thePickerOpensWhereTheChosenEffectIs) {
     const int last = offers.rowCount() - 1;
     offers.pick(last);
     QMetaObject::invokeMethod(&scene->root(), "change");
-    QTest::qWait(1000);
+    giveTime(1000);
     const QString kind = offers.data(offers.index(last), FxPicker::Kind).toString();
     const QQuickItem* const tile = find(scene->root(), "kind", kind);
     ASSERT_TRUE(tile) << qPrintable(kind);
@@ -76,11 +77,11 @@ TEST_F(ChainScreenTest, thePickerOpensWhereTheChosenEffectIs) {
 TEST_F(ChainScreenTest, tilesAreMovedSidewaysAndLiftedOff) {
     scene->drag(gate, drive + QPoint(0, 8));
     EXPECT_EQ(ids(), "Overdrive Noisegate Plexi ");
-    QTest::qWait(300);
+    giveTime(300);
     scene->drag(amp, amp - QPoint(5, 60));
     EXPECT_FALSE(model.Fxs().At(2)->active);
     EXPECT_EQ(ids(), "Overdrive Noisegate Plexi ");
-    QTest::qWait(300);
+    giveTime(300);
     scene->drag(amp - QPoint(0, 60), amp);
     EXPECT_TRUE(model.Fxs().At(2)->active);
 }
@@ -117,7 +118,7 @@ TEST_F(ChainScreenTest, aChainThatFitsNeverScrolls) {
 
 TEST_F(ChainScreenTest, thePanelTurnsAndSwitchesItsEffect) {
     scene->tap(drive);
-    QTest::qWait(50);
+    giveTime(50);
     CFx& fx = *model.Fxs().At(1);
     const float before = fx.GetParameter(0);
     scene->drag({453, 316}, {453, 216});
@@ -131,7 +132,7 @@ TEST_F(ChainScreenTest, chipsAreMovedAndSwitchedAboveThePicker) {
     QMetaObject::invokeMethod(&scene->root(), "change");
     scene->drag({200, 36}, {600, 40});
     EXPECT_EQ(ids(), "Overdrive Noisegate Plexi ");
-    QTest::qWait(300);
+    giveTime(300);
     scene->drag({600, 50}, {603, 10});
     EXPECT_FALSE(model.Fxs().At(1)->active);
     scene->drag({600, 20}, {603, 60});
@@ -162,7 +163,7 @@ TEST_F(ChainScreenTest, theKeyboardChoosesMovesAndSwitchesAlsoWhenTheChainFolds)
     type({Qt::Key_Left}, Qt::ShiftModifier);
     EXPECT_EQ(ids(), "Overdrive Noisegate olvex.eq Plexi ");
     type({Qt::Key_Menu});
-    QTest::qWait(50);
+    giveTime(50);
     type({Qt::Key_Space});  // "Change"
     EXPECT_TRUE(scene->get("picking").toBool());
 }

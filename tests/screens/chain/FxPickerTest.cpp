@@ -24,7 +24,7 @@ protected:
             FxPicker { id: offers; Component.onCompleted: begin() }
             FxPickerView { x: 88; width: 1192; height: 664; picker: offers; onFinished: root.finished = true }
         })");
-        QTest::qWait(50);
+        giveTime(50);
     }
     FxPicker& picker() { return *scene->root().findChild<FxPicker*>(); }
     QString text(int row, FxPicker::Role role) {
@@ -74,10 +74,10 @@ TEST_F(FxPickerTest, ampsStandInTheirGroups) {
 
 TEST_F(FxPickerTest, tilesThatScrolledAwayLeaveTheRailAlone) {
     flow.selectFx(model.Fxs().At(0));
-    QTest::qWait(50);
+    giveTime(50);
     QWheelEvent wheel({600, 300}, {600, 300}, {}, {0, -420}, {}, {}, Qt::NoScrollPhase, false);
     QCoreApplication::sendEvent(&scene->view(), &wheel);
-    QTest::qWait(700);
+    giveTime(700);
     scene->tap({60, 200});
     EXPECT_EQ(scene->get("railTaps"), 1);
     EXPECT_EQ(model.Fxs().At(0)->GetName(), "Plexi");

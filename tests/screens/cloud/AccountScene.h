@@ -1,8 +1,5 @@
 #pragma once
 
-#include <QThread>
-#include <thread>
-
 #include "app/MainController.h"
 #include "app/cloud/AccountController.h"
 #include "app/presets/PresetController.h"
@@ -30,10 +27,7 @@ protected:
     }
     void start(QSize size = {1280, 800}) {
         startWithoutWindow();
-        // A card that stood still would be reported in a dialog, which takes the next tap.
-        m_card = std::jthread([this](const std::stop_token& end) {
-            for (; !end.stop_requested(); QThread::msleep(5)) m_audio->play(0.0f);
-        });
+        m_card.emplace(m_audio);
         app.content.switchToId(kChainScreen);
         scene.emplace("MainScreen { anchors.fill: parent }", size);
     }
@@ -71,5 +65,5 @@ protected:
     std::optional<Scene> scene;
 
 private:
-    std::jthread m_card;
+    std::optional<RunningCard> m_card;
 };

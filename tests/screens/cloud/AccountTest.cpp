@@ -100,7 +100,7 @@ TEST_F(AccountTest, aPresetThatARefusedLogInHeldUpIsSharedAfterTheNext) {
     share();
     tap("Cancel");
     signUp("Milo");
-    QTest::qWait(200);
+    giveTime(200);
     app.cloud->api.presetById("1", answer);
     EXPECT_EQ(answer.status(), 404) << "he had given it up";
 
@@ -151,7 +151,7 @@ TEST_F(AccountTest, logsOutAtTheStartAndThenAsks) {
     app.account->loggedInCredentialOrPromptUser(&answer, [&] { ran = true; });
     tap("Cancel");
     signUp();
-    QTest::qWait(20);
+    giveTime(20);
     EXPECT_FALSE(ran);
 }
 

@@ -188,7 +188,7 @@ TEST_F(CloudBrowser, aPageThatFailsIsAskedForAgainOnlyByThePlayer) {
     tap("Picks");
     ASSERT_TRUE(comes("Row"));
     for (int swipe = 0; swipe < 12; ++swipe) scene->drag({600, 760}, {600, 200}, 6);
-    QTest::qWait(1000);
+    giveTime(1000);
     EXPECT_EQ(server.requests.size(), 3);
 
     server.replies.clear();
@@ -253,7 +253,7 @@ TEST_F(CloudBrowser, whatIsLeftOrCancelledLoadsAndWritesNothing) {
         tap(button);
         server.reply(200, QJsonDocument(whole).toJson());
         server.findChildren<QTcpSocket*>().last()->write(server.replies.takeFirst());
-        QTest::qWait(200);
+        giveTime(200);
     };
     tap("Fog");
     answerLateAfter("Back", 3);
@@ -269,11 +269,11 @@ TEST_F(CloudBrowser, aBusyServiceIsAskedOnlyWhileCloudIsShown) {
     tap("Picks");
     ASSERT_TRUE(eventually([&] { return server.requests.size() >= 2; }));
     tap("Chain");
-    QTest::qWait(100);
+    giveTime(100);
     const auto asked = server.requests.size();
     server.reply(200, "<html>Welcome to our hotel</html>");
     server.reply(200, kOneRow);
-    QTest::qWait(500);
+    giveTime(500);
     EXPECT_EQ(server.requests.size(), asked);
     tap("Cloud");
     tap("Try again");

@@ -54,7 +54,7 @@ TEST_F(ConsoleCommands, aSilentPageIsLoadedFourTimesAndThenGivenUp) {
 
     console->start();
     send(R"({"command": "loftwaveConsoleReady"})");
-    QTest::qWait(50);
+    giveTime(50);
     EXPECT_EQ(pages.size(), 5);
 }
 
@@ -245,7 +245,7 @@ TEST_F(WebConsole, staysOnItsPageAndReadsNoFile) {
 
     for (const QString& elsewhere : {file, service.url}) {
         run("location.href = '" + elsewhere + "'");
-        QTest::qWait(300);
+        giveTime(300);
         EXPECT_EQ(run("outcomes.length"), 5);
     }
     EXPECT_TRUE(eventually([&] { return exists(desktop.folder / "opened"); }));

@@ -29,7 +29,7 @@ TEST(Touch, aMouseTurnsAKnobToo) {
     Scene scene(kKnob);
     QTest::mousePress(&scene.view(), Qt::LeftButton, {}, {380, 360});
     for (int y = 350; y >= 260; y -= 10) {
-        QTest::qWait(12);
+        giveTime(12);
         QTest::mouseMove(&scene.view(), {380, y});
     }
     QTest::mouseRelease(&scene.view(), Qt::LeftButton, {}, {380, 260});
@@ -52,7 +52,7 @@ TEST(Touch, twoFingersTurnTwoKnobs) {
     })");
     const TapLaw law(scene.view());
     scene.press({140, 340}, 0);
-    QTest::qWait(100);  // the first one's value has appeared
+    giveTime(100);  // the first one's value has appeared
     scene.press({440, 340}, 1);
     for (int y = 330; y >= 240; y -= 10) {
         scene.move({140, y}, 0);
@@ -155,7 +155,7 @@ TEST(Touch, aListOpensTakesAChoiceAndTellsAlsoWhatIsChosenAlready) {
         onPicked: (to) => { value = to; ++picks }
     })");
     scene.tap({150, 120});
-    QTest::qWait(50);
+    giveTime(50);
     const QPoint second(200, 100 + 56 + 18 + 8 + 54 + 27);
     scene.tap(second);
     EXPECT_EQ(scene.get("value").toDouble(), double(0.001f));
@@ -163,7 +163,7 @@ TEST(Touch, aListOpensTakesAChoiceAndTellsAlsoWhatIsChosenAlready) {
     scene.tap(second);  // still open, to compare by ear
     EXPECT_EQ(scene.get("picks").toInt(), 2);
     scene.tap({900, 700});
-    QTest::qWait(50);
+    giveTime(50);
     scene.tap(second);
     EXPECT_EQ(scene.get("picks").toInt(), 2);
 }
@@ -177,7 +177,7 @@ TEST(Touch, aFingerChoosesFromAListThatAMouseOpened) {
     const TapLaw law(scene.view());
     QTest::lastMouseTimestamp = 1'000'000'000;  // its clock may be far ahead of the touch screen's
     QTest::mouseClick(&scene.view(), Qt::LeftButton, {}, {150, 120});
-    QTest::qWait(450);
+    giveTime(450);
     scene.tap({200, 100 + 56 + 18 + 8 + 54 + 27});
     EXPECT_EQ(scene.get("currentIndex").toInt(), 1);
 }
@@ -190,9 +190,9 @@ TEST(Touch, dialogsAskBeforeSomethingIsLost) {
     })");
     for (const int x : {520, 760}) {  // "Cancel", then "Delete"
         QMetaObject::invokeMethod(&scene.root(), "ask");
-        QTest::qWait(50);
+        giveTime(50);
         scene.tap({x, 430});
-        QTest::qWait(50);
+        giveTime(50);
     }
     EXPECT_EQ(scene.get("deleted").toInt(), 1);
 }
@@ -215,7 +215,7 @@ TEST(Touch, theTapLawOfTwoMissesWhatTheFirstUncovered) {
     EXPECT_EQ(scene.get("below").toInt(), 0);
     scene.tap({500, 450});  // elsewhere
     EXPECT_EQ(scene.get("below").toInt(), 1);
-    QTest::qWait(500);
+    giveTime(500);
     scene.tap({500, 350});
     EXPECT_EQ(scene.get("below").toInt(), 2);
 }
@@ -272,6 +272,7 @@ TEST(Touch, whatSlidIsNoTap) {
 }
 
 TEST(Touch, whatHasMovedALevelIsNoDoubleTap) {
+    const PatientTaps patient;
     constexpr const char* kControls[] = {
         "Fader { width: 80; height: 248; ",
         "LevelSlider { width: 248; height: 80; ",
@@ -320,25 +321,25 @@ TEST(Touch, whatHasJustAppearedIsNotPressed) {
     };
     for (int i = 0; i < 3; ++i) {  // the next row comes up below the finger
         scene.tap({100, 25});
-        QTest::qWait(50);
+        QTest::qWait(50);  // no longer, also on a busy machine
     }
     expect("removed", 1);
     scene.tap({100, 175});  // another, which lay there
     expect("removed", 1);   // though it has moved, so this isn't the one that was aimed at
-    QTest::qWait(450);
+    giveTime(450);
     scene.tap({100, 25});
     expect("removed", 2);
 
-    QTest::qWait(450);
+    giveTime(450);
     const QPoint answer(760, 430);  // "Delete" opens below the finger that asked
     for (int i = 0; i < 3; ++i) scene.tap(answer);
     expect("deleted", 0);
-    QTest::qWait(450);
+    giveTime(450);
     scene.tap(answer);
-    QTest::qWait(50);
+    giveTime(50);
     expect("deleted", 1);
 
-    QTest::qWait(450);
+    giveTime(450);
     QMetaObject::invokeMethod(&scene.root(), "ask");  // by itself, where a finger was about to tap
     QTest::qWait(50);
     scene.tap(answer);
@@ -347,7 +348,7 @@ TEST(Touch, whatHasJustAppearedIsNotPressed) {
     scene.press(answer);
     QTouchEvent cancel(QEvent::TouchCancel, Scene::screen());  // by the desktop, for a gesture
     QCoreApplication::sendEvent(&scene.view(), &cancel);
-    QTest::qWait(450);
+    giveTime(450);
     scene.tap(answer);
     expect("deleted", 2);
 }
@@ -361,9 +362,9 @@ TEST(Touch, aSecondFingerPressesOnce) {
     })");
     const TapLaw law(scene.view());
     scene.press({100, 100});
-    QTest::qWait(20);
+    giveTime(20);
     scene.press({300, 100}, 1);
-    QTest::qWait(20);
+    giveTime(20);
     EXPECT_EQ(scene.get("presses").toInt(), 1);
 }
 
@@ -382,7 +383,7 @@ TEST(Touch, aKeyThatIsInTimeIsReachedAsSoonAsItsScreenOpens) {
     })");
     const TapLaw law(scene.view());
     scene.tap({50, 50});
-    QTest::qWait(50);
+    giveTime(50);
     const std::pair<int, int> kCases[] = {{50, 0}, {250, 0}, {150, 1}};  // the first: a second tap
     for (const auto& [x, presses] : kCases) {
         scene.tap({x, 50});
@@ -399,13 +400,13 @@ TEST(Touch, aPlaceThatASecondFingerTappedAnswersAnyOtherLater) {
     })");
     const TapLaw law(scene.view());
     const QPoint place(100, 40), knob(80, 360);
-    QTest::qWait(450);
+    giveTime(450);
     scene.press(knob);
-    QTest::qWait(450);  // its value has appeared, over everything else
+    giveTime(450);  // its value has appeared, over everything else
     scene.press(place, 1);
     scene.release(place, 1);
     scene.release(knob);
-    QTest::qWait(450);
+    giveTime(450);
     scene.tap(place);
     QTest::mouseClick(&scene.view(), Qt::LeftButton, {}, place);
     EXPECT_EQ(scene.get("taps").toInt(), 3);
@@ -418,10 +419,10 @@ TEST(Touch, aKnobThatIsHiddenIsLetGo) {
         PushButton { width: 200; height: 84; onClicked: page.visible = false }
     })");
     const TapLaw law(scene.view());
-    QTest::qWait(450);
+    giveTime(450);
     scene.press({80, 360});
     scene.move({80, 350});
-    QTest::qWait(450);
+    giveTime(450);
     scene.press({100, 40}, 1);
     EXPECT_TRUE(scene.get("held").toBool());
     scene.release({100, 40}, 1);
@@ -463,14 +464,14 @@ TEST(Touch, aThumbThatRestsLeavesListsAndQuestionsToOtherFingers) {
         const auto tap = [&](QPoint at) {
             scene.tap(at, 1);
             scene.move(thumb - QPoint(0, at.x() % 2));  // never quite still
-            QTest::qWait(450);
+            giveTime(450);
         };
         const auto tapOn = [&](const char* text) {
             const QQuickItem& item = *find(*scene.view().contentItem(), "text", text);
             tap(item.mapToScene(item.boundingRect().center()).toPoint());
         };
         scene.press(thumb);
-        QTest::qWait(450);
+        giveTime(450);
         tap({151, 120});
         tapOn("Eighth");
         EXPECT_EQ(scene.get("chosen").toInt(), 2);
@@ -478,7 +479,7 @@ TEST(Touch, aThumbThatRestsLeavesListsAndQuestionsToOtherFingers) {
         tap({650, 50});
         EXPECT_EQ(scene.get("clicks").toInt(), 1);
         QMetaObject::invokeMethod(&scene.root(), "ask");
-        QTest::qWait(450);
+        giveTime(450);
         tapOn("Delete");
         EXPECT_EQ(scene.get("answers").toInt(), 1);
 

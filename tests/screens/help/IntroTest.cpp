@@ -46,13 +46,13 @@ TEST_F(IntroTest, aDialogAboveThePagesHasTheKeysUntilItCloses) {
     })");
     view.playIntro(*parseJson(R"([{"title": "Only"}])"), {}, {});
     QMetaObject::invokeMethod(&scene->root(), "tell");
-    QTest::qWait(50);
+    giveTime(50);
     ASSERT_TRUE(scene->get("isTold").toBool());
     QTest::keyClick(&scene->view(), Qt::Key_Return);
     EXPECT_FALSE(scene->get("isTold").toBool());
     EXPECT_TRUE(isPlaying());
 
-    QTest::qWait(50);
+    giveTime(50);
     QTest::keyClick(&scene->view(), Qt::Key_Right);
     EXPECT_FALSE(isPlaying());
 }
@@ -66,10 +66,10 @@ TEST_F(IntroTest, whatIsNoPageIsSkippedAndASwipePastTheLastEnds) {
     view.playIntro(*parseJson(R"([7, {"title": "Only", "text": "page"}])"), {},
                    [&finished] { ++finished; });
     EXPECT_EQ(view.property("pages").toList().size(), 1);
-    QTest::qWait(100);
+    giveTime(100);
     scene->drag({200, 200}, {650, 200});
     EXPECT_EQ(finished, 0);
-    QTest::qWait(600);
+    giveTime(600);
     scene->drag({650, 200}, {200, 200});
     EXPECT_EQ(finished, 1);
 }

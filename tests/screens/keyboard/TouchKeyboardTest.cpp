@@ -73,23 +73,23 @@ TEST(TouchKeyboard, comesUpForAFingerAndTypesIntoADialog) {
         return find(all, [&](const QQuickItem& item) { return item.property("key") == int(code); });
     };
     QTest::mouseClick(&scene.view(), Qt::LeftButton, {}, {20, 20});
-    QTest::qWait(300);
+    giveTime(300);
     EXPECT_EQ(key(Qt::Key_Q), nullptr);
 
     QQuickItem& field = *scene.view().activeFocusItem();
     const QPoint onField = placeOf(field).center().toPoint();
     scene.drag(onField, onField + QPoint(0, 40));  // a form that scrolls
-    QTest::qWait(50);
+    giveTime(50);
     EXPECT_FALSE(scene.root().findChild<TouchKeyboard*>()->property("wanted").toBool());
     scene.tap(onField);
     ASSERT_TRUE(QTest::qWaitFor([&] { return key(Qt::Key_Q) != nullptr; }, 30'000));
-    QTest::qWait(300);
+    giveTime(300);
     EXPECT_GE(placeOf(field).top(), 0);
     EXPECT_LE(placeOf(field).bottom(), placeOf(*key(Qt::Key_Q)).top());
     EXPECT_LE(placeOf(*key(Qt::Key_Space)).bottom(), 480);
     for (const auto& [code, slip] : {std::pair{Qt::Key_H, 20}, {Qt::Key_I, -20}}) {
         const QPoint onKey = placeOf(*key(code)).center().toPoint();
-        scene.drag(onKey, onKey + QPoint(0, slip));
+        scene.drag(onKey, onKey + QPoint(0, slip), 2);  // held for longer, it offers accents
     }
     EXPECT_EQ(field.property("text").toString().toLower(), "hi");
 
@@ -129,7 +129,7 @@ TEST(TouchKeyboard, leavesTheButtonsOfAShortFormInReach) {
     }));
     QQuickItem& field = *scene.view().activeFocusItem();
     EXPECT_GE(placeOf(field).top(), 0);
-    QTest::qWait(450);  // what has just appeared can't be pressed
+    giveTime(450);  // what has just appeared can't be pressed
     const QPoint keys[] = {placeOf(*with("key", int(Qt::Key_N))).center().toPoint(),
                            placeOf(*with("key", int(Qt::Key_E))).center().toPoint()};
     for (const int i : {0, 1}) scene.press(keys[i], i + 1);
@@ -141,10 +141,10 @@ TEST(TouchKeyboard, leavesTheButtonsOfAShortFormInReach) {
     EXPECT_TRUE(QTest::qWaitFor([&] { return with("text", QString("ψ")) != nullptr; }));
 
     scene.release({790, 100});
-    QTest::qWait(450);
+    giveTime(450);
     const QPoint cancel = placeOf(*with("text", "Cancel")).center().toPoint();
     QTest::mousePress(&scene.view(), Qt::LeftButton, {}, cancel);
-    QTest::qWait(50);
+    giveTime(50);
     QTest::mouseMove(&scene.view(), cancel + QPoint(1, 0));
     QTest::mouseRelease(&scene.view(), Qt::LeftButton, {}, cancel);
     EXPECT_TRUE(QTest::qWaitFor([&] { return with("text", "Cancel") == nullptr; }));

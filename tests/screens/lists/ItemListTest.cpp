@@ -39,7 +39,7 @@ TEST_F(ItemListTest, fingersChooseFindDeleteAndMove) {
     scene.tap({560, 28});  // "Edit"
     scene.drag({565, row(0)}, {565, row(1) + 20});
     EXPECT_EQ(texts(), "New|Rock|Metro|Hard Rock|Old|Blues|Folk|Swing");
-    QTest::qWait(50);
+    giveTime(50);
     scene.tap({500, row(0)});
     EXPECT_EQ(texts(), "New|Metro|Hard Rock|Old|Blues|Folk|Swing");
 

@@ -17,8 +17,6 @@ protected:
         forget();
         switchOn();
         ASSERT_TRUE(controller.start());
-        QObject::connect(&m_card, &QTimer::timeout, [this] { audio->play(); });
-        m_card.start(5);
         controller.content.switchToId(kChainScreen);
         scene.emplace("MainScreen { anchors.fill: parent }", QSize(800, 480));
         controller.presets->setBank("Factory", controller.presets->tab());
@@ -28,7 +26,7 @@ protected:
 
     bool shows(const QString& text) { return itemWith(text); }
     QPoint placeOf(const QString& text) {
-        QTest::qWait(30);  // rows and columns are laid out with the next frame
+        giveTime(30);  // rows and columns are laid out with the next frame
         const QQuickItem* item = itemWith(text);
         if (!item) throw std::runtime_error("nothing reads " + text.toStdString());
         return item->mapToScene(item->boundingRect().center()).toPoint();
@@ -58,7 +56,7 @@ private:
             AppPreference::removeValueOf(key);
     }
 
-    QTimer m_card;
+    const RunningCard m_card{audio};
 
 protected:
     MainController controller{audio};

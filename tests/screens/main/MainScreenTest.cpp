@@ -10,7 +10,7 @@
 
 namespace {
 
-/// The whole application on a sound card that the test plays.
+/// The whole application on a sound card that plays by itself.
 class MainScreenTest : public testing::Test {
 protected:
     void start(QSize size) {
@@ -25,6 +25,7 @@ protected:
     }
 
     std::shared_ptr<FakeAudio> audio = std::make_shared<FakeAudio>();
+    const RunningCard card{audio};
     MainController controller{audio};
     std::unique_ptr<Scene> scene;
 };
@@ -55,19 +56,13 @@ TEST_F(MainScreenTest, theOutputFollowsFingersAndControllers) {
 TEST_F(MainScreenTest, aSmallWindowKeepsItsVolumeBesideTheSignOfTrouble) {
     audio->route = {"MicrophoneBuiltIn", "Speaker"};
     start({800, 480});
-    const auto playUntilItShows = [this](const QString& text) {
-        return QTest::qWaitFor([&] {
-            audio->play();
-            return shows(text);
-        });
-    };
-    ASSERT_TRUE(playUntilItShows("muted"));
+    ASSERT_TRUE(QTest::qWaitFor([this] { return shows("muted"); }));
     controller.volume.setOutputVolumeToValue(0.7f);
     scene->drag({721, 26}, {640, 26}, 3);
     EXPECT_LT(controller.engine.volume(), 0.4f);
     EXPECT_FALSE(shows("howl"));
     scene->tap({590, 26});
-    EXPECT_TRUE(playUntilItShows("howl"));
+    EXPECT_TRUE(QTest::qWaitFor([this] { return shows("howl"); }));
 }
 
 TEST_F(MainScreenTest, whatOnePresetLacksIsNotSaidOfTheNext) {
@@ -134,7 +129,7 @@ TEST_F(MainScreenTest, newsIsReadToItsEndInTheSmallestWindow) {
     for (const int screen : {kChainScreen, kLiveScreen}) {
         controller.content.switchToId(screen);
         ASSERT_TRUE(shows("original design"));
-        QTest::qWait(50);
+        giveTime(50);
         const QQuickItem* line = find(*scene->view().contentItem(), "text", kNews);
         EXPECT_FALSE(line->property("truncated").toBool()) << screen << " " << line->width();
     }
@@ -161,11 +156,8 @@ TEST_F(MainScreenTest, saysWhyThereIsNoSoundUntilThereIs) {
     controller.content.switchToId(kLiveScreen);
     EXPECT_TRUE(shows("No sound"));
     audio->plugIn({{"usb", "A USB interface"}});
-    const auto playsAgain = [this] {
-        audio->play();
-        return !shows("Audio Session Failure") && !shows("No sound");
-    };
-    EXPECT_TRUE(QTest::qWaitFor(playsAgain));
+    EXPECT_TRUE(
+        QTest::qWaitFor([this] { return !shows("Audio Session Failure") && !shows("No sound"); }));
     EXPECT_TRUE(controller.engine.audioIO().isPlaying());
     audio->plugIn({});
     audio->alive = false;

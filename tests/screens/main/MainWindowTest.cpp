@@ -6,7 +6,6 @@
 #include <QQmlEngine>
 #include <QQuickItem>
 #include <QTest>
-#include <thread>
 
 #include "app/MainController.h"
 #include "audio/FakeAudio.h"
@@ -33,12 +32,7 @@ protected:
     std::shared_ptr<FakeAudio> audio = std::make_shared<FakeAudio>();
     MainController controller{audio};
     std::optional<MainWindow> window;
-    std::jthread card{[this](const std::stop_token& end) {
-        while (!end.stop_requested()) {
-            audio->play(0.1f);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-    }};
+    const RunningCard card{audio, 0.1f};
 };
 
 TEST_F(MainWindowTest, isSilentWhileMinimised) {

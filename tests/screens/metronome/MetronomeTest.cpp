@@ -36,7 +36,7 @@ constexpr QPoint kPower{646, 162}, kTap{1166, 162}, kThirdLight{1038, 134}, kThr
 
 TEST_F(MetronomeScreenTest, thePanelReachesAllOfIt) {
     scene->tap(kTempo);
-    QTest::qWait(50);
+    giveTime(50);
     scene->tap(kPower);
     EXPECT_TRUE(metronome().isActive());
     scene->tap(kThirdLight);
@@ -55,18 +55,22 @@ TEST_F(MetronomeScreenTest, thePanelReachesAllOfIt) {
 TEST_F(MetronomeScreenTest, tapsGiveTheTempoOfTheWholeTree) {
     EventManager& events = EventManager::sharedInstance();
     metronome().setBeatPosition(2.0f);
+    QElapsedTimer longest, shortest;  // between the taps
+    longest.start();
     events.fireEventDescriptor("Metronome.TapTempo");
-    QElapsedTimer sinceTap;
-    sinceTap.start();
+    shortest.start();
     QTest::qWait(300);
     EXPECT_EQ(metronome().getTempo(), 60.0f);
+    const double highest = 60e9 / static_cast<double>(shortest.nsecsElapsed());
     events.fireEventDescriptor("Metronome.TapTempo");
-    const float tapped = 60e9f / static_cast<float>(sinceTap.nsecsElapsed());
-    EXPECT_NEAR(metronome().getTempo(), tapped, 20.0f);
+    const double lowest = 60e9 / static_cast<double>(longest.nsecsElapsed());
+    const float tapped = metronome().getTempo();
+    EXPECT_GT(tapped, lowest - 0.01);
+    EXPECT_LT(tapped, highest + 0.01);
     EXPECT_EQ(metronome().getBeatPosition(), 0.0f);
-    EXPECT_EQ(controller.engine.chain().format.tempo, metronome().getTempo());
+    EXPECT_EQ(controller.engine.chain().format.tempo, tapped);
     events.fireEventDescriptor("Metronome.TapTempo");  // faster than any tempo
-    EXPECT_NEAR(metronome().getTempo(), tapped, 20.0f);
+    EXPECT_EQ(metronome().getTempo(), tapped);
 }
 
 TEST_F(MetronomeScreenTest, aLockKeepsFingersOutButNotPedals) {
@@ -86,7 +90,7 @@ TEST_F(MetronomeScreenTest, aLockKeepsFingersOutButNotPedals) {
 
 TEST_F(MetronomeScreenTest, theOpenPanelFollowsItsChipAndGivesWayToTheLooper) {
     scene->tap(kTempo);
-    QTest::qWait(50);
+    giveTime(50);
     const auto* panel = scene->root().findChild<QObject*>("metronomePanel");
     ASSERT_TRUE(panel);
     const QRectF before = panel->property("anchorRect").toRectF();

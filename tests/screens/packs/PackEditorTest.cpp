@@ -144,7 +144,7 @@ TEST_F(PackEditorTest, hostilePanelsAreShownWithoutHarm) {
         writeText(OlvexAmpPack::distortions().folderOf(id) / "background.png", "no picture");
         OlvexModelTable(model.Manager()).addDistortion(id);
         insert(id);
-        QTest::qWait(50);
+        giveTime(50);
         EXPECT_FALSE(scene.view().grabWindow().isNull());
         scene.tap({600, 200});
     }

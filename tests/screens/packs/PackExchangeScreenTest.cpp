@@ -1,5 +1,3 @@
-#include <thread>
-
 #include "app/MainController.h"
 #include "app/chain/SoundFlowController.h"
 #include "audio/FakeAudio.h"
@@ -14,13 +12,7 @@ TEST(PackExchangeScreen, aPedalIsPlacedAndAnAmpIsDeleted) {
     const auto audio = std::make_shared<FakeAudio>();
     MainController app(audio);
     ASSERT_TRUE(app.start());
-    // A card that stood still would be reported in a dialog, which takes the next tap.
-    const std::jthread card([&audio](const std::stop_token& end) {
-        while (!end.stop_requested()) {
-            audio->play(0.0f);
-            std::this_thread::sleep_for(std::chrono::milliseconds(2));
-        }
-    });
+    const RunningCard card(audio);
     SoundFlowModel& model = app.chain->model();
     const PackFaces faces;
     model.Clear();
@@ -33,7 +25,7 @@ TEST(PackExchangeScreen, aPedalIsPlacedAndAnAmpIsDeleted) {
     const auto tap = [&](const char* property, const QString& value) {
         ASSERT_TRUE(QTest::qWaitFor([&] { return find(window, property, value); }, 30000))
             << qPrintable(value);
-        QTest::qWait(500);  // things find their places, and this is no double tap
+        giveTime(500);  // things find their places, and this is no double tap
         QQuickItem* const item = find(window, property, value);
         scene.tap(item->mapToScene(item->boundingRect().center()).toPoint());
     };

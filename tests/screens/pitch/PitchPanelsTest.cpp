@@ -24,12 +24,12 @@ protected:
         fx->ActivateFx();
         flow.selectFx(fx);
         scene.emplace("ChainScreen { width: 1192; height: 736 }", QSize(1192, 736));
-        QTest::qWait(50);
+        giveTime(50);
         return *fx;
     }
     QQuickItem& item(const char* name) { return *scene->root().findChild<QQuickItem*>(name); }
     void tap(const char* name) {
-        QTest::qWait(50);  // the layout finds its places
+        giveTime(50);  // the layout finds its places
         scene->tap(item(name).mapToScene(item(name).boundingRect().center()).toPoint());
     }
     GuitarGuide& guide() { return *scene->root().findChild<GuitarGuide*>(); }

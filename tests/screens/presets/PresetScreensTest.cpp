@@ -9,7 +9,7 @@ class PresetScreensTest : public PresetsTest {
 protected:
     void show(const char* body) {
         scene.emplace(body, QSize(1192, 736));
-        QTest::qWait(100);
+        giveTime(100);
     }
     /// The middle of a place among all 32.
     static QPoint place(int slot) { return {106 + slot % 4 * 230, 128 + slot / 4 * 79}; }
@@ -20,13 +20,13 @@ protected:
             scene->move(place(from) + (place(to) - place(from)) * step / 10);
         }
         scene->release(place(to));
-        QTest::qWait(450);  // the places that have just moved can't be pressed
+        giveTime(450);  // the places that have just moved can't be pressed
     }
     void openForm(int slot) {
         scene->press(place(slot));
-        QTest::qWait(650);
+        giveTime(650);
         scene->release(place(slot));
-        QTest::qWait(100);
+        giveTime(100);
     }
     static QPoint mark(int slot) { return place(slot) + QPoint(104, 0); }
 
@@ -46,7 +46,7 @@ TEST_F(PresetScreensTest, theStripPlaysAndTurnsPages) {
     scene->tap({300, 56});  // 2A
     EXPECT_EQ(presets->focused(), 4);
     scene->drag({300, 56}, {900, 60});  // a swipe back
-    QTest::qWait(1500);
+    giveTime(1500);
     EXPECT_EQ(presets->page(), 0);
     EXPECT_EQ(presets->focused(), 4);
 }
@@ -118,7 +118,7 @@ TEST_F(PresetScreensTest, aPlaceIsTappedOrHeldAndInBetweenNothingHappens) {
             scene->press(at);
             QTest::qWait(ms);
             scene->release(at);
-            QTest::qWait(100);
+            giveTime(100);
         };
         presets->play(0);
         hold(350);
@@ -137,9 +137,9 @@ TEST_F(PresetScreensTest, aPlaceIsTappedOrHeldAndInBetweenNothingHappens) {
         presets->rename(presets->at(1), "Number 1");
 
         QTest::mousePress(&scene->view(), Qt::LeftButton, {}, second);
-        QTest::qWait(650);
+        giveTime(650);
         QTest::mouseRelease(&scene->view(), Qt::LeftButton, {}, second);
-        QTest::qWait(100);
+        giveTime(100);
         EXPECT_TRUE(find(window, "text", "Rename only"));
     }
 }
@@ -184,12 +184,12 @@ TEST_F(PresetScreensTest, theFormMeansItsOwnPlaceAndWhatStandsThereByNow) {
     fill(6);      // no longer, as another program has written there
     QTest::keyClick(&scene->view(), Qt::Key_X);
     QTest::keyClick(&scene->view(), Qt::Key_Return);
-    QTest::qWait(100);
+    giveTime(100);
     EXPECT_TRUE(find(window, "text", "Replace \"2C Number 6\"?"));
     EXPECT_EQ(manager().nameOfPresetNumber(6, "Bank 1"), "Number 6");
 
     presets->play(2);
-    QTest::qWait(20);
+    giveTime(20);
     fill(2);
     presets->look(presets->at(2));
     EXPECT_EQ(presets->sounding(), -1) << "a newer one under the same name";

@@ -19,9 +19,11 @@ protected:
         if (!controller.start()) throw std::runtime_error("no engine");
         controller.content.switchToId(kSettingsScreen);
         scene = std::make_unique<Scene>(kWindow, size);
-        QTest::qWait(150);
+        giveTime(150);
     }
-    MainController controller{std::make_shared<FakeAudio>()};
+    const std::shared_ptr<FakeAudio> audio = std::make_shared<FakeAudio>();
+    const RunningCard card{audio};
+    MainController controller{audio};
     std::unique_ptr<Scene> scene;
 };
 
@@ -30,7 +32,7 @@ protected:
 TEST_F(SettingsScreenTest, aNarrowWindowShowsTheSectionsFirst) {
     open({800, 600});
     scene->tap({400, 90});  // "Sound"
-    QTest::qWait(150);
+    giveTime(150);
     scene->tap({740, 52 + 430});  // "High sound quality"
     EXPECT_FALSE(AppPreference::boolValueOf("Main.HighSoundQuality", true));
     scene->tap({130, 92});  // "Back"
@@ -41,9 +43,9 @@ TEST_F(SettingsScreenTest, aNarrowWindowShowsTheSectionsFirst) {
 TEST_F(SettingsScreenTest, knobsTurnAsThePlayerChooses) {
     open({1280, 800});
     scene->tap({240, 196});  // "Touch and look"
-    QTest::qWait(150);
+    giveTime(150);
     scene->tap({1100, 186});  // the choice
-    QTest::qWait(150);
+    giveTime(150);
     scene->tap({1100, 375});  // its third entry
     EXPECT_EQ(AppPreference::stringValueOf("Main.KnobControlMethod", ""), "Rotary");
     EXPECT_EQ(scene->get("method"), "Rotary");
@@ -53,12 +55,12 @@ TEST_F(SettingsScreenTest, returnPressesWhatHasTheFrame) {
     AppPreference::removeValueOf("Main.KnobControlMethod");
     open({800, 600});
     scene->tap({400, 150});  // "Touch and look"
-    QTest::qWait(150);
+    giveTime(150);
     find(scene->root(), "title", "How knobs turn")->forceActiveFocus(Qt::TabFocusReason);
     const auto press = [&](std::initializer_list<Qt::Key> keys) {
         for (const Qt::Key key : keys) {
             QTest::keyClick(&scene->view(), key);
-            QTest::qWait(50);
+            giveTime(50);
         }
     };
     press({Qt::Key_Return, Qt::Key_Down, Qt::Key_Return});  // the last one closes the menu
@@ -72,11 +74,11 @@ TEST_F(SettingsScreenTest, returnPressesWhatHasTheFrame) {
 TEST_F(SettingsScreenTest, aRowThatAppearsLeavesTheOthersInPlace) {
     open({1280, 800});
     scene->tap({240, 276});  // "MIDI and pedals"
-    QTest::qWait(150);
+    giveTime(150);
     QQuickItem* const list = find(scene->root(), "file", "Midi");
     list->setProperty("contentY", 200);
     AppPreference::setBoolValue(true, "Main.AirTurnEnable");  // shows "Assign the page turner"
     AppPreference::announce("Main.AirTurnEnable");
-    QTest::qWait(150);
+    giveTime(150);
     EXPECT_EQ(list->property("contentY"), 200);
 }

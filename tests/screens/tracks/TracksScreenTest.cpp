@@ -62,9 +62,9 @@ TEST(TracksScreen, drawsNothingWhileItStands) {
     controller.tracks->back();
     controller.tracks->toggleArm(0);
     ASSERT_TRUE(QTest::qWaitFor([&] { return frames > 0; }, 30000));
-    QTest::qWait(300);
+    giveTime(300);
     frames = 0;
-    QTest::qWait(400);
+    giveTime(400);
     EXPECT_EQ(frames, 0);
 }
 

@@ -88,7 +88,7 @@ TEST_F(TunerScreenTest, adviceIsGivenOnlyWhileAStringSounds) {
 
     scene->root().setVisible(false);
     scene->root().setVisible(true);
-    QTest::qWait(120);
+    giveTime(120);
     EXPECT_TRUE(tuner().isNew());
 }
 
@@ -100,7 +100,7 @@ TEST_F(TunerScreenTest, aReferenceIsTakenWithACommaAndRefusedOutOfRange) {
         TunerPanel { id: panel; listener: tuner }
         Component.onCompleted: { Dialogs.host = this; Qt.callLater(panel.open) }
     })");
-    QTest::qWait(50);
+    giveTime(50);
     const auto type = [&](const char* text) {
         for (int tabs = 0;
              tabs < 20 && !scene->view().activeFocusItem()->inherits("QQuickTextField"); ++tabs) {
