@@ -4,6 +4,8 @@
 
 #include "JackServer.h"
 #include "SoundServers.h"
+#include "audio/devices/CardWires.h"
+#include "audio/devices/JackDevice.h"
 #include "audio/io/QKAudiobus.h"
 #include "core/events/notifications.h"
 #include "jackloop/JackLoop.h"
@@ -180,12 +182,13 @@ TEST(SoundServer, PipeWiresCardIsFollowed) {
                              .c_str()));
 }
 
-TEST(SoundServer, DISABLED_insidePwJack) {
-    const auto leadsTo = [](const char* card) {
-        return [command = "pw-link -l | grep -A 1 '^Voxari:output$' | grep " + std::string(card)] {
-            return succeeds(command.c_str());
-        };
+auto leadsTo(const char* card) {
+    return [command = "pw-link -l | grep -A 1 '^Voxari:output$' | grep " + std::string(card)] {
+        return succeeds(command.c_str());
     };
+}
+
+TEST(SoundServer, DISABLED_insidePwJack) {
     Sound sound("jack");
     ASSERT_TRUE(sound.playsOn("jack")) << sound.io.trouble();
     EXPECT_TRUE(sound.until(leadsTo("null")));
@@ -202,6 +205,27 @@ TEST(SoundServer, DISABLED_insidePwJack) {
     sound.until([] { return false; }, 5s);
     EXPECT_TRUE(leadsTo("late")());
     EXPECT_TRUE(sound.playsOn("jack"));
+}
+
+/// PipeWire answers before the desktop has given it the cards.
+TEST(SoundServer, DISABLED_aTakeGoesBackToItsCardWhenTheServerIsBack_insidePwJack) {
+    ASSERT_TRUE(succeeds("pactl load-module module-null-sink sink_name=interface"));
+    ASSERT_TRUE(succeeds("pactl load-module module-null-sink sink_name=speakers"));
+    ASSERT_TRUE(succeeds("pactl set-default-sink interface"));
+    const auto kept = std::make_shared<KeptWires>();
+    auto device = openJack({}, kept);
+    ASSERT_TRUE(device && leadsTo("interface")());
+    (*device)->noteRecording(true);
+    device->reset();
+
+    ASSERT_TRUE(succeeds("pactl set-default-sink speakers"));
+    device = openJack({}, kept);
+    ASSERT_TRUE(device && leadsTo("speakers")());
+    ASSERT_TRUE(succeeds("pactl set-default-sink interface"));
+    for (const auto end = Clock::now() + 10s; !leadsTo("interface")() && Clock::now() < end;) {
+        (*device)->isAlive();
+    }
+    EXPECT_TRUE(leadsTo("interface")());
 }
 
 TEST(SoundServer, PulseAudioGetsTheCardBackWhenItRunsAgain) {

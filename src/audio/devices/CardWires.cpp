@@ -139,15 +139,15 @@ void CardWires::planWay(const StereoPorts& ours, const std::vector<std::string>&
 
 bool CardWires::areOutdated() {
     std::vector<Change> changes = plan();
-    const bool isSameCard = m_planned == m_chosen;
-    if (isSameCard && !changes.empty()) apply(std::exchange(changes, {}));  // it is back
-    keepOthers();
+    const bool isBack = m_planned == m_chosen || m_planned == m_kept->card();
+    if (isBack && !changes.empty()) apply(std::exchange(changes, {}));
+    keep();
     return !changes.empty();
 }
 
 void CardWires::update() {
     apply(plan());
-    keepOthers();
+    keep();
 }
 
 void CardWires::apply(const std::vector<Change>& changes) {
@@ -170,7 +170,8 @@ void CardWires::wire(const std::vector<Change>& changes) {
 /// A wire that this client never had was lost with the one before, and is made again once both ends
 /// are there. One that it had was cut, or its program has ended. A card from which the player had
 /// cut the port only stands in until its programs are back.
-void CardWires::keepOthers() {
+void CardWires::keep() {
+    m_kept->setCard(m_chosen);
     KeptWires::Ports kept = m_kept->get();
     for (const std::string& our : portsOf(m_client)) {
         jack_port_t* const port = jack_port_by_name(m_client, our.c_str());

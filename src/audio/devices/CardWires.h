@@ -36,8 +36,8 @@ const CardDevice* cardOf(const CardPort& port, const std::vector<CardDevice>& ca
 
 using StereoPorts = std::array<jack_port_t*, 2>;
 
-/// What others have wired to our ports, by the short names of these. It outlives our client, which
-/// goes when its server ends or hangs. Any thread.
+/// The card that our ports lead to, and what others have wired to them, by their short names. It
+/// outlives our client, which goes when its server ends or hangs. Any thread.
 class KeptWires {
 public:
     struct Port {
@@ -55,9 +55,21 @@ public:
         m_ports = std::move(ports);
     }
 
+    CardPorts card() const {
+        const std::lock_guard held(m_lock);
+        return m_card;
+    }
+    /// While a tool records, it stays the one that the take began with.
+    void setCard(CardPorts card) {
+        const std::lock_guard held(m_lock);
+        if (!isRecording) m_card = std::move(card);
+    }
+    std::atomic<bool> isRecording = false;
+
 private:
     mutable std::mutex m_lock;
     Ports m_ports;
+    CardPorts m_card;
 };
 
 /// The wires of our client. Those to a card are made here, and may be wired anew; what the player
@@ -89,7 +101,7 @@ private:
     std::vector<Change> plan();
     void apply(const std::vector<Change>& changes);
     void wire(const std::vector<Change>& changes);
-    void keepOthers();
+    void keep();
     bool isCutFromCard(jack_port_t* our) const;
     void planWay(const StereoPorts& ours, const std::vector<std::string>& theirs,
                  const std::vector<std::string>& before, std::vector<Change>& changes) const;

@@ -76,6 +76,7 @@ public:
     Result<void> start(DevicePlayer& player) override;
     void stop() override { m_player.set(nullptr); }
     bool isAlive() override;
+    void noteRecording(bool isRecording) override { m_kept->isRecording = isRecording; }
     DeviceComplaint complaint() override;
     bool isServer() const override { return true; }
     bool hasFixedPeriod() override { return !isPipeWire(); }
@@ -104,6 +105,7 @@ private:
     StereoPorts m_filterOut{};
     StereoPorts m_receiver{};
     PlayerSlot m_player;
+    const std::shared_ptr<KeptWires> m_kept;
     CardWires m_wires;
     std::future<void> m_errand;                          // what is being asked of the server
     std::optional<DeviceFormat> m_wish;                  // not yet asked for
@@ -123,7 +125,8 @@ private:
 
 JackDevice::JackDevice(jack_client_t* client, std::shared_ptr<KeptWires> kept)
     : m_client(client),
-      m_wires(client, m_in, m_out, std::move(kept)),
+      m_kept(std::move(kept)),
+      m_wires(client, m_in, m_out, m_kept),
       m_rateHz(static_cast<int32_t>(jack_get_sample_rate(client))),
       m_frames(static_cast<int32_t>(jack_get_buffer_size(client))) {
     jack_set_process_callback(client, onProcess, this);
