@@ -82,6 +82,16 @@ TEST(CardWires, stayAtAnInterfaceWhenAnotherComes) {
     EXPECT_EQ(choosePorts(captures, playbacks, {other, kInterface}, link), link);
 }
 
+TEST(CardWires, knowACardWhosePortsAreNamedAnew) {
+    const std::vector<CardPort> captures{{"Link:in-91", "alsa:hw:Link"}};
+    const std::vector<CardPort> playbacks{{"Link:out-92", "alsa:hw:Link"}};
+    const CardPorts before = choosePorts(kLinkCapture, kLinkPlayback, {kInterface});
+    EXPECT_TRUE(choosePorts(captures, playbacks, {kInterface}).isSameCard(before));
+    const CardPorts builtIn = choosePorts(kBuiltInCapture, kBuiltInPlayback, {kBuiltIn});
+    EXPECT_FALSE(builtIn.isSameCard(before));
+    EXPECT_FALSE(before.isSameCard(builtIn));
+}
+
 /// As the kernel lists them; its files are read, and no card is touched.
 TEST(CardUse, tellsWhoHoldsACard) {
     const std::filesystem::path root = tempHome.path / "use";

@@ -84,7 +84,8 @@ CardPorts choosePorts(const std::vector<CardPort>& captures, const std::vector<C
     GuitarPlace worst = GuitarPlace::Headset;
     for (const CardPair& pair : cardPairs(cards)) {
         if (pair.place() > worst) break;
-        CardPorts found{firstTwo(captures, on(pair.input)), firstTwo(playbacks, on(pair.output))};
+        CardPorts found{firstTwo(captures, on(pair.input)), firstTwo(playbacks, on(pair.output)),
+                        pair.id()};
         if (found.captures.empty() || found.playbacks.empty()) continue;
         if (best.captures.empty() || found == now) best = std::move(found);
         worst = pair.place();
@@ -139,7 +140,7 @@ void CardWires::planWay(const StereoPorts& ours, const std::vector<std::string>&
 
 bool CardWires::areOutdated() {
     std::vector<Change> changes = plan();
-    const bool isBack = m_planned == m_chosen || m_planned == m_kept->card();
+    const bool isBack = m_planned.isSameCard(m_kept->card());
     if (isBack && !changes.empty()) apply(std::exchange(changes, {}));
     keep();
     return !changes.empty();

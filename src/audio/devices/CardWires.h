@@ -23,8 +23,15 @@ struct CardPort {
 struct CardPorts {
     std::vector<std::string> captures;
     std::vector<std::string> playbacks;
+    std::string cards = "";  // their id; "" if the kernel doesn't know them
 
-    bool operator==(const CardPorts&) const = default;
+    bool operator==(const CardPorts& other) const {
+        return captures == other.captures && playbacks == other.playbacks;
+    }
+    /// Also when the server has named the ports anew: it numbers those of two cards of one make.
+    bool isSameCard(const CardPorts& other) const {
+        return cards.empty() ? *this == other : cards == other.cards;
+    }
 };
 
 /// An audio interface if there is one, else a headset, and of several the one that plays `now`;
