@@ -34,6 +34,8 @@ public:
     int getSampleRate() override { return m_head.sampleRate; }
     int getSamples(float** channels, int frames) override;
     const SamplerFileHead& head() const { return m_head; }
+    /// Whoever repeats the sound must not hear the tail.
+    void leaveOutTail() { m_length = m_head.loopSamples; }
 
 private:
     SamplerFileReader() = default;

@@ -83,13 +83,16 @@ private:
 
     // Under the lock: samplerBlocks.cpp.
     int render(const ProcessBuffers& buffers) noexcept;
-    void renderSlice(const ProcessBuffers& buffers, int count) noexcept;
+    void renderSlice(const ProcessBuffers& buffers) noexcept;
     // Under the lock: samplerPackets.cpp.
     bool moveOn(SamplerEvent event) noexcept;
     void beginRun(std::span<const float> input) noexcept;
     bool isTimeToRecord(std::span<const float> input) noexcept;
     void beginPlaying() noexcept;
     void beginRecordedPacket() noexcept;
+    int packetsRecorded() const noexcept {
+        return (m_recorder.recorded() + kPacketFrames - 1) / kPacketFrames;
+    }
     void beginPlayedPacket() noexcept;
     void endRecordedPacket() noexcept;
     void endPlayedPacket() noexcept;
@@ -132,7 +135,10 @@ private:
     int64_t m_framesCounted = 0;
     int m_undoFrom = 0;  // the first layer to take back; 0 while there is none
     int m_blockFrame = 0;
+    int m_blockLength = 0;
     int m_packetFrame = 0;
+    int m_packetLength = kPacketFrames;  // the last one of a loop is shorter
+    Packet m_recorded = {};              // what the packet adds to the recording
     Packet m_lastInput = {};  // a ring buffer: the newest frame lies before m_packetFrame
     int m_stopDelay = 0;      // packets
     int m_tailLeft = 0;       // packets that are still recorded while the first pass plays

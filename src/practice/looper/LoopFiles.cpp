@@ -7,16 +7,16 @@ Result<void> LoopFiles::open(const Take& take) {
     m_layer = 0;
     m_file.emplace(takePath(), SampleFile::Mode::Update);
     if (keepUndoIfItFits(take)) m_undoFile.emplace(undoPath(), SampleFile::Mode::Update);
-    m_differs.assign(take.loopPackets + take.tailPackets, true);
+    m_differs.assign(take.packets(), true);
     return result();
 }
 
 void LoopFiles::read(int packet, LoopSlot& into) {
-    m_file->read(offsetOfPacket(packet), into.sound);
+    m_file->read(m_take.offsetOf(packet), partOf(packet, into.sound));
     into.undo = into.sound;
     into.layer = m_layer;
     if (!m_undoFile) return;
-    m_undoFile->read(offsetOfPacket(packet), into.undo);
+    m_undoFile->read(m_take.offsetOf(packet), partOf(packet, into.undo));
     m_differs[packet] = into.undo != into.sound;
 }
 
@@ -27,14 +27,15 @@ void LoopFiles::write(const LoopChange& change) {
     }
     if (std::exchange(m_layer, change.layer) != change.layer) beginLayer();
     if (!m_undoFile) return;
-    m_file->write(offsetOfPacket(change.packet), change.sound);
+    m_file->write(m_take.offsetOf(change.packet), partOf(change.packet, change.sound));
     m_differs[change.packet] = true;
 }
 
 void LoopFiles::replace(int packet, const LoopSlot& slot, int lastLayer) {
-    m_file->write(offsetOfPacket(packet), slot.sound);
+    m_file->write(m_take.offsetOf(packet), partOf(packet, slot.sound));
     if (!m_undoFile) return;
-    m_undoFile->write(offsetOfPacket(packet), slot.layer == lastLayer ? slot.undo : slot.sound);
+    m_undoFile->write(m_take.offsetOf(packet),
+                      partOf(packet, slot.layer == lastLayer ? slot.undo : slot.sound));
 }
 
 /// The undo file catches up with the take. Meanwhile it has no valid head, so after a crash nobody
@@ -43,7 +44,7 @@ void LoopFiles::beginLayer() {
     const SamplerFileHead head = m_take.head(), none = {};
     if (!m_undoFile) {
         m_undoFile.emplace(undoPath(), SampleFile::Mode::Create);
-        m_undoFile->resize(offsetOfPacket(m_take.loopPackets + m_take.tailPackets));
+        m_undoFile->resize(offsetOfFrame(m_take.frames()));
     }
     m_undoFile->write(0, std::as_bytes(std::span(&none, 1)));
     copyDifferences(*m_file, *m_undoFile);
@@ -59,11 +60,12 @@ void LoopFiles::beginLayer() {
 
 void LoopFiles::copyDifferences(SampleFile& from, SampleFile& to) {
     Packet packet;
-    for (std::size_t at = 0; at < m_differs.size(); ++at) {
+    for (int at = 0; at < m_take.packets(); ++at) {
         if (!m_differs[at]) continue;
-        from.read(offsetOfPacket(static_cast<int>(at)), packet);
+        const auto part = partOf(at, packet);
+        from.read(m_take.offsetOf(at), part);
         if (!from.result()) return;
-        to.write(offsetOfPacket(static_cast<int>(at)), packet);
+        to.write(m_take.offsetOf(at), part);
         m_differs[at] = false;
     }
 }

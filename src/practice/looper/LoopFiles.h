@@ -27,6 +27,10 @@ public:
     Result<void> close();
 
 private:
+    /// What the file has of a packet.
+    auto partOf(int packet, auto& sound) const {
+        return std::span(sound).first(m_take.framesOf(packet));
+    }
     void beginLayer();
     void copyDifferences(SampleFile& from, SampleFile& to);
 

@@ -19,7 +19,7 @@ void LoopPlayer::beginUndo(int fromLayer) noexcept {
     for (int layer = std::min(fromLayer, m_layer); layer <= m_layer; ++layer) {
         m_undone.set(layer % m_undone.size());
     }
-    m_packetsToUndo = m_ring.take().loopPackets;
+    m_packetsToUndo = m_ring.take().loopPackets();
     m_layerGain = 0.0f;
     m_isLayerOpen = false;
     for (LoopSlot& end : m_ring.tail()) restore(end);
@@ -40,7 +40,7 @@ void LoopPlayer::restore(LoopSlot& slot) const noexcept {
 
 void LoopPlayer::findPacket() noexcept {
     const int position = m_ring.position();
-    const bool isFirstPass = m_ring.played() < m_ring.take().loopPackets;  // it starts dry
+    const bool isFirstPass = m_ring.played() < m_ring.take().loopPackets();  // it starts dry
     m_slot = m_ring.current();
     m_tail = m_slot && !isFirstPass && position < std::ssize(m_ring.tail())
                  ? &m_ring.tail()[position]
@@ -101,5 +101,5 @@ void LoopPlayer::play(int at, std::span<const float> guitar, std::span<float> lo
 void LoopPlayer::endPacket() noexcept {
     if (!isLayered()) return;
     if (m_slot) m_ring.noteChange(m_ring.position(), *m_slot);
-    if (m_tail) m_ring.noteChange(m_ring.take().loopPackets + m_ring.position(), *m_tail);
+    if (m_tail) m_ring.noteChange(m_ring.take().loopPackets() + m_ring.position(), *m_tail);
 }

@@ -7,7 +7,7 @@
 void LoopRing::rewind(const Take& take) noexcept {
     m_take = take;
     m_played = 0;
-    m_loaded = std::min(take.loopPackets, kRingPackets);
+    m_loaded = std::min(take.loopPackets(), kRingPackets);
     m_lastLayer = 0;
 }
 
@@ -34,7 +34,7 @@ Result<void> LoopRing::load(const Take& expected) {
     rewind(expected);
     if (auto opened = attach(); !opened) return opened;
     for (int packet = 0; packet < m_loaded; ++packet) m_files.read(packet, slot(packet));
-    for (int packet = m_take.loopPackets; LoopSlot & end : tail()) m_files.read(packet++, end);
+    for (int packet = m_take.loopPackets(); LoopSlot & end : tail()) m_files.read(packet++, end);
     return m_files.result();
 }
 
@@ -43,7 +43,7 @@ Result<void> LoopRing::catchUp() {
     const int64_t played = m_played;  // first: all that was changed until then is written below
     writeChanges();
     for (; isStreamed() && m_loaded < played + kRingPackets; ++m_loaded) {
-        m_files.read(static_cast<int>(m_loaded % m_take.loopPackets), slot(m_loaded));
+        m_files.read(static_cast<int>(m_loaded % m_take.loopPackets()), slot(m_loaded));
     }
     return m_files.result();
 }
@@ -57,10 +57,10 @@ void LoopRing::writeChanges() {
 Result<void> LoopRing::close() {
     writeChanges();
     if (m_hasMissedChanges.exchange(false) && m_files.isOpen() && !isStreamed()) {
-        for (int packet = 0; packet < m_take.loopPackets; ++packet) {
+        for (int packet = 0; packet < m_take.loopPackets(); ++packet) {
             m_files.replace(packet, slot(packet), m_lastLayer);
         }
-        for (int packet = m_take.loopPackets; LoopSlot & end : tail()) {
+        for (int packet = m_take.loopPackets(); LoopSlot & end : tail()) {
             m_files.replace(packet++, end, m_lastLayer);
         }
     }

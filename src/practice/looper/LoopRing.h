@@ -16,12 +16,12 @@ public:
     /// Goes to the start of a loop whose first packets are in the slots.
     void rewind(const Take& take) noexcept;
     const Take& take() const noexcept { return m_take; }
-    bool isStreamed() const noexcept { return m_take.loopPackets > kRingPackets; }
+    bool isStreamed() const noexcept { return m_take.loopPackets() > kRingPackets; }
     LoopSlot& slot(int64_t index) noexcept { return m_slots[index % kRingPackets]; }
     std::span<LoopSlot> tail() noexcept { return std::span(m_tail).first(m_take.tailPackets); }
     /// Packets since the start of the run.
     int64_t played() const noexcept { return m_played; }
-    int position() const noexcept { return static_cast<int>(m_played % m_take.loopPackets); }
+    int position() const noexcept { return static_cast<int>(m_played % m_take.loopPackets()); }
     /// The packet at position(); null if the disk is late.
     LoopSlot* current() noexcept;
     void advance() noexcept { ++m_played; }

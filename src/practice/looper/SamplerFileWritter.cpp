@@ -11,7 +11,7 @@ Result<void> SamplerFileWritter::WriteStream(IAudioReadableStream& stream,
     const auto offsetOf = [](int frame) { return SamplerFileHead::kSize + int64_t{4} * frame; };
     const int length = stream.getLength();
     head.sampleRate = stream.getSampleRate();
-    head.loopSamples = head.packetSize > 0 ? length - length % head.packetSize : 0;
+    head.loopSamples = length;
     SampleFile file(path, SampleFile::Mode::Create);
     file.write(0, std::as_bytes(std::span(&head, 1)));
 

@@ -4,8 +4,7 @@
 
 #include "media/SamplerFileReader.h"
 
-/// Writes a stream as a take without a tail, two channels as their mean. The loop is the stream's
-/// length, rounded down to whole packets.
+/// Writes a stream as a take without a tail, two channels as their mean.
 struct SamplerFileWritter {
     SamplerFileHead head = {};            // the caller fills in packet size, tempo and beats
     float outputVolumeMultiplier = 0.0f;  // 0 and 1 change nothing

@@ -18,17 +18,18 @@ constexpr float packetFade(float from, float to, int frame) {
     return from + (to - from) * static_cast<float>(frame) / kPacketFrames;
 }
 
-/// Where a packet lies in a take file, in bytes.
-constexpr int64_t offsetOfPacket(int64_t packet) {
-    return SamplerFileHead::kSize + packet * int64_t{sizeof(Packet)};
+/// Where a frame lies in a take file, in bytes.
+constexpr int64_t offsetOfFrame(int64_t frame) {
+    return SamplerFileHead::kSize + frame * int64_t{sizeof(float)};
 }
 
-/// The shape of a take: a loop, and a tail that fades out over the loop's start.
+/// The shape of a take: a loop, and a tail that fades out over the loop's start. The loop is as
+/// long as its bars, so its last packet is mostly a shorter one, and the tail's follow that.
 struct Take {
     int rateHz = 44100;
     float tempo = 120.0f;
     int beatsPerMeasure = 4;
-    int loopPackets = 0;
+    int loopFrames = 0;
     int tailPackets = 0;
 
     bool operator==(const Take&) const = default;
@@ -37,22 +38,32 @@ struct Take {
     static Result<Take> of(const std::filesystem::path& file);
     SamplerFileHead head() const;
 
+    int loopPackets() const noexcept { return (loopFrames + kPacketFrames - 1) / kPacketFrames; }
+    int packets() const noexcept { return loopPackets() + tailPackets; }
+    int frames() const noexcept { return loopFrames + tailPackets * kPacketFrames; }
+    int framesOf(int packet) const noexcept {
+        return packet == loopPackets() - 1 ? loopFrames - packet * kPacketFrames : kPacketFrames;
+    }
+    /// Where a packet lies in the file.
+    int64_t offsetOf(int packet) const noexcept {
+        const int missing = loopPackets() * kPacketFrames - loopFrames;
+        return offsetOfFrame(packet * kPacketFrames - (packet < loopPackets() ? 0 : missing));
+    }
+
     double framesPerBeat() const noexcept { return 60.0 / tempo * rateHz; }
     /// The bar, from 1, that is reached after so many packets.
     int barAfter(int packets) const noexcept;
     /// The nearest whole number, and at least 1.
     int bars() const noexcept;
     Take ofBars(int count) const noexcept;
-    /// A recording of so many packets, cut or padded to the nearest bar line.
-    Take trimmed(int recordedPackets) const noexcept;
+    /// A recording of so many frames, cut or padded to the nearest bar line.
+    Take trimmed(int recorded) const noexcept;
     /// A recording of under half a second isn't kept: the second of two taps on Record must not
     /// cost the loop that was there.
-    bool isTooShort(int recordedPackets) const noexcept {
-        return recordedPackets * int64_t{kPacketFrames} < rateHz / 2;
-    }
+    bool isTooShort(int recorded) const noexcept { return recorded < rateHz / 2; }
     /// Tempo and beats make sense, whoever wrote them.
     bool hasBars() const noexcept;
 
 private:
-    float packetsPerBar() const noexcept;
+    double framesPerBar() const noexcept { return framesPerBeat() * beatsPerMeasure; }
 };

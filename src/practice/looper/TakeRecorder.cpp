@@ -1,5 +1,7 @@
 #include "practice/looper/TakeRecorder.h"
 
+#include <algorithm>
+
 #include "practice/looper/takeFiles.h"
 
 namespace {
@@ -9,11 +11,11 @@ void writeHead(SampleFile& file, const Take& take) {
     file.write(0, std::as_bytes(std::span(&head, 1)));
 }
 
-void fadeOut(SampleFile& file, int packet) {
+void fadeOutUntil(SampleFile& file, int end) {
     Packet sound;
-    file.read(offsetOfPacket(packet), sound);
+    file.read(offsetOfFrame(end - kPacketFrames), sound);
     for (int i = 0; i < kPacketFrames; ++i) sound[i] *= packetFade(1.0f, 0.0f, i);
-    file.write(offsetOfPacket(packet), sound);
+    file.write(offsetOfFrame(end - kPacketFrames), sound);
 }
 
 }  // namespace
@@ -23,7 +25,12 @@ Result<void> TakeRecorder::writeRecorded() {
         m_file.emplace(nextTakePath(), SampleFile::Mode::Create);
         writeHead(*m_file, m_take);
     }
-    for (; m_saved < m_recorded; ++m_saved) m_file->write(offsetOfPacket(m_saved), packet(m_saved));
+    while (m_saved < m_recorded) {
+        const int at = m_saved % kRingFrames;
+        const int count = std::min({m_recorded - m_saved, kRingFrames - at, kPacketFrames});
+        m_file->write(offsetOfFrame(m_saved), std::span(m_ring).subspan(at, count));
+        m_saved += count;
+    }
     const auto written = m_file->result();
     if (!written) return Failure{"The recording has ended early: " + written.error()};
     return {};
@@ -32,7 +39,7 @@ Result<void> TakeRecorder::writeRecorded() {
 Result<void> TakeRecorder::finish(const Take& take) {
     auto written = writeRecorded();
     if (written) {
-        m_file->resize(offsetOfPacket(take.loopPackets + take.tailPackets));
+        m_file->resize(offsetOfFrame(take.frames()));
         writeHead(*m_file, take);
         m_file->flush();
         written = m_file->result();
@@ -51,17 +58,15 @@ Result<void> TakeRecorder::completeCutOff() {
     if (!reader || (*reader)->head().loopSamples > 0) return {};
     const SamplerFileHead& head = (*reader)->head();
     const Take recording{head.sampleRate, head.tempo, head.beatsPerMeasure};
-    const int recorded = (*reader)->getLength() / kPacketFrames;
+    const int recorded = (*reader)->getLength();
     if (!recording.hasBars() || recording.isTooShort(recorded)) return {};
 
     Take take = recording.trimmed(recorded);
     // Nobody has chosen this end, so no sound is cut off for the nearest bar line.
-    if (take.loopPackets + take.tailPackets < recorded) take = take.ofBars(take.bars() + 1);
-    const int packets = take.loopPackets + take.tailPackets;
+    if (take.frames() < recorded) take = take.ofBars(take.bars() + 1);
     SampleFile file(nextTakePath(), SampleFile::Mode::Update);
-    file.resize(offsetOfPacket(recorded));  // a part of a packet would click
-    file.resize(offsetOfPacket(packets));
-    if (recorded < packets) fadeOut(file, recorded - 1);  // silence follows
+    file.resize(offsetOfFrame(take.frames()));
+    if (recorded < take.frames()) fadeOutUntil(file, recorded);  // silence follows
     writeHead(file, take);
     file.flush();
     return file.result();

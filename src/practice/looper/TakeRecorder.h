@@ -7,7 +7,7 @@
 #include "practice/disk/SampleFile.h"
 #include "practice/looper/Take.h"
 
-/// A recording on its way to the disk: the audio thread fills a ring of packets, and the disk
+/// A recording on its way to the disk: the audio thread fills a ring, and the disk
 /// thread empties it into the take's sibling. That begins with a head whose length is 0, so after a
 /// crash it is no take yet, but can become one.
 class TakeRecorder {
@@ -18,14 +18,16 @@ public:
         m_take = take;
         m_recorded = m_saved = 0;
     }
+    /// In frames.
     int recorded() const noexcept { return m_recorded; }
-    /// A tail after the next packet would overwrite one that the disk doesn't have yet.
+    /// A tail after the next packet would overwrite what the disk doesn't have yet.
     bool isFull() const noexcept {
-        return m_recorded - m_saved >= kRingPackets - kRecordedTailPackets;
+        return m_recorded - m_saved >= kRingFrames - kRecordedTailPackets * kPacketFrames;
     }
-    /// One of the last kRingPackets, or the one being recorded.
-    Packet& packet(int index) noexcept { return m_ring[index % kRingPackets]; }
-    void endPacket() noexcept { ++m_recorded; }
+    void add(std::span<const float> sound) noexcept {
+        for (int at = m_recorded; const float sample : sound) m_ring[at++ % kRingFrames] = sample;
+        m_recorded += static_cast<int>(sound.size());
+    }
 
     // The disk thread.
     Result<void> writeRecorded();
@@ -39,8 +41,10 @@ public:
     static Result<void> completeCutOff();
 
 private:
+    static constexpr int kRingFrames = kRingPackets * kPacketFrames;
+
     Take m_take;
-    std::vector<Packet> m_ring = std::vector<Packet>(kRingPackets);
+    std::vector<float> m_ring = std::vector<float>(kRingFrames);
     std::atomic<int> m_recorded = 0;
     std::atomic<int> m_saved = 0;
     std::optional<SampleFile> m_file;

@@ -12,6 +12,7 @@ int CSamplerModel::Process(const ProcessBuffers& buffers) noexcept {
 
 int CSamplerModel::render(const ProcessBuffers& buffers) noexcept {
     m_blockFrame = 0;
+    m_blockLength = buffers.frames();
     if (m_run == Run::None) beginRun(buffers.inputs[0].span());
 
     m_guitar.set(active ? guitarLevel.load() : 1.0f);
@@ -20,15 +21,15 @@ int CSamplerModel::render(const ProcessBuffers& buffers) noexcept {
     if (m_run == Run::None && m_guitar.restsAt(1.0f)) return 0;  // it is heard as it comes
     const int frames = buffers.frames();
     for (int c = 0; c < buffers.channels; ++c) buffers.outputs[c].resize(frames);
-    while (m_blockFrame < frames) {
-        renderSlice(buffers, std::min(frames - m_blockFrame, kPacketFrames - m_packetFrame));
-    }
+    while (m_blockFrame < frames) renderSlice(buffers);
     return 1;
 }
 
-void CSamplerModel::renderSlice(const ProcessBuffers& buffers, int count) noexcept {
+void CSamplerModel::renderSlice(const ProcessBuffers& buffers) noexcept {
+    if (m_packetFrame == 0) m_packetLength = kPacketFrames;
     if (m_packetFrame == 0 && m_run == Run::Recording) beginRecordedPacket();
     if (m_packetFrame == 0 && m_run == Run::Playing) beginPlayedPacket();
+    const int count = std::min(buffers.frames() - m_blockFrame, m_packetLength - m_packetFrame);
 
     const auto sliceOf = [&](AutoBuffer& buffer) {
         return buffer.span().subspan(m_blockFrame, count);
@@ -42,9 +43,9 @@ void CSamplerModel::renderSlice(const ProcessBuffers& buffers, int count) noexce
     }
     const auto guitar = sliceOf(buffers.outputs[0]);
     if (m_run == Run::Recording || m_tailLeft > 0) {
-        float* const to = &m_recorder.packet(m_recorder.recorded())[m_packetFrame];
         for (int i = 0; i < count; ++i) {
-            to[i] = guitar[i] * packetFade(1.0f, m_lastGain, m_packetFrame + i);
+            const int at = m_packetFrame + i;
+            m_recorded[at] = guitar[i] * packetFade(1.0f, m_lastGain, at);
         }
     }
     if (m_run == Run::Playing) {
@@ -59,8 +60,10 @@ void CSamplerModel::renderSlice(const ProcessBuffers& buffers, int count) noexce
     }
 
     m_blockFrame += count;
-    m_packetFrame = (m_packetFrame + count) % kPacketFrames;
-    if (m_packetFrame != 0) return;
+    m_packetFrame += count;
+    if (m_packetFrame < m_packetLength) return;
+    std::ranges::rotate(m_lastInput, m_lastInput.begin() + m_packetLength);
+    m_packetFrame = 0;
     if (m_run == Run::Recording) {
         endRecordedPacket();
     } else if (m_run == Run::Playing) {

@@ -13,7 +13,7 @@ namespace {
 
 constexpr float kStartLevel = 0.2f;
 constexpr int kStopDelayPackets = 4;
-constexpr int kClickHoldPackets = 3;
+constexpr int kClickLeadPackets = 12;         // less than half a beat
 constexpr int kDiskCallPackets = 128;         // 0.7 s: that much of a layer a crash may cost
 constexpr int kLongestTakePackets = 1 << 22;  // the header counts samples in 31 bits
 
@@ -80,11 +80,11 @@ void CSamplerModel::beginPlaying() noexcept {
 void CSamplerModel::beginRecordedPacket() noexcept {
     const bool isFull = m_recorder.isFull();
     if (!isFull && (m_status != FinishingRecording || --m_stopDelay > 0)) {
-        const int recorded = m_recorder.recorded() + 1;
-        const Take take = m_recording.trimmed(recorded);
+        const int recorded = m_recorder.recorded() + kPacketFrames;
         const bool endsInSilence =
-            m_stopDelay == 1 && recorded < take.loopPackets + take.tailPackets;
+            m_stopDelay == 1 && recorded < m_recording.trimmed(recorded).frames();
         m_lastGain = endsInSilence ? 0.0f : 1.0f;
+        m_packetLength = m_recording.ofBars(m_barsToRecord).framesOf(packetsRecorded());
         return;
     }
     m_run = Run::None;
@@ -97,21 +97,20 @@ void CSamplerModel::beginRecordedPacket() noexcept {
 }
 
 void CSamplerModel::endRecordedPacket() noexcept {
-    const int last = m_recorder.recorded();
-    if (last < kRingPackets) m_ring.slot(last).hold(m_recorder.packet(last));
-    m_recorder.endPacket();
-    m_packetsElapsed = last + 1;
-    if ((last + 1) % kDiskCallPackets == 0) callDisk();
+    if (packetsRecorded() < kRingPackets) m_ring.slot(packetsRecorded()).hold(m_recorded);
+    m_recorder.add(std::span(m_recorded).first(m_packetLength));
+    const int recorded = m_packetsElapsed = packetsRecorded();
+    if (recorded % kDiskCallPackets == 0) callDisk();
     if (m_barsToRecord > 0) {
         const Take loop = m_recording.ofBars(m_barsToRecord);
-        alignClick(loop, (last + 1) % loop.loopPackets);
-        if (last + 1 == loop.loopPackets) return closeLoop();
+        alignClick(loop, recorded % loop.loopPackets());
+        if (recorded == loop.loopPackets()) return closeLoop();
     } else {
-        alignClick(m_recording, last + 1);
+        alignClick(m_recording, recorded);
     }
-    if (last >= kLongestTakePackets) moveOn(SamplerEvent::Stop);
+    if (recorded > kLongestTakePackets) moveOn(SamplerEvent::Stop);
     if (m_status != Recording) return;
-    const int bar = m_recording.barAfter(last + 1);
+    const int bar = m_recording.barAfter(recorded);
     if (bar != m_bar) show(bar);
 }
 
@@ -127,14 +126,17 @@ void CSamplerModel::closeLoop() noexcept {
 }
 
 void CSamplerModel::endTailPacket() noexcept {
-    m_ring.tail()[kRecordedTailPackets - m_tailLeft].hold(m_recorder.packet(m_recorder.recorded()));
-    m_recorder.endPacket();
+    m_ring.tail()[kRecordedTailPackets - m_tailLeft].hold(m_recorded);
+    m_recorder.add(m_recorded);
     if (--m_tailLeft == 0) post<&CSamplerModel::keepRecording>();
 }
 
 void CSamplerModel::beginPlayedPacket() noexcept {
     using enum LoopPlayer::Mode;
+    m_packetLength = m_ring.take().framesOf(m_ring.position());
     if (m_tailLeft > 0) return m_player.beginPacket(Play);
+    // Whatever fades needs a whole packet.
+    if (m_packetLength < kPacketFrames) return m_player.beginPacket(m_player.mode());
     if (const int from = std::exchange(m_undoFrom, 0)) m_player.beginUndo(from);
     m_player.beginPacket(m_status == Playing ? Play : m_status == Overdubbing ? Overdub : FadeOut);
 }
@@ -157,18 +159,16 @@ void CSamplerModel::endPlayedPacket() noexcept {
     if (bar != m_bar) show(bar);
 }
 
-/// The click restarts with every pass. A loop is up to two packets longer than its bars, so the
-/// metronome's own downbeat is held back: the two clicks would make a flam. One that is off stands
-/// by at the loop's beat.
+/// The click begins anew with every pass. The metronome is told so a few packets ahead, as it takes
+/// the time up with its next block. One that is off stands by at the loop's beat.
 void CSamplerModel::alignClick(const Take& take, int position) noexcept {
-    if (position == 0) {
-        m_metronome->setBeatPosition(0.0f);
+    const int frame = position * kPacketFrames + m_blockLength - m_blockFrame;
+    if (position == take.loopPackets() - kClickLeadPackets) {
+        constexpr double kRounding = 0.5;  // a beat begins with a whole frame
+        const double left = (take.loopFrames - frame + kRounding) / take.framesPerBeat();
+        m_metronome->setBeatPosition(static_cast<float>(take.beatsPerMeasure - left));
     } else if (!m_metronome->isActive()) {
-        const double beats = position * kPacketFrames / take.framesPerBeat();
-        m_metronome->setBeatPosition(static_cast<float>(beats));
-    } else if (position == take.loopPackets - kClickHoldPackets) {
-        const double early = (kClickHoldPackets + 1) * kPacketFrames / take.framesPerBeat();
-        m_metronome->setBeatPosition(static_cast<float>(take.beatsPerMeasure - early));
+        m_metronome->setBeatPosition(static_cast<float>(frame / take.framesPerBeat()));
     }
 }
 

@@ -75,7 +75,7 @@ TEST_F(LooperInTheApp, aCopyComesBackAtItsOwnLevel) {
     act("Import.AudioPaste");
     EXPECT_EQ(std::exchange(failure, {}), "There is nothing to paste. Copy a sound first.");
     pasteFromAnotherProgram();
-    EXPECT_EQ(Take::of(takePath())->loopPackets, 44100 / 256);
+    EXPECT_EQ(Take::of(takePath())->loopFrames, 44100);
     EXPECT_NEAR(sampleOfTake(), 0.3f, 1e-3f);
 
     main.volume.setOutputVolumeToValue(0.5f);

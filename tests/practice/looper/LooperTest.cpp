@@ -44,7 +44,8 @@ protected:
     }
     static float sampleOfTake(int packet) {
         float sample = 0.0f;
-        SampleFile(takePath(), SampleFile::Mode::Read).read(offsetOfPacket(packet), {&sample, 1});
+        SampleFile(takePath(), SampleFile::Mode::Read)
+            .read(offsetOfFrame(packet * kPacketFrames), {&sample, 1});
         return sample;
     }
 
@@ -86,7 +87,7 @@ TEST_F(Looper, aLateDiskEndsARecordingAndLeavesALoopInTime) {
     catchUp();
     EXPECT_EQ(looper.status(), Stopped);
     EXPECT_EQ(failures.size(), 1u);
-    EXPECT_EQ(Take::of(takePath())->loopPackets, 1034);  // ten bars
+    EXPECT_EQ(Take::of(takePath())->loopFrames, 10 * 26460);
 
     looper.play();
     catchUp();
@@ -97,8 +98,8 @@ TEST_F(Looper, aLateDiskEndsARecordingAndLeavesALoopInTime) {
     }
     catchUp();
     render(1);
-    EXPECT_EQ(out[1].span()[9], 0.375f);
-    EXPECT_EQ(model.packetsElapsed(), 1101 - 1034);
+    EXPECT_EQ(out[1].span().back(), 0.375f);
+    EXPECT_EQ(model.packetsElapsed(), 1101 - 1034);  // ten bars
     EXPECT_EQ(heapUses, 0);
 }
 
@@ -175,6 +176,7 @@ TEST_F(Looper, twoTapsOnUndoTakeARecordingBackOnce) {
 
 TEST_F(Looper, undoTakesBackTheLastLayerHoweverOftenItWasPressed) {
     constexpr int kPackets = 104, kMiddle = kPacketFrames / 2;
+    metronome.setTempo(4 * 60 * 44100.0f / (kPackets * kPacketFrames));  // a bar of whole packets
     looper.record();
     render(kPackets);
     looper.finish();
@@ -220,7 +222,7 @@ TEST_F(Looper, undoTakesBackTheLastLayerHoweverOftenItWasPressed) {
         SampleFile file(takePath(), SampleFile::Mode::Read);
         for (int at = 0; at < kPackets; ++at) {
             Packet sound;
-            file.read(offsetOfPacket(at), sound);
+            file.read(offsetOfFrame(at * kPacketFrames), sound);
             ASSERT_EQ(sound[kMiddle], loop[at]) << at;
         }
     }

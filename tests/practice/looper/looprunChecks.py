@@ -15,6 +15,7 @@ from pathlib import Path
 import numpy as np
 
 RATE, P = 44100, 256
+BAR = 2 * RATE  # at 120 beats a minute; it ends within a packet
 folder = tempfile.TemporaryDirectory()
 os.chdir(folder.name)
 os.environ["XDG_DATA_HOME"] = folder.name
@@ -51,6 +52,11 @@ def take():
     return struct.unpack("<iifiii", data[:24]), np.frombuffer(data[1024:], "<f4").astype(float)
 
 
+def packet_at(frame):
+    """The step for what begins with the packet at this frame."""
+    return frame / P - 0.99
+
+
 def same(got, wanted):
     np.testing.assert_allclose(got, wanted, rtol=0, atol=1e-6)
 
@@ -72,41 +78,43 @@ def one_pass(samples, crossfades):
 def trims():
     fall = 1 - np.arange(P) / P
     for block in 32, 64, 128, 256:
-        for recorded, loop in (800, 690), (900, 1034), (200, 344):
+        for recorded, bars in (800, 2), (900, 3), (200, 1):
             record(recorded, block=block)
             head, samples = take()
-            assert head == (RATE, P, 120, 4, loop * P, 512), head
+            assert head == (RATE, P, 120, 4, bars * BAR, 512), head
             sound = left[:recorded * P].copy()
-            if recorded < loop:
+            if len(sound) < bars * BAR:
                 sound[-P:] *= fall  # silence follows
-            same(samples, np.pad(sound, (0, 200 * P))[:(loop + 2) * P])
+            same(samples, np.pad(sound, (0, BAR))[:bars * BAR + 512])
     run((0, "start=2 rec"), (9, "block=37"), (500, "block=200"), (797, "stop"), (810, "quit"))
-    same(take()[1], left[:692 * P])
+    same(take()[1], left[:2 * BAR + 512])
 
 
 def overdubs():
     rise = np.arange(P) / P
-    for n, block in (344, 64), (1378, 256):  # in memory, and streamed
-        record(n + 9, block=block)
+    for loop_frames, block in (BAR, 64), (4 * BAR, 256):  # in memory, and streamed
+        n = loop_frames / P
+        record(loop_frames // P + 9, block=block)
         first = take()[1]
-        assert len(first) == (n + 2) * P
+        assert len(first) == loop_frames + 512
 
         def layer(k):
-            sound = left[k * n * P:(k + 1) * n * P].copy()
+            sound = left[k * loop_frames:(k + 1) * loop_frames].copy()
             sound[:P] *= rise
             return np.concatenate([sound, sound[:512]])
         layered = first + layer(1)
         second = layered.copy()  # with the layer's end, which falls into the next pass
-        for start in 0, n * P:
-            second[start:start + P] += left[2 * n * P:][:P] * (1 - rise)
-        out, _ = run((0, "play"), (n, "dub"), (2 * n, "dub"), (3 * n, "dub"), (4 * n, "dub undo"),
-                     (5 * n + 9, "stop"), (5 * n + 12, "quit"), block=block)
+        for start in 0, loop_frames:
+            second[start:start + P] += left[2 * loop_frames:][:P] * (1 - rise)
+        end = 5 * loop_frames + 9 * P
+        out, _ = run((0, "play"), *((packet_at(k * loop_frames), "dub") for k in (1, 2, 3)),
+                     (packet_at(4 * loop_frames), "dub undo"), (packet_at(end), "stop"), (5 * n + 12, "quit"), block=block)
         loop = np.concatenate([one_pass(first, False), one_pass(first, True)] + [one_pass(second, True)] * 4)
-        loop[2 * n * P:][:P] = one_pass(layered, True)[:P]
+        loop[2 * loop_frames:][:P] = one_pass(layered, True)[:P]
         undone = one_pass(second + layer(3), True)[:P]
-        loop[4 * n * P:][:P] = undone * (1 - rise) + loop[4 * n * P:][:P] * rise
-        loop[(5 * n + 9) * P:(5 * n + 10) * P] *= 1 - rise
-        loop[(5 * n + 10) * P:] = 0
+        loop[4 * loop_frames:][:P] = undone * (1 - rise) + loop[4 * loop_frames:][:P] * rise
+        loop[end:end + P] *= 1 - rise
+        loop[end + P:] = 0
         same(out, guitar[:len(out)] + 0.5 * loop[:len(out), None])
         same(take()[1], second)
 
@@ -122,8 +130,9 @@ def overdubs():
 
 def one_layer():
     """Undo takes back the last layer, wherever that was broken off, and leaves the one before."""
-    for n, block in (344, 64), (1378, 256):
-        record(n + 9, block=block)
+    for loop_frames, block in (BAR, 64), (4 * BAR, 256):
+        n = loop_frames / P
+        record(loop_frames // P + 9, block=block)
         run((0, "dub"), (n, "stop"), (n + 3, "quit"), block=block)
         before = take()[1]
         for steps in ([(0, "play"), (40, "dub"), (130, "dub"), (n + 170, "undo"), (2 * n + 180, "quit")],
@@ -138,7 +147,7 @@ def one_layer():
             same(take()[1], before)
         out, _ = run((0, "play"), (n, "dub"), (n + 90, "dub"), (n + 95, "undo"), (4 * n, "quit"), block=block)
         heard = 2 * (out[:, 0] - guitar[:len(out), 0])
-        same(heard[3 * n * P:4 * n * P], one_pass(before, True))
+        same(heard[3 * loop_frames:4 * loop_frames], one_pass(before, True))
 
 
 def replaced():
@@ -172,25 +181,25 @@ def cut_off():
     old = take_file().read_bytes()
     growing = take_file().with_name("Sampler.next")
 
-    def becomes(recorded, loop):
+    def becomes(recorded, bars):
         run((0, "quit"))
         head, samples = take()
-        assert head == (RATE, P, 90, 3, loop * P, 512), head
-        sound = left[:recorded * P].copy()
-        if recorded < loop:
+        assert head == (RATE, P, 90, 3, bars * BAR, 512), head
+        sound = left[:recorded].copy()
+        if recorded < bars * BAR:
             sound[-P:] *= 1 - np.arange(P) / P
-        same(samples, np.pad(sound, (0, 350 * P))[:(loop + 2) * P])
+        same(samples, np.pad(sound, (0, BAR))[:bars * BAR + 512])
         assert not growing.exists()
         run((0, "undo quit"))
         assert take_file().read_bytes() == old
 
-    for steps, written, loop in (([(520, "kill")], 512, 690), ([(700, "kill")], 640, 690),
-                                 ([(800, "stop"), (802, "kill")], 768, 1034)):
+    for steps, written, bars in (([(520, "kill")], 512, 2), ([(700, "kill")], 640, 2),
+                                 ([(800, "stop"), (802, "kill")], 768, 3)):
         run((0, "tempo=90 beats=3 start=2 rec"), *steps)
         left_over = growing.read_bytes()
-        becomes(written, loop)
+        becomes(written * P, bars)
     growing.write_bytes(left_over[:-3000])  # in the middle of a packet
-    becomes(765, 1034)
+    becomes(768 * P - 750, 3)
     for part in left_over[:1024 + 80 * 1024], left_over[:100], bytes(len(left_over)):
         growing.write_bytes(part)  # too short, or no recording
         run((0, "quit"))
@@ -198,15 +207,15 @@ def cut_off():
     growing.write_bytes(left_over[:641 * 1024])
     run((0, "quit"), limit=680_000)  # no room for the silence at its end: the next start has some
     assert take_file().read_bytes() == old
-    becomes(640, 690)
+    becomes(640 * P, 2)
 
 
 def manual_length():
-    for bars, n in (1, 344), (4, 1378):
-        out, lines = run((0, f"start=2 length=2 bars={bars} rec"), (3 * n + 20, "quit"), block=64)
-        start = n * P
+    for bars in 1, 4:
+        start = bars * BAR
+        out, lines = run((0, f"start=2 length=2 bars={bars} rec"), (3 * start / P + 20, "quit"), block=64)
         assert f"{start}\tPlaying\t1" in lines, lines
-        samples = left[:(n + 2) * P]
+        samples = left[:start + 512]
         same(take()[1], samples)
         loop = np.concatenate([np.zeros(start), one_pass(samples, False), one_pass(samples, True)])
         same(out[:len(loop), 1], guitar[:len(loop), 1] + 0.5 * loop)
@@ -222,14 +231,14 @@ def count_in():
 
 
 def click():
-    """One click at the start of each pass, also where the loop is longer than its bar."""
-    beat, n = 60 * RATE // 300, 138  # the bar has 137.8 packets
+    """One click at the start of each pass, and a loop that never leaves its time."""
+    beat = 60 * RATE // 300
     one = run((0, "tempo=300 click=1"), (30, "quit"), silent=True)[0][:beat // 2, 0]
     for block in 64, 256:
-        out, lines = run((0, "tempo=300 click=1 start=2 length=2 bars=1 rec"), (103 * n, "quit"),
+        out, lines = run((0, "tempo=300 click=1 start=2 length=2 bars=1 rec"), (103 * 4 * beat / P, "quit"),
                          silent=True, block=block)
         for passes in 1, 2, 100:  # the first follows the recording
-            same(out[passes * n * P - 600:][:600 + len(one), 0], np.pad(one, (600, 0)))
+            same(out[passes * 4 * beat - 600:][:600 + len(one), 0], np.pad(one, (600, 0)))
 
 
 def idle():
@@ -250,7 +259,7 @@ def failures():
         assert take_file().read_bytes() == good, steps
     assert "error" in run((0, "start=2 rec"), (1500, "kill"), limit=500_000)[1]
     run((0, "quit"))  # what there was room for is the take now
-    assert take()[0][4] == 690 * P
+    assert take()[0][4] == 2 * BAR
     run((0, "undo quit"))
     assert "high sound quality on" in run((0, "play quit"), rate=32000, silent=True, status=1)[1]
     patched = lambda at, kind, value: good[:at] + struct.pack(kind, value) + good[at + 4:]
@@ -270,6 +279,10 @@ def files():
     run((0, "save=../out quit"), status=1)
     probe = "ffprobe -v error -show_entries stream=codec_name,sample_rate,channels -of csv=p=0 loop.m4a"
     assert subprocess.check_output(probe.split(), text=True).strip() == "aac,44100,1"
+    record(800)
+    run((0, "export=loop.wav quit"))
+    with wave.open("loop.wav") as file:
+        assert file.getnframes() == 2 * BAR
 
 
 globals()[sys.argv[2]]()
