@@ -112,8 +112,8 @@ void SoundFlowController::replaceFx(int place, IFxDescriptor& descriptor, bool i
         if (cabinet == CabinetSwitch::Follows) switchCabinetBehind(fxs, place);
     }
     values ? m_defaults.renew(fxs, place, values->defaults) : m_defaults.renew(fxs, place);
-    if (isSelected) m_model.SetSelectedFx(fx, kSelectedByEngine);
     m_model.FadeIn();
+    if (isSelected) m_model.SetSelectedFx(fx, kSelectedByEngine);
 }
 
 FxValues SoundFlowController::valuesOf(CFx& fx) const {
@@ -141,8 +141,8 @@ void SoundFlowController::reloadPack(int place, CabinetSwitch cabinet) {
         if (cabinet == CabinetSwitch::Follows) switchCabinetBehind(fxs, place);
     }
     m_defaults.renew(fxs, place);
-    if (isSelected) m_model.SetSelectedFx(fx, kSelectedByEngine);
     m_model.FadeIn();
+    if (isSelected) m_model.SetSelectedFx(fx, kSelectedByEngine);
     emit chainChanged();
 }
 

@@ -27,8 +27,9 @@ void SoundFlowController::put(ReadyPreset preset, const XmlDocument& document) {
     SigPathPresetHelper helper(&m_model.Manager(), &m_model);
     helper.BuildMissing(preset);
     m_model.FadeOutAndWait();
-    helper.ApplyPreset(std::move(preset));
+    CFx* const selected = helper.PlaceEffects(std::move(preset));
     m_model.FadeIn();
+    helper.Select(selected);
     m_missing = MissingEffects(document, m_model.Manager());
     m_defaults.take(m_model.Fxs());
     m_defaults.readFrom(document.root());

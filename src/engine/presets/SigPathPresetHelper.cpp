@@ -98,18 +98,24 @@ void SigPathPresetHelper::BuildMissing(ReadyPreset& preset) {
     }
 }
 
-void SigPathPresetHelper::ApplyPreset(ReadyPreset preset) {
+CFx* SigPathPresetHelper::PlaceEffects(ReadyPreset preset) {
     CFxs& fxs = m_sigPath->Fxs();
     m_sigPath->SetSelectedFx(nullptr, kSelectedByEngine);
+    CFx* selected = nullptr;
     int count = 0;
     for (PresetEntry& entry : preset) {
         place(entry, count);
         CFx* fx = fxs.At(count++);
         entry.active ? fx->ActivateFx() : fx->Deactivate();
         fx->SetTrim(entry.trim);
-        if (entry.selected) m_sigPath->SetSelectedFx(fx, kSelectedByEngine);
+        if (entry.selected) selected = fx;
     }
     while (fxs.Count() > count) fxs.Remove(fxs.Count() - 1);
+    return selected;
+}
+
+void SigPathPresetHelper::Select(CFx* fx) {
+    if (fx) m_sigPath->SetSelectedFx(fx, kSelectedByEngine);
     m_sigPath->SelectDefaultFx();
 }
 

@@ -22,7 +22,11 @@ public:
     Result<ReadyPreset> PreparePreset(const XmlDocument& document);
     /// The same for one that was read already.
     void BuildMissing(ReadyPreset& preset);
-    void ApplyPreset(ReadyPreset preset);
+    void ApplyPreset(ReadyPreset preset) { Select(PlaceEffects(std::move(preset))); }
+    /// The part of it that needs silence. Returns the effect that the preset selects, if any.
+    CFx* PlaceEffects(ReadyPreset preset);
+    /// The rest: without an effect, selects the default. This draws a panel, which takes longer.
+    void Select(CFx* fx);
     /// Whether the chain sounds as this preset does: nothing was turned, switched or moved since,
     /// other than a treadle by a foot.
     bool IsPlaying(const XmlDocument& preset) const;

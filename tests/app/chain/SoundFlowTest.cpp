@@ -79,6 +79,17 @@ TEST_F(SoundFlowTest, aSavedChainComesBackUnderItsName) {
     EXPECT_EQ(told, "Süß & \"laut\"");
 }
 
+TEST_F(SoundFlowTest, theSoundDoesNotWaitForThePanelOfAnotherEffect) {
+    ASSERT_TRUE(flow.savePreset(file, "one", "", ""));
+    std::string panels;
+    QObject::connect(&flow, &SoundFlowController::selectedFxChanged, [&] {
+        if (flow.selectedFx()) panels += model.IsFadedOut() ? "silent " : "sounding ";
+    });
+    flow.pickWithDescriptor(descriptor("Fuzz"));
+    ASSERT_TRUE(flow.loadPreset(file));
+    EXPECT_EQ(panels, "sounding sounding ");
+}
+
 TEST_F(SoundFlowTest, whatDoesNotLoadLeavesTheChainAlone) {
     const std::string chain = flow.currentStatusXMLString();
     for (const char* text : {"", "<VoxariPreset", "<Song/>", "<VoxariPreset><Fxs/></VoxariPreset>",
