@@ -2,10 +2,10 @@
 
 #include <QtQml/qqmlregistration.h>
 
-#include <QQuickPaintedItem>
+#include "screens/theme/PaintedItem.h"
 
 /// A level as a row of 30 blocks, drawn again only when another number of them is lit.
-class BlockMeter : public QQuickPaintedItem {
+class BlockMeter : public PaintedItem {
     Q_OBJECT
     QML_ELEMENT
     Q_PROPERTY(qreal level READ level WRITE setLevel NOTIFY levelChanged)  // 0 to 1
@@ -15,7 +15,7 @@ class BlockMeter : public QQuickPaintedItem {
 public:
     static constexpr int kBlocks = 30;
 
-    explicit BlockMeter(QQuickItem* parent = nullptr) : QQuickPaintedItem(parent) {
+    explicit BlockMeter(QQuickItem* parent = nullptr) : PaintedItem(parent) {
         connect(this, &BlockMeter::isHeardChanged, this, [this] { update(); });
     }
 

@@ -28,7 +28,7 @@ QColor lighter(QColor color, int by) {
 }  // namespace
 
 KnobDial::KnobDial(QQuickItem* parent)
-    : QQuickPaintedItem(parent),
+    : PaintedItem(parent),
       m_arcColor(palette::light),
       m_pickColor(palette::light),
       m_capColor(palette::floor) {

@@ -2,10 +2,10 @@
 
 #include <QtQml/qqmlregistration.h>
 
-#include <QQuickPaintedItem>
+#include "screens/theme/PaintedItem.h"
 
 /// The picture of a knob: dark cap, pick at the rim, arc of light, dots for preset and stops.
-class KnobDial : public QQuickPaintedItem {
+class KnobDial : public PaintedItem {
     Q_OBJECT
     QML_ELEMENT
     Q_PROPERTY(qreal position MEMBER m_position NOTIFY changed)

@@ -13,7 +13,7 @@ constexpr int kRibs = 9;
 }  // namespace
 
 TreadlePlate::TreadlePlate(QQuickItem* parent)
-    : QQuickPaintedItem(parent),
+    : PaintedItem(parent),
       m_color(enamelOf(u"FILT").mid),
       m_ribColor(enamelOf(u"FILT").form),
       m_lipColor(enamelOf(u"FILT").deep) {

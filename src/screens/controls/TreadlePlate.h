@@ -2,10 +2,10 @@
 
 #include <QtQml/qqmlregistration.h>
 
-#include <QQuickPaintedItem>
+#include "screens/theme/PaintedItem.h"
 
 /// The picture of a treadle: one large plate with ribs that tilts with the value.
-class TreadlePlate : public QQuickPaintedItem {
+class TreadlePlate : public PaintedItem {
     Q_OBJECT
     QML_ELEMENT
     Q_PROPERTY(qreal value MEMBER m_value NOTIFY changed)

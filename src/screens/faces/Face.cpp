@@ -24,7 +24,7 @@ QString Face::figureOfName(const QString& name) {
     return kFigures[hashOf(name) % std::size(kFigures)];
 }
 
-Face::Face(QQuickItem* parent) : QQuickPaintedItem(parent) {
+Face::Face(QQuickItem* parent) : PaintedItem(parent) {
     connect(&UIImageCache::sharedInstance(), &UIImageCache::loaded, this,
             [this](const QString& file) {
                 if (file == m_picture) update();

@@ -2,14 +2,14 @@
 
 #include <QtQml/qqmlregistration.h>
 
-#include <QQuickPaintedItem>
 #include <QVariantAnimation>
 
 #include "screens/faces/FaceProvider.h"
+#include "screens/theme/PaintedItem.h"
 
 /// An effect's face as an item: enamel with its wave, or a case with its window. Names, dots and
 /// controls lie on it.
-class Face : public QQuickPaintedItem {
+class Face : public PaintedItem {
     Q_OBJECT
     QML_ELEMENT
     Q_PROPERTY(QString key READ key WRITE setKey NOTIFY changed)

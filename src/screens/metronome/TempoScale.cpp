@@ -5,7 +5,7 @@
 
 #include "screens/theme/palette.h"
 
-TempoScale::TempoScale(QQuickItem* parent) : QQuickPaintedItem(parent) {
+TempoScale::TempoScale(QQuickItem* parent) : PaintedItem(parent) {
     connect(this, &TempoScale::changed, this, [this] { update(); });
 }
 

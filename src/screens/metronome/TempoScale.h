@@ -2,10 +2,10 @@
 
 #include <QtQml/qqmlregistration.h>
 
-#include <QQuickPaintedItem>
+#include "screens/theme/PaintedItem.h"
 
 /// A stretch of a scale of tempos, brightest where it is read.
-class TempoScale : public QQuickPaintedItem {
+class TempoScale : public PaintedItem {
     Q_OBJECT
     QML_ELEMENT
     Q_PROPERTY(qreal tempo MEMBER m_tempo NOTIFY changed)      // in the middle

@@ -116,7 +116,7 @@ QPainterPath parse(const char* text) {
 }
 }  // namespace
 
-Icon::Icon(QQuickItem* parent) : QQuickPaintedItem(parent), m_color(palette::text) {
+Icon::Icon(QQuickItem* parent) : PaintedItem(parent), m_color(palette::text) {
     setImplicitSize(24, 24);
     setAntialiasing(true);
     connect(this, &Icon::changed, this, [this] { update(); });

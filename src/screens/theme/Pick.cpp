@@ -5,7 +5,7 @@
 #include "screens/theme/palette.h"
 #include "screens/theme/pickShape.h"
 
-Pick::Pick(QQuickItem* parent) : QQuickPaintedItem(parent), m_color(palette::light) {
+Pick::Pick(QQuickItem* parent) : PaintedItem(parent), m_color(palette::light) {
     setAntialiasing(true);
     connect(this, &Pick::changed, this, [this] { update(); });
 }

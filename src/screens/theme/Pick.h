@@ -2,11 +2,11 @@
 
 #include <QtQml/qqmlregistration.h>
 
-#include <QQuickPaintedItem>
+#include "screens/theme/PaintedItem.h"
 
 /// The pick as an item, centred in it: filled, as an outline, or with a halo that lifts it off its
 /// ground.
-class Pick : public QQuickPaintedItem {
+class Pick : public PaintedItem {
     Q_OBJECT
     QML_ELEMENT
     Q_PROPERTY(QColor color MEMBER m_color NOTIFY changed)

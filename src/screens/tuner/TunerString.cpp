@@ -15,7 +15,7 @@ QColor faded(QRgb color, qreal alpha) {
 
 }  // namespace
 
-TunerString::TunerString(QQuickItem* parent) : QQuickPaintedItem(parent) {
+TunerString::TunerString(QQuickItem* parent) : PaintedItem(parent) {
     setAntialiasing(true);
     connect(this, &TunerString::changed, this, [this] { update(); });
 }

@@ -2,10 +2,10 @@
 
 #include <QtQml/qqmlregistration.h>
 
-#include <QQuickPaintedItem>
+#include "screens/theme/PaintedItem.h"
 
 /// A string that swings the wider the further it is out of tune, and comes to rest when it isn't.
-class TunerString : public QQuickPaintedItem {
+class TunerString : public PaintedItem {
     Q_OBJECT
     QML_ELEMENT
     Q_PROPERTY(qreal cents MEMBER m_cents NOTIFY changed)

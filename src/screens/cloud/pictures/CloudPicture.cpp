@@ -2,7 +2,7 @@
 
 #include "screens/cloud/pictures/CloudPictures.h"
 
-CloudPicture::CloudPicture(QQuickItem* parent) : QQuickPaintedItem(parent) {
+CloudPicture::CloudPicture(QQuickItem* parent) : PaintedItem(parent) {
     connect(this, &CloudPicture::changed, this, &QQuickItem::polish);
     for (const auto signal :
          {&QQuickItem::widthChanged, &QQuickItem::heightChanged, &QQuickItem::visibleChanged}) {

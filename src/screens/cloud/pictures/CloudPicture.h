@@ -3,11 +3,12 @@
 #include <QtQml/qqmlregistration.h>
 
 #include <QPainter>
-#include <QQuickPaintedItem>
+
+#include "screens/theme/PaintedItem.h"
 
 /// The picture at an address on the web. While it isn't here, the face that is computed from the
 /// name. It is fetched when it is first drawn.
-class CloudPicture : public QQuickPaintedItem {
+class CloudPicture : public PaintedItem {
     Q_OBJECT
     QML_ELEMENT
     Q_PROPERTY(QString address MEMBER m_address NOTIFY changed)
