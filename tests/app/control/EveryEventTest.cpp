@@ -78,12 +78,12 @@ protected:
         ASSERT_TRUE(QTest::qWaitFor([this] { return main.looper->isIdle(); }, 30000));
         ASSERT_TRUE(copyFile(takePath(), undoPath()));
         const float other = loopSample() + 0.1f;
-        SampleFile(undoPath(), SampleFile::Mode::Update).write(offsetOfPacket(0), {&other, 1});
+        SampleFile(undoPath(), SampleFile::Mode::Update).write(offsetOfFrame(0), {&other, 1});
     }
 
     static float loopSample() {
         float sample = 0.0f;
-        SampleFile(takePath(), SampleFile::Mode::Read).read(offsetOfPacket(0), {&sample, 1});
+        SampleFile(takePath(), SampleFile::Mode::Read).read(offsetOfFrame(0), {&sample, 1});
         return sample;
     }
 
