@@ -33,12 +33,27 @@ void SamplerFileReader::setPosition(int frame) {
     m_file.seekg(SamplerFileHead::kSize + std::streamoff{m_position} * 4);
 }
 
+void SamplerFileReader::closeLoop() {
+    std::vector<float> tail(static_cast<std::size_t>(m_head.tailSamples));
+    float* channel = tail.data();
+    setPosition(m_head.loopSamples);
+    getSamples(&channel, m_head.tailSamples);
+    m_tail = std::move(tail);
+    m_length = m_head.loopSamples;
+    setPosition(0);
+}
+
 int SamplerFileReader::getSamples(float** channels, int frames) {
     const int count = std::clamp(frames, 0, m_length - m_position);
     m_file.read(reinterpret_cast<char*>(channels[0]), std::streamoff{count} * 4);
     const int read = static_cast<int>(m_file.gcount() / 4);
     std::replace_if(
         channels[0], channels[0] + read, [](float x) { return !std::isfinite(x); }, 0.0f);
+    for (int i = 0; i < read && m_position + i < std::ssize(m_tail); ++i) {
+        const int at = m_position + i;
+        const float fadeIn = static_cast<float>(at) / static_cast<float>(m_tail.size());
+        channels[0][i] = channels[0][i] * fadeIn + m_tail[at] * (1.0f - fadeIn);
+    }
     m_position += read;
     return read;
 }

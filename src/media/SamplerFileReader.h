@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <fstream>
 #include <memory>
+#include <vector>
 
 #include "core/Result.h"
 #include "media/IAudioReadableStream.h"
@@ -34,14 +35,16 @@ public:
     int getSampleRate() override { return m_head.sampleRate; }
     int getSamples(float** channels, int frames) override;
     const SamplerFileHead& head() const { return m_head; }
-    /// Whoever repeats the sound must not hear the tail.
-    void leaveOutTail() { m_length = m_head.loopSamples; }
+    /// For whoever repeats the sound: the loop as its later passes play it, with the tail fading
+    /// out over its start. Of a take that is fit to be played.
+    void closeLoop();
 
 private:
     SamplerFileReader() = default;
 
     std::ifstream m_file;
     SamplerFileHead m_head = {};
+    std::vector<float> m_tail;  // of a closed loop
     int m_length = 0;
     int m_position = 0;
 };

@@ -218,7 +218,7 @@ void SamplerFiles::copy() {
         const auto take = Take::of(takePath());
         const auto reader = SamplerFileReader::open(takePath());
         if (!take || !reader) return Failure{take ? reader.error() : take.error()};
-        (*reader)->leaveOutTail();
+        (*reader)->closeLoop();
         auto copied =
             AudioClipExchange::copyClipToPasteboard(**reader, name, std::min(take->tempo, 400.0f),
                                                     AudioClipExchange::levelThatFits(**reader, db));

@@ -161,6 +161,6 @@ Result<void> exportTake(const fs::path& file, float gain,
     if (const auto take = Take::of(takePath()); !take) return Failure{take.error()};
     const auto reader = SamplerFileReader::open(takePath());
     if (!reader) return Failure{reader.error()};
-    (*reader)->leaveOutTail();
+    (*reader)->closeLoop();
     return exportSound(**reader, file, gain, progress);
 }

@@ -282,7 +282,8 @@ def files():
     record(800)
     run((0, "export=loop.wav quit"))
     with wave.open("loop.wav") as file:
-        assert file.getnframes() == 2 * BAR
+        sound = np.frombuffer(file.readframes(2 * BAR + 1), "<i2") / 32768
+    np.testing.assert_allclose(sound, one_pass(take()[1], True), rtol=0, atol=1e-4)  # it repeats
 
 
 globals()[sys.argv[2]]()
