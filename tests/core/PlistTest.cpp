@@ -54,6 +54,7 @@ TEST(plist, refusesWhatWouldNeverEnd) {
     for (const auto& [script, form] : kCases) {
         EXPECT_FALSE(parsePlist(writtenByPython(script, form))) << script;
     }
+    EXPECT_FALSE(parsePlist("[1, 2]"));  // libplist knows JSON, too, and nothing bounds that
     std::string deep = "<plist>";
     for (int i = 0; i < 200000; ++i) deep += "<array>";
     EXPECT_FALSE(parsePlist(deep, deep.size()));

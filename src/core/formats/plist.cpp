@@ -109,8 +109,11 @@ Result<Json::Value> parsePlist(std::string_view bytes, std::size_t limit) {
     if (bytes.size() > limit || !isBoundedPlist(bytes)) return refused;
     const std::string ended(bytes);  // the XML reader may look for a closing zero
     const NeutralLocale locale;      // libplist reads numbers by the thread's
+    const auto size = static_cast<std::uint32_t>(ended.size());
     plist_t read = nullptr;
-    plist_from_memory(ended.c_str(), static_cast<std::uint32_t>(ended.size()), &read);
+    // plist_from_memory() would also take JSON and other forms, which nothing here bounds.
+    (plist_is_binary(ended.c_str(), size) ? plist_from_bin : plist_from_xml)(ended.c_str(), size,
+                                                                             &read);
     const Node root(read);
     auto value = root ? toJson(root.get(), 0) : std::nullopt;
     if (!value) return refused;
