@@ -133,6 +133,7 @@ int run(const CommandLine& line, int argc, char** argv) {
 }  // namespace
 
 int main(int argc, char** argv) {
+    makeFilesAsOwnerOfHome();
     const auto line = CommandLine::parse(QStringList(argv + 1, argv + argc));
     if (!line || line->wantsHelp) return printUsage(line);
     const int status = run(*line, argc, argv);

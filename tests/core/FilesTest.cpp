@@ -82,14 +82,30 @@ TEST(Files, aFullDiskKeepsTheOldContentAndTheSource) {
 TEST(Files, stayThePlayersIfTheProgramIsStartedWithSudo) {
     if (geteuid() != 0) GTEST_SKIP() << "only root gives files away";
     constexpr uid_t kPlayer = 4321;
-    const fs::path folder = tempHome.path / "home";
-    fs::create_directory(folder);
-    ASSERT_EQ(chown(folder.c_str(), kPlayer, kPlayer), 0);
-    ASSERT_TRUE(writeWhole(folder / "settings.json", "{}", Readers::OwnerOnly));
-    struct stat status = {};
-    ASSERT_EQ(stat((folder / "settings.json").c_str(), &status), 0);
-    EXPECT_EQ(status.st_uid, kPlayer);
-    EXPECT_EQ(status.st_gid, kPlayer);
+    const fs::path home = tempHome.path / "home", secret = tempHome.path / "secret";
+    fs::create_directory(home);
+    ASSERT_EQ(chown(home.c_str(), kPlayer, kPlayer), 0);
+    ASSERT_TRUE(writeWhole(secret, "of root", Readers::OwnerOnly));
+    const std::string homeBefore = std::getenv("HOME") ? std::getenv("HOME") : "/";
+    setenv("HOME", home.c_str(), 1);
+    const auto write = [&] {
+        fs::create_directories(home / "loops/new");
+        std::ofstream(home / "loops/take") << "sound";
+        EXPECT_TRUE(writeWhole(home / "settings.json", "{}", Readers::OwnerOnly));
+        EXPECT_EQ(contentOf(secret), "of root");
+    };
+    std::thread([&] {
+        makeFilesAsOwnerOfHome();
+        std::thread(write).join();
+    }).join();
+    setenv("HOME", homeBefore.c_str(), 1);
+    EXPECT_EQ(entriesOf(home) + entriesOf(home / "loops"), 4u);
+    for (const fs::path& made : fs::recursive_directory_iterator(home)) {
+        struct stat status = {};
+        ASSERT_EQ(stat(made.c_str(), &status), 0);
+        EXPECT_EQ(status.st_uid, kPlayer) << made;
+        EXPECT_EQ(status.st_gid, kPlayer) << made;
+    }
 }
 
 TEST(Files, areWrittenAndCopiedWhereNobodyHasRights) {

@@ -62,13 +62,6 @@ ssize_t readUpTo(int descriptor, char* space, std::size_t size) {
     return static_cast<ssize_t>(done);
 }
 
-/// Started with sudo, the program must not lock the player out of his own files.
-void giveToOwnerOf(const fs::path& folder, int descriptor) {
-    struct stat status = {};
-    if (geteuid() != 0 || stat(folder.c_str(), &status) != 0) return;
-    [[maybe_unused]] const int ignored = fchown(descriptor, status.st_uid, status.st_gid);
-}
-
 constexpr std::string_view kSiblingPattern = ".voxari-XXXXXX";
 
 /// The content on its way into a file: a hidden sibling, which vanishes unless it is complete.
@@ -98,7 +91,6 @@ public:
         if (!m_file || isForbidden(m_target)) return false;
         const fs::path folder = m_target.parent_path().empty() ? "." : m_target.parent_path();
         (void)fchmod(m_file.descriptor(), mode);  // some disks know no rights
-        giveToOwnerOf(folder, m_file.descriptor());
         if (fsync(m_file.descriptor()) != 0 || !m_file.close() ||
             rename(m_path.c_str(), m_target.c_str()) != 0) {
             return false;

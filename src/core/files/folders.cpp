@@ -1,7 +1,11 @@
 #include "core/files/folders.h"
 
+#include <linux/capability.h>
 #include <pwd.h>
 #include <string.h>
+#include <sys/fsuid.h>
+#include <sys/stat.h>
+#include <sys/syscall.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -53,6 +57,17 @@ fs::path configPath() { return folderBelow("XDG_CONFIG_HOME", ".config", "voxari
 fs::path statePath() { return folderBelow("XDG_STATE_HOME", ".local/state", "voxari"); }
 fs::path cachePath() { return folderBelow("XDG_CACHE_HOME", ".cache", "voxari"); }
 fs::path tmpPath() { return folderBelow("XDG_CACHE_HOME", ".cache", "voxari/tmp"); }
+
+void makeFilesAsOwnerOfHome() {
+    struct stat home = {};
+    if (geteuid() != 0 || stat(homePath().c_str(), &home) != 0) return;
+    __user_cap_header_struct thisThread = {_LINUX_CAPABILITY_VERSION_3, 0};
+    __user_cap_data_struct rights[_LINUX_CAPABILITY_U32S_3] = {};
+    const bool areKnown = syscall(SYS_capget, &thisThread, rights) == 0;
+    setfsgid(home.st_gid);
+    setfsuid(home.st_uid);  // this takes the rights to other people's files, too
+    if (areKnown) syscall(SYS_capset, &thisThread, rights);
+}
 
 fs::path resourcePath() {
     if (const char* chosen = std::getenv("VOXARI_RESOURCES"); chosen && *chosen) return chosen;

@@ -21,6 +21,11 @@ std::filesystem::path cachePath();
 /// Work files, of no use after the program ends.
 std::filesystem::path tmpPath();
 
+/// For main(), before any other thread runs. Whatever root makes from then on, by any library,
+/// belongs to the owner of the home: started once with sudo, the program must not lock the player
+/// out of his own files. Root's right to open every file and device stays.
+void makeFilesAsOwnerOfHome();
+
 /// What the program ships with. Found from the program's own place, in the source tree as well as
 /// installed; VOXARI_RESOURCES names another folder.
 std::filesystem::path resourcePath();
