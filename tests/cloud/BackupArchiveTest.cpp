@@ -1,10 +1,15 @@
 #include <gtest/gtest.h>
 #include <sys/fsuid.h>
+#include <sys/syscall.h>
+#include <sys/wait.h>
 
 #include <QTemporaryDir>
 
 #include "cloud/backup/backupArchive.h"
+#include "core/files/folders.h"
+#include "engine/presets/PresetManager.h"
 #include "support/SmallDisk.h"
+#include "support/TempHome.h"
 #include "support/folderContent.h"
 #include "support/python.h"
 
@@ -13,10 +18,29 @@ using namespace std::string_literals;
 
 namespace {
 
+int renamesLeft = INT_MAX;
+bool isKilledThen = false;  // else that one fails
+
+}  // namespace
+
+/// In the place of the C library's.
+extern "C" int renameat2(int fromFolder, const char* from, int toFolder, const char* to,
+                         unsigned flags) noexcept {
+    if (renamesLeft-- != 0) {
+        return static_cast<int>(syscall(SYS_renameat2, fromFolder, from, toFolder, to, flags));
+    }
+    if (isKilledThen) _exit(0);
+    errno = EIO;
+    return -1;
+}
+
+namespace {
+
 bool always(float) { return true; }
 
 struct BackupArchive : testing::Test {
     BackupArchive() { fillFolder(documents, mine); }
+    ~BackupArchive() override { setenv("XDG_DATA_HOME", tempHome.path.c_str(), 1); }
 
     /// `script` finds the open archive as z, and `after` its bytes as b.
     void writeWithPython(const std::string& script, const std::string& after = "pass") {
@@ -31,8 +55,11 @@ struct BackupArchive : testing::Test {
                                 {"FactoryDefaultDistortions/P/tag", ""}};
     QTemporaryDir temporary;
     const fs::path home = temporary.path().toStdString();
-    const fs::path documents = home / "deep/documents", archive = home / "a.zip";
+    const fs::path archive = home / "a.zip";
+    const bool isMoved = setenv("XDG_DATA_HOME", (home / "deep").c_str(), 1) == 0;
+    const fs::path documents = docPath();
     const UnpackedBackup unpacked{documents};
+    PresetManager presets;
 };
 
 TEST_F(BackupArchive, holdsBanksThenAmpsThenPedalsForPython) {
@@ -76,7 +103,7 @@ z.writestr("My backup/Rock.bank/Preset.3.VoxariPreset", "rock"))");
     EXPECT_EQ(contentOf(unpacked.banks()),
               FolderContent({{"Rock.bank/Older.bank/Preset.1.VoxariPreset", "deeper"},
                              {"Rock.bank/Preset.3.VoxariPreset", "rock"}}));
-    ASSERT_TRUE(unpacked.replacePacks());
+    ASSERT_TRUE(unpacked.replace(presets));
     EXPECT_EQ(contentOf(documents)["GlobalPresets/B/data.json"], "new");
 }
 
@@ -110,37 +137,72 @@ for skipped in "notes.txt", "Rock.bank/notes.txt", "GlobalPresetsOld/A/data.json
               FolderContent({{"My.Band.bank/Preset.0.VoxariPreset", "\xFF\r\n"},
                              {"Übung.bank/Preset.31.VoxariPreset", "ü"},
                              {"Preset.1.VoxariPreset", "top"}}));
-    ASSERT_TRUE(unpacked.replacePacks());
-    fs::remove_all(unpacked.banks());  // they have taken their places
+    ASSERT_TRUE(unpacked.replace(presets));
     unpacked.discard();
-    FolderContent expected = mine;
-    expected.erase("GlobalPresets/A/icon.png");
-    expected["GlobalPresets/A/data.json"] = "new";
-    expected["FactoryDefaultDistortions/Q/data.json"] = "pedal";
-    expected["Packs.before/GlobalPresets/A/icon.png"] = mine.at("GlobalPresets/A/icon.png");
-    EXPECT_EQ(contentOf(documents), expected);
-    ASSERT_TRUE(unpacked.exchangePacks());
-    EXPECT_EQ(contentOf(documents / "GlobalPresets"),
-              FolderContent({{"A/icon.png", "\x89PNG\0\xFF"s}, {"B/data.json", "{}"}}));
+    const FolderContent packs = {
+        {"GlobalPresets/A/data.json", "new"},
+        {"GlobalPresets/B/data.json", "{}"},
+        {"FactoryDefaultDistortions/P/tag", ""},
+        {"FactoryDefaultDistortions/Q/data.json", "pedal"},
+        {"Packs.before/GlobalPresets/A/icon.png", mine.at("GlobalPresets/A/icon.png")}};
+    FolderContent now = contentOf(documents);
+    std::erase_if(now, [](const auto& file) { return file.first.starts_with("Preset"); });
+    EXPECT_EQ(now, packs);
 }
 
-TEST_F(BackupArchive, whoseRestoreIsCutOffLosesNoPack) {
-    fillFolder(documents, {{"GlobalPresets/C/data.json", "mine"}});
-    const FolderContent before = contentOf(documents);
+TEST_F(BackupArchive, takesItsPlaceWhollyOrNotAtAllAndSoDoesTheWayBack) {
+    fs::remove_all(documents);
+    const FolderContent old = {{"Preset/Rock.bank/Preset.3.VoxariPreset", "old"},
+                               {"GlobalPresets/A/data.json", "old"},
+                               {"GlobalPresets/B/data.json", "old"},
+                               {"FactoryDefaultDistortions/P/data.json", "old"},
+                               {"Preset.before/Jazz.bank/Preset.0.VoxariPreset", "older"},
+                               {"Packs.before/GlobalPresets/A/data.json", "older"},
+                               {"Packs.before/GlobalPresets/B/data.json", "older"}};
     writeWithPython(R"(
-z.writestr("Rock.bank/Preset.3.VoxariPreset", "rock")
-for pack in "ABC": z.writestr(f"GlobalPresets/{pack}/data.json", "new"))");
-    ASSERT_TRUE(unpacked.unpack(archive, always));
-    ASSERT_TRUE(unpacked.replacePacks());
-    EXPECT_EQ(contentOf(documents)["GlobalPresets/C/data.json"], "new");
-    // As if the kill had come between the two renames of one pack, after another, before a third.
-    const fs::path packs = documents / "GlobalPresets", waiting = documents / ".restoring";
-    fs::rename(packs / "B", waiting / "GlobalPresets/B");
-    fs::rename(packs / "C", waiting / "GlobalPresets/C");
-    fs::rename(waiting / "Packs.before/GlobalPresets/C", packs / "C");
-    for (int start = 0; start < 2; ++start) {
-        UnpackedBackup(documents).discard();
-        EXPECT_EQ(contentOf(documents), before);
+z.writestr("Blues.bank/Preset.1.VoxariPreset", "new")
+for pack in "GlobalPresets/A", "GlobalPresets/B", "FactoryDefaultDistortions/P":
+    z.writestr(pack + "/data.json", "new"))");
+    for (const bool isWayBack : {false, true}) {
+        const auto replace = [&](int renames) {
+            fs::remove_all(documents);
+            fillFolder(documents, old);
+            EXPECT_TRUE(isWayBack ? unpacked.takeReplaced(presets)
+                                  : unpacked.unpack(archive, always));
+            renamesLeft = renames;
+            const auto done = unpacked.replace(presets);
+            renamesLeft = INT_MAX;
+            return done;
+        };
+        const auto nextStart = [&] {
+            const PresetManager started;
+            unpacked.settlePacks();
+            unpacked.discard();
+            return contentOf(documents);
+        };
+        ASSERT_TRUE(replace(INT_MAX));
+        const FolderContent replaced = nextStart();
+        EXPECT_EQ(replaced.at("GlobalPresets/B/data.json"), isWayBack ? "older" : "new");
+        EXPECT_EQ(replaced.at("Packs.before/GlobalPresets/B/data.json"), "old");
+        EXPECT_EQ(replaced.at("Preset.before/Rock.bank/Preset.3.VoxariPreset"), "old");
+        int steps = 0;
+        for (int status = 0; status == 0; ++steps) {
+            SCOPED_TRACE(testing::Message() << "way back " << isWayBack << ", step " << steps);
+            const bool isDone(replace(steps));
+            EXPECT_EQ(bytesOf(documents / "GlobalPresets/A/data.json"),
+                      (isDone ? replaced : old).at("GlobalPresets/A/data.json"));
+            EXPECT_EQ(nextStart(), isDone ? replaced : old);
+
+            const pid_t child = fork();
+            if (child == 0) {
+                isKilledThen = true;
+                _exit(replace(steps) ? 1 : 2);
+            }
+            ASSERT_EQ(waitpid(child, &status, 0), child);
+            const FolderContent left = nextStart();
+            EXPECT_TRUE(left == replaced || left == old);
+        }
+        EXPECT_GT(steps, 10);
     }
 }
 

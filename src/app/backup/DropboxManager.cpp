@@ -78,11 +78,11 @@ void DropboxManager::autorizedFailed() {
 }
 
 void DropboxManager::end() {
-    const bool isRestore = m_task->goal == Goal::Restore;
+    const bool replacesBanks = m_task->goal == Goal::Restore || m_task->goal == Goal::BringBack;
     m_task.reset();
     m_job.cancel();
     m_job.progressed = {};
-    if (isRestore) discardRestore();
+    if (replacesBanks) discardRestore();
     show({});
 }
 

@@ -61,7 +61,7 @@ signals:
     void linkLost();
 
 private:
-    enum class Goal { Link, Backup, Restore };
+    enum class Goal { Link, Backup, Restore, BringBack };
     /// The context of all that a task waits for: they end with it.
     struct Task : QObject {
         Goal goal = Goal::Link;

@@ -38,15 +38,6 @@ void showNewBanks(const Json::Value& tabs) {
     postNotification({"PresetRestoreCompleteNotification", "", {}});
 }
 
-/// The last step, once the packs are in their places.
-Result<void> replaceBanks(Result<void> done, const std::filesystem::path& banks,
-                          const UnpackedBackup& packs) {
-    if (done) done = PresetManager::defaultManager().replacePresetFolder(banks);
-    packs.settlePacks();
-    postNotification({kOlvexAmpRestore, "", {}});
-    return done;
-}
-
 }  // namespace
 
 std::filesystem::path DropboxManager::arrivingFile() {
@@ -120,10 +111,12 @@ void DropboxManager::unpack() {
 
 /// In one go on the main thread, so that no save and no foot switch comes between the renames.
 void DropboxManager::replace() {
-    const auto done = replaceBanks(m_unpacked.replacePacks(), m_unpacked.banks(), m_unpacked);
+    const bool isWayBack = m_task->goal == Goal::BringBack;
+    const auto done = m_unpacked.replace(PresetManager::defaultManager());
+    postNotification({kOlvexAmpRestore, "", {}});
     if (!done) return fail("Your banks are as they were: " + failureReason(done.error()));
-    showNewBanks({});
-    succeed("Restored");
+    showNewBanks(isWayBack ? AppPreference::file().value(kReplacedBanks) : Json::Value());
+    succeed(isWayBack ? "Your banks are back" : "Restored");
 }
 
 bool DropboxManager::hasReplacedBanks() {
@@ -132,11 +125,10 @@ bool DropboxManager::hasReplacedBanks() {
 }
 
 void DropboxManager::bringBackBanks() {
-    if (isBusy()) return;
-    const auto banks = PresetManager::defaultManager().replacedPresetDir();
-    if (const auto done = replaceBanks(m_unpacked.exchangePacks(), banks, m_unpacked); !done) {
-        return emit failed("Your banks are as they were", failureReason(done.error()).c_str());
-    }
-    showNewBanks(Json::Value(AppPreference::file().value(kReplacedBanks)));
-    emit succeeded("Your banks are back");
+    if (!begin(Goal::BringBack)) return;
+    inBackground(
+        [unpacked = m_unpacked](const GoesOn&) {
+            return unpacked.takeReplaced(PresetManager::defaultManager());
+        },
+        &DropboxManager::replace);
 }

@@ -12,6 +12,7 @@
 #include "core/files/folders.h"
 #include "core/files/safeName.h"
 #include "core/formats/zip.h"
+#include "engine/presets/PresetManager.h"
 
 namespace fs = std::filesystem;
 
@@ -190,6 +191,23 @@ Result<void> UnpackedBackup::unpack(const fs::path& archive, const GoesOn& goesO
     return done;
 }
 
+Result<void> UnpackedBackup::takeReplaced(const PresetManager& presets) const {
+    discard();
+    const fs::path packs = m_documents / kReplacedPacks;
+    std::error_code ignored;  // older versions kept the banks alone
+    auto done = fs::exists(packs, ignored) ? copyFolder(packs, folder(), linkFile) : Result<void>();
+    if (done) done = copyFolder(presets.replacedPresetDir(), banks(), linkFile);
+    if (!done) discard();
+    return done;
+}
+
+Result<void> UnpackedBackup::replace(PresetManager& presets) const {
+    auto done = replacePacks();
+    if (done) done = presets.replacePresetFolder(banks());
+    settlePacks();
+    return done;
+}
+
 /// By plain renames: whenever a kill comes, each old pack lies in one of two places.
 Result<void> UnpackedBackup::replacePacks() const {
     for (const std::string& kind : kPackFolders) {
@@ -219,25 +237,10 @@ void UnpackedBackup::settlePacks() const {
     }
     for (const std::string& kind : kPackFolders) {
         for (const std::string& pack : namesIn(replaced / kind)) {
-            fs::remove_all(m_documents / kind / pack, ignored);  // the archive still has it
+            fs::remove_all(m_documents / kind / pack, ignored);  // it came from a copy
             (void)renameAll({{replaced / kind / pack, m_documents / kind / pack}});
         }
     }
-}
-
-Result<void> UnpackedBackup::exchangePacks() const {
-    std::vector<std::pair<fs::path, fs::path>> exchanged;
-    for (const std::string& kind : kPackFolders) {
-        const fs::path replaced = m_documents / kReplacedPacks / kind, present = m_documents / kind;
-        for (const std::string& pack : namesIn(replaced)) {
-            if (auto done = exchange(replaced / pack, present / pack); !done) {
-                for (const auto& [one, other] : exchanged) (void)exchange(one, other);
-                return done;
-            }
-            exchanged.emplace_back(replaced / pack, present / pack);
-        }
-    }
-    return {};
 }
 
 fs::path UnpackedBackup::banks() const { return folder() / kBanks; }

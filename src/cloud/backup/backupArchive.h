@@ -5,6 +5,8 @@
 
 #include "core/Result.h"
 
+class PresetManager;
+
 // The backup is one ZIP archive: the files of the banks as "Rock.bank/Preset.3.VoxariPreset", then
 // the amps below "GlobalPresets/" and the pedals below "FactoryDefaultDistortions/". These
 // functions touch only the disk, and may run on any thread.
@@ -28,20 +30,21 @@ public:
 
     /// Checks every entry and changes nothing of the player's. A failure leaves no folder.
     Result<void> unpack(const std::filesystem::path& archive, const GoesOn& goesOn) const;
-    /// Swaps in each amp and pedal whole. Those that the backup doesn't hold stay.
-    Result<void> replacePacks() const;
-    /// What was replaced is kept until the next time if the banks have taken their places by now.
-    /// Else it comes back: after a failure, or at the start after a kill.
+    /// In place of an archive: what the last replacement has kept, which stays until the next.
+    Result<void> takeReplaced(const PresetManager& presets) const;
+    /// Swaps in each amp and pedal whole, and the banks last. Packs that the backup doesn't hold
+    /// stay. What was replaced is kept until the next time. After a failure, or a kill and the next
+    /// start, all that was there is there again. Main thread.
+    Result<void> replace(PresetManager& presets) const;
+    /// At the start: packs that were replaced come back if the banks weren't.
     void settlePacks() const;
-    /// Exchanges the amps and pedals that were kept with the present ones.
-    Result<void> exchangePacks() const;
-    /// For PresetManager::replacePresetFolder.
     std::filesystem::path banks() const;
 
     bool exists() const;
     void discard() const;
 
 private:
+    Result<void> replacePacks() const;
     std::filesystem::path folder() const { return m_documents / ".restoring"; }
 
     std::filesystem::path m_documents;

@@ -174,14 +174,18 @@ Result<void> copyFile(const fs::path& from, const fs::path& to) {
     return failure("Can't write", to, errno);
 }
 
-Result<void> copyFolder(const fs::path& from, const fs::path& to) {
+Result<void> linkFile(const fs::path& from, const fs::path& to) {
+    return link(from.c_str(), to.c_str()) == 0 ? Result<void>() : copyFile(from, to);
+}
+
+Result<void> copyFolder(const fs::path& from, const fs::path& to, decltype(copyFile)& copy) {
     std::error_code error;
     fs::create_directories(to, error);
     for (fs::directory_iterator entry(from, error), end; !error && entry != end;
          entry.increment(error)) {
-        const fs::path copy = to / entry->path().filename();
+        const fs::path target = to / entry->path().filename();
         const auto copied =
-            entry->is_directory() ? copyFolder(*entry, copy) : copyFile(*entry, copy);
+            entry->is_directory() ? copyFolder(*entry, target, copy) : copy(*entry, target);
         if (!copied) return copied;
     }
     return error ? failure("Can't copy", from, error.value()) : Result<void>();
@@ -223,12 +227,6 @@ Result<void> renameAll(const std::vector<std::pair<fs::path, fs::path>>& renames
         done.emplace_back(from, to);
     }
     return {};
-}
-
-Result<void> exchange(const fs::path& one, const fs::path& other) {
-    if (renameat2(AT_FDCWD, one.c_str(), AT_FDCWD, other.c_str(), RENAME_EXCHANGE) == 0) return {};
-    const fs::path aside = one.string() + ".aside";
-    return renameAll({{other, aside}, {one, other}, {aside, one}});
 }
 
 Result<fs::path> putAside(const fs::path& file) {

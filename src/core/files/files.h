@@ -25,8 +25,12 @@ Result<std::string> readWhole(const std::filesystem::path& file, std::uintmax_t 
 
 /// Replaces `to` once the copy is complete.
 Result<void> copyFile(const std::filesystem::path& from, const std::filesystem::path& to);
-/// Copies all that lies in a folder. Unlike std::filesystem::copy, also to disks that refuse chmod.
-Result<void> copyFolder(const std::filesystem::path& from, const std::filesystem::path& to);
+/// A second name for a file into which nobody writes; on disks that know no such, a copy.
+Result<void> linkFile(const std::filesystem::path& from, const std::filesystem::path& to);
+/// Copies all that lies in a folder, or links it with linkFile. Unlike std::filesystem::copy, also
+/// to disks that refuse chmod.
+Result<void> copyFolder(const std::filesystem::path& from, const std::filesystem::path& to,
+                        decltype(copyFile)& copy = copyFile);
 /// Replaces `to`. The source goes only once the target is complete.
 Result<void> moveFile(const std::filesystem::path& from, const std::filesystem::path& to);
 /// Renames a file or folder within a disk, unless something has the new name already.
@@ -35,8 +39,6 @@ Result<void> renameIfFree(const std::filesystem::path& from, const std::filesyst
 /// or none.
 Result<void> renameAll(
     const std::vector<std::pair<std::filesystem::path, std::filesystem::path>>& renames);
-/// Each gets the name of the other, on the same disk. Where only `one` exists, it is renamed.
-Result<void> exchange(const std::filesystem::path& one, const std::filesystem::path& other);
 /// Renames a file that can't be used to "NAME.broken", or to "NAME.broken.2" and so on where that
 /// is taken. Gives its new name.
 Result<std::filesystem::path> putAside(const std::filesystem::path& file);

@@ -27,21 +27,8 @@ Result<void> PackWriter::begin(const fs::path& like) {
     fs::remove_all(m_work, error);
     if (!fs::create_directories(m_work, error)) return cantWrite(m_work, error);
     if (!fs::exists(like, error)) return {};
-    for (fs::directory_iterator entry(like, error), end; !error && entry != end;
-         entry.increment(error)) {
-        if (auto taken = take(*entry, like == m_pack); !taken) return taken;
-    }
-    if (error) return cantWrite(m_work, error);
-    return {};
-}
-
-/// What stays as it is in the same pack needn't be written again: nobody writes into a file.
-Result<void> PackWriter::take(const fs::directory_entry& entry, bool isSamePack) {
-    const fs::path to = m_work / entry.path().filename();
-    std::error_code error;
-    if (entry.is_directory(error)) return copyFolder(entry, to);
-    if (isSamePack) fs::create_hard_link(entry, to, error);
-    return isSamePack && !error ? Result<void>() : copyFile(entry, to);
+    // What stays as it is in the same pack needn't be written again.
+    return copyFolder(like, m_work, like == m_pack ? linkFile : copyFile);
 }
 
 Result<void> PackWriter::write(const std::string& name, const Json::Value& document) {

@@ -37,8 +37,6 @@ public:
     static void removeLeftovers(const std::filesystem::path& folder);
 
 private:
-    Result<void> take(const std::filesystem::directory_entry& entry, bool isSamePack);
-
     const std::filesystem::path m_pack;
     const std::filesystem::path m_work;
 };

@@ -143,6 +143,7 @@ TEST_F(BackupTest, bringsBackBanksAmpsAndPedalsWithoutARestart) {
     EXPECT_TRUE(contentOf(amps.folder() / kPackId) == laterAmp);
     EXPECT_EQ(presets.tabs(), tabs);
     backup.pane.tap(3);
+    EXPECT_EQ(backup.next(), "Your banks are back");
     EXPECT_TRUE(all() == before);
 }
 
