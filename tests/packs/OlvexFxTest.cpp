@@ -100,7 +100,9 @@ TEST_F(OlvexFxTest, aPackThatCantBeReadPassesTheSoundOrKeepsTheOldOne) {
         EXPECT_NEAR(answer(*table.addAmp(kPackId)->CreateFx()).first, 0.3f, 1e-3f);
         const std::string id = other + std::to_string(i);
         std::filesystem::rename(kAmps.folder() / kPackId, kAmps.folder() / id);
+        const News news;
         EXPECT_EQ(answer(*table.addAmp(id)->CreateFx()), std::pair(0.2f, 0.1f));
+        EXPECT_EQ(news.titles, Titles({"Not loaded"}));
     }
 }
 
@@ -164,6 +166,13 @@ TEST_F(OlvexFxTest, blocksThatNobodyCanPlayAreLeftOutAndThePlayerIsTold) {
             EXPECT_FALSE(found->core().active);
         }
     }
+}
+
+TEST_F(OlvexFxTest, anAmpWithoutItsSignalPathIsEmptyAndThePlayerIsTold) {
+    const News news;
+    OlvexAmp& amp = makeAmp(json("{}"));
+    EXPECT_EQ(amp.model().sigPath().sigPath().GetBlockCount(), 0);
+    EXPECT_EQ(news.titles, Titles({"Signal Path Error"}));
 }
 
 TEST_F(OlvexFxTest, theStagesFollowTheDocumentAndTheRate) {

@@ -92,7 +92,13 @@ Result<void> OlvexBaseModel::loadWithDictionary(const Json::Value& data) {
 }
 
 Result<void> OlvexBaseModel::loadWithId(const std::string& id) {
-    if (auto read = loadWithPack(m_pack.folderOf(id)); !read) return read;
+    auto read = loadWithPack(m_pack.folderOf(id));
+    m_loadFailure = read ? "" : read.error();
+    if (!read) {
+        const std::string name = m_pack.nameOf(id);
+        postPackNews("Not loaded", (name.empty() ? id : name) + ": " + m_loadFailure);
+        return read;
+    }
     controlPanel().set("iconImage", m_pack.pictureOf(id, "icon.png").string());
     const std::string background = m_pack.backgroundFile(controlPanel().getStr("panelStyle"));
     controlPanel().set("backgroundImage", m_pack.pictureOf(id, background).string());

@@ -25,6 +25,8 @@ public:
 
     /// Reads the pack anew. All blocks change at once: the chain is faded out, or this isn't in it.
     Result<void> loadWithId(const std::string& id);
+    /// Why the last time failed; empty if it didn't.
+    const std::string& loadFailure() const { return m_loadFailure; }
     /// The same, and it tells an id that is none from a pack that isn't there.
     Result<void> loadWithID(const std::string& id);
     /// The same from any folder, without its pictures.
@@ -112,6 +114,7 @@ private:
     const Kind m_kind;
     const OlvexAmpPack& m_pack;
     const std::shared_ptr<SigPathModel> m_sigPath;
+    std::string m_loadFailure;
     Json::Value m_originalBlocks;
     std::optional<std::size_t> m_packDigest;
     std::vector<ParamRow> m_rows;

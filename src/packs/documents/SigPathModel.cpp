@@ -11,13 +11,6 @@ namespace {
 
 constexpr std::size_t kMostBlocks = 40;  // no player needs more, and no machine plays them
 
-void postNews(const char* title, const std::string& text) {
-    Json::Value info;
-    info["title"] = title;
-    info["text"] = text;
-    postNotification({kPackNews, "", info});
-}
-
 /// Whether a block's data was never filled.
 bool hasOnlyZeros(const Json::Value& element) {
     const Json::Value& params = member(element, "params");
@@ -63,6 +56,10 @@ private:
 };
 
 }  // namespace
+
+void postPackNews(const char* title, const std::string& text) {
+    postNotification({kPackNews, "", jsonObject({{"title", title}, {"text", text}})});
+}
 
 SigPathModel::SigPathModel(OlvexType type)
     : QKModel({{"blocks", std::make_shared<QKCollection>()},
@@ -130,11 +127,11 @@ Result<void> SigPathModel::deserializeJson(const Json::Value& json) {
     m_blocks->reset(fresh.toArray());
     m_unplayed = std::move(factory.unplayed);
     if (factory.cabinet) set("selBlock", factory.cabinet);
-    if (!trouble.empty()) postNews("Signal Path Error", trouble);
+    if (!trouble.empty()) postPackNews("Signal Path Error", trouble);
     if (factory.missedOne) {
-        postNews("Unsupported Module",
-                 "This preset contains unsupported module(s). It may sound different from the "
-                 "original design.");
+        postPackNews("Unsupported Module",
+                     "This preset contains unsupported module(s). It may sound different from the "
+                     "original design.");
     }
     return {};
 }

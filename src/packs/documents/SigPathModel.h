@@ -6,6 +6,7 @@
 
 /// Something about a pack that the player should know: {"title": ..., "text": ...}.
 inline constexpr char kPackNews[] = "PackNews";
+void postPackNews(const char* title, const std::string& text);
 
 /// The blocks of a user-built amp or pedal, and the chain of stages that plays them: what changes
 /// here changes there. Properties: "blocks", "selBlock", "olvexType" ("amp" or "distortion") and,

@@ -21,6 +21,11 @@ ModelPack::ModelPack(QObject* parent) : QObject(parent) {
 
 OlvexBaseModel* ModelPack::model() const { return OlvexModelTable::modelOf(m_flow.selectedFx()); }
 
+QString ModelPack::trouble() const {
+    if (!model() || !model()->ampId().empty()) return {};
+    return QString::fromStdString(model()->loadFailure());
+}
+
 bool ModelPack::isShipped() const {
     const std::string id = model() ? model()->ampId() : "";
     return OlvexAmpPack::amps().isShipped(id) || OlvexAmpPack::distortions().isShipped(id);

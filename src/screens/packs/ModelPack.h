@@ -12,8 +12,9 @@
 class ModelPack : public QObject {
     Q_OBJECT
     QML_ELEMENT
-    /// False when the pack on the disk is damaged: then the effect lets the sound pass.
-    Q_PROPERTY(bool isReadable READ isReadable NOTIFY changed)
+    /// Why the pack on the disk can't be played, so that the effect lets the sound pass; mostly
+    /// empty.
+    Q_PROPERTY(QString trouble READ trouble NOTIFY changed)
     /// It came with the program.
     Q_PROPERTY(bool isShipped READ isShipped NOTIFY changed)
     Q_PROPERTY(QString name READ name NOTIFY changed)
@@ -23,7 +24,7 @@ class ModelPack : public QObject {
 public:
     explicit ModelPack(QObject* parent = nullptr);
 
-    bool isReadable() const { return !model() || !model()->ampId().empty(); }
+    QString trouble() const;
     bool isShipped() const;
     QString name() const;
     QString font() const;

@@ -51,7 +51,7 @@ Item {
 
     T.AbstractButton {
         id: name
-        visible: pack.isReadable
+        visible: pack.trouble === ""
         x: editor.heading.x - Theme.gap3
         y: editor.heading.y - Theme.gap2
         width: editor.heading.width + Theme.gap3
@@ -97,11 +97,11 @@ Item {
     }
 
     BodyText {
-        visible: !pack.isReadable
+        visible: pack.trouble !== ""
         x: root.panel.controlsRoom.x + Theme.gap5
         y: root.panel.controlsRoom.y + (root.panel.controlsRoom.height - height) / 2
         width: root.panel.controlsRoom.width - Theme.gap5
-        text: "This " + (root.isAmp ? "amplifier" : "pedal") + " can't be read. The sound passes it as it is."
+        text: pack.trouble + "\nThe sound passes this " + (root.isAmp ? "amplifier" : "pedal") + " as it is."
         size: Theme.largeText
         wrapMode: Text.Wrap
     }
