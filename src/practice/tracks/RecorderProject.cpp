@@ -1,5 +1,6 @@
 #include "practice/tracks/RecorderProject.h"
 
+#include "core/events/PlayerNews.h"
 #include "dsp/math/gain.h"
 
 namespace fs = std::filesystem;
@@ -10,9 +11,10 @@ RecorderProject::RecorderProject(RecorderModel& model) : model(model) {
         if (!projectPath(stored->name)) stored->name.clear();
         m_params = *stored;
     } else {
-        (void)putAside(m_folder / kParamsFile);  // at a first start there is none
+        (void)putAside(m_folder / kParamsFile);
+        createTrackFiles(m_folder);  // at a first start there is nothing
     }
-    model.setFolder(m_folder);
+    openFolder(m_params);
     model.setChannels(m_params.channels);
 }
 
@@ -54,8 +56,27 @@ void RecorderProject::edit(const std::function<void(RecorderParams&)>& change) {
     take(std::move(params));
 }
 
-void RecorderProject::reload(const RecorderParams& params) {
+/// Every project has all its files, also of tracks without sound. Those that aren't there are made
+/// once the player knows.
+void RecorderProject::openFolder(const RecorderParams& params) {
+    std::string missing;
+    for (int track = 0; track < kTracks; ++track) {
+        const auto isMissing = [&](int channel) {
+            return !SampleFile(filePathOfTrack(m_folder, track, channel), SampleFile::Mode::Read)
+                        .result();
+        };
+        const bool isLeft = isMissing(0), isRight = isMissing(1);
+        if (!isLeft && !isRight) continue;
+        missing += missing.empty() ? "" : ", ";
+        if (!isLeft || !isRight) missing += isLeft ? "the left side of " : "the right side of ";
+        missing += '"' + params.titles[track] + '"';
+    }
+    if (!missing.empty()) tellPlayer("Sound is missing: " + missing + ".");
     model.setFolder(m_folder);
+}
+
+void RecorderProject::reload(const RecorderParams& params) {
+    openFolder(params);
     take(params);
 }
 

@@ -51,6 +51,7 @@ public:
 
 private:
     void toggle(int track, bool RecorderChannelInfo::*button);
+    void openFolder(const RecorderParams& params);
     void take(RecorderParams params);
     std::string text();
 

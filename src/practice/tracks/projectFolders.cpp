@@ -4,6 +4,7 @@
 #include "core/files/files.h"
 #include "core/files/folders.h"
 #include "core/files/safeName.h"
+#include "practice/disk/SampleFile.h"
 
 namespace fs = std::filesystem;
 
@@ -47,7 +48,7 @@ Result<fs::path> projectPath(const std::string& name) {
 bool isSavedProject(const std::string& name) {
     const auto folder = projectPath(name);
     std::error_code error;
-    return folder && exists(*folder / kParamsFile, error);
+    return folder && (exists(*folder / kParamsFile, error) || framesOfProject(*folder) > 0);
 }
 
 void removeUnfinishedProjects() {
@@ -85,15 +86,17 @@ Result<void> NextFolder::copyTracks(const fs::path& from, const TrackProgress& p
     std::uintmax_t total = 1, copied = 0;
     for (const fs::path& name : trackFileNames()) total += sizeOf(from / name);
     for (const fs::path& name : trackFileNames()) {
+        std::error_code error;
+        if (!exists(from / name, error)) continue;  // the player is told when it is opened
         const auto bytes = sizeOf(from / name);
-        if (bytes == 0) continue;
-        if (auto done = copyFile(from / name, m_path / name); !done) return done;
-        std::error_code error;  // without its time, the copy only counts as not saved
+        const auto done = bytes > 0 ? copyFile(from / name, m_path / name)
+                                    : SampleFile(m_path / name, SampleFile::Mode::Create).result();
+        if (!done) return done;
+        // Without its time, the copy only counts as not saved.
         last_write_time(m_path / name, last_write_time(from / name, error), error);
         copied += bytes;
         if (progress) progress(static_cast<float>(copied) / static_cast<float>(total));
     }
-    createTrackFiles(m_path);
     return {};
 }
 

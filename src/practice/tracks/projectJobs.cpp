@@ -1,5 +1,6 @@
 #include "practice/tracks/projectJobs.h"
 
+#include "core/events/PlayerNews.h"
 #include "media/AudioFileReader.h"
 #include "practice/exportSound.h"
 #include "practice/tracks/RecorderFileReader.h"
@@ -99,6 +100,7 @@ Result<void> importFile(const TrackSource& source, int track, RecorderParams& pa
 ProjectJob newProjectJob(RecorderProject& project) {
     const auto work = [](RecorderParams& params, const TrackProgress&) {
         NextFolder next(workingProjectPath());
+        createTrackFiles(next.path());
         return replaceWorkingFolder(next, params = {});
     };
     return changing(project, work, true);
@@ -114,8 +116,11 @@ ProjectJob saveProjectJob(RecorderProject& project, const std::string& name) {
 
 ProjectJob openProjectJob(RecorderProject& project, const std::string& name) {
     ProjectJob job = changing(project, std::bind_front(openSaved, name), true);
-    job.finish = [&project, finish = job.finish] {
+    const auto folder = projectPath(name);
+    const bool hasParams = folder && RecorderParams::read(*folder, {});
+    job.finish = [&project, hasParams, finish = job.finish] {
         finish();
+        if (!hasParams) tellPlayer("The names and levels of this project's tracks are missing.");
         IMetronome& click = project.model.metronome();
         const RecorderParams& params = project.params();
         if (click.isLocked()) return;  // the looper keeps the time

@@ -8,6 +8,7 @@
 #include "app/clips/AudioClipExchange.h"
 #include "app/desktop/Pasteboard.h"
 #include "core/AppPreference.h"
+#include "core/events/PlayerNews.h"
 #include "core/files/folders.h"
 #include "media/library/MusicItem.h"
 #include "media/wav.h"
@@ -163,6 +164,34 @@ TEST_F(TracksInTheApp, itAsksBeforeSoundIsLost) {
     EXPECT_EQ(act("New"), "");  // a new project knows no tempo
     EXPECT_FALSE(tracks->strip(0).hasSound());
     EXPECT_EQ(tracks->strip(0).title(), "Track1");
+}
+
+TEST_F(TracksInTheApp, aProjectIsOpenedWithWhatItHasAndSaysWhatIsMissing) {
+    PlayerNews& news = PlayerNews::sharedInstance();
+    while (!news.line().empty()) news.next();
+    importSong(0);
+    importSong(1);
+    EXPECT_EQ(saveAs("Demo"), "Done");
+    const auto openWithout = [&](std::initializer_list<std::filesystem::path> files) {
+        if (!act("New").empty()) answer(true);
+        for (const auto& file : files) remove(recorderPath() / "Demo" / file);
+        this->files->projects()->select("Demo");
+        EXPECT_EQ(heard(), "Done");
+        const std::string line = news.line();
+        news.next();
+        return line;
+    };
+    EXPECT_EQ(openWithout({}), "");
+    EXPECT_EQ(openWithout({filePathOfTrack({}, 0, 1), filePathOfTrack({}, 2, 0),
+                           filePathOfTrack({}, 2, 1)}),
+              "Sound is missing: the right side of \"Backing\", \"Track3\".");
+    EXPECT_EQ(openWithout({kParamsFile}),
+              "Sound is missing: the right side of \"Track1\", \"Track3\".");
+    EXPECT_EQ(news.line(), "The names and levels of this project's tracks are missing.");
+    EXPECT_EQ(files->projects()->subtitleForName("Demo"), "0:02");
+    EXPECT_TRUE(tracks->strip(1).hasSound());
+    create_directories(recorderPath() / "Something else");
+    EXPECT_FALSE(isSavedProject("Something else"));
 }
 
 TEST_F(TracksInTheApp, theMixIsExportedAndMailedUnderTheProjectsName) {
