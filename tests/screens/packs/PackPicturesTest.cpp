@@ -32,12 +32,12 @@ public:
     QUrl address() const { return QString("http://127.0.0.1:%1/a").arg(serverPort()); }
 };
 
-QByteArray png(QSize size) {
+QByteArray picture(QSize size, const char* format = "PNG") {
     QImage image(size, QImage::Format_RGB32);
     image.fill(Qt::red);
     QByteArray bytes;
     QBuffer buffer(&bytes);
-    image.save(&buffer, "PNG");
+    image.save(&buffer, format);
     return bytes;
 }
 
@@ -45,7 +45,9 @@ QByteArray png(QSize size) {
 
 TEST(PackPictures, onlyPicturesOfTheWebArriveAndOnlyIfTheyAreSmall) {
     const QString file = QString::fromStdString(tempHome.path / "background.png");
-    const Web good(png({3000, 100})), text("<svg/>"), large(png({8, 8}) + QByteArray(9 << 20, 'x'));
+    const Web good(picture({3000, 100})), text("<svg/>");
+    const Web large(picture({8, 8}) + QByteArray(9 << 20, 'x'));
+    const Web cutOff(picture({300, 300}, "JPEG").chopped(500));
     const Web elsewhere("", "HTTP/1.1 302 Found\r\nLocation: file:///etc/hostname");
     PackPictures pictures;
     QSignalSpy arrived(&pictures, &PackPictures::arrived);
@@ -54,7 +56,7 @@ TEST(PackPictures, onlyPicturesOfTheWebArriveAndOnlyIfTheyAreSmall) {
                                       kCloudServiceHost);
         pictures.fetch(from, file);
     };
-    for (const QUrl& bad : {text.address(), large.address(), elsewhere.address(),
+    for (const QUrl& bad : {text.address(), large.address(), cutOff.address(), elsewhere.address(),
                             QUrl("file:///etc/hostname"), QUrl("ftp://127.0.0.1/a.png"), QUrl()}) {
         fetch(bad);
         EXPECT_FALSE(arrived.wait(200)) << qPrintable(bad.toString());
