@@ -80,11 +80,14 @@ void CSamplerModel::beginPlaying() noexcept {
 void CSamplerModel::beginRecordedPacket() noexcept {
     const bool isFull = m_recorder.isFull();
     if (!isFull && (m_status != FinishingRecording || --m_stopDelay > 0)) {
+        const Take bars = m_recording.ofBars(m_barsToRecord);
+        const int packet = packetsRecorded();
         const int recorded = m_recorder.recorded() + kPacketFrames;
-        const bool endsInSilence =
-            m_stopDelay == 1 && recorded < m_recording.trimmed(recorded).frames();
+        // Behind the last packet of the set bars, their tail is still recorded.
+        const bool isLast = m_stopDelay == 1 && packet + 1 != bars.loopPackets();
+        const bool endsInSilence = isLast && recorded < m_recording.trimmed(recorded).frames();
         m_lastGain = endsInSilence ? 0.0f : 1.0f;
-        m_packetLength = m_recording.ofBars(m_barsToRecord).framesOf(packetsRecorded());
+        m_packetLength = bars.framesOf(packet);
         return;
     }
     m_run = Run::None;

@@ -160,6 +160,36 @@ TEST_F(Looper, aFullDiskCostsNoSoundThatWasThere) {
     setenv("XDG_DATA_HOME", tempHome.path.c_str(), 1);
 }
 
+TEST_F(Looper, repeatsWithoutATickWhereverARecordingIsStoppedNearItsSetBars) {
+    constexpr float kFade = 0.125f / kPacketFrames;  // the loop's level, over a packet
+    looper.lengthMode = SamplerLengthMode::Manual;
+    for (const float frames :
+         {26460.0f, 104.0f * kPacketFrames}) {  // 103.4 packets, and whole ones
+        metronome.setTempo(4 * 60 * 44100.0f / frames);
+        for (int packets = 97; packets < 110; ++packets) {
+            SCOPED_TRACE(testing::Message() << packets << " packets of " << frames << " frames");
+            looper.setBarsToRecord(1);
+            looper.record();
+            render(packets);
+            looper.stop();
+            render(9);
+            looper.finish();
+            looper.play();
+            catchUp();
+            float last = 0.25f, widest = 0.0f;
+            for (int packet = 0; packet < 3 * 104; ++packet) {
+                render(1);
+                for (const float sample : out[0].span()) {
+                    widest = std::max(widest, std::abs(sample - std::exchange(last, sample)));
+                }
+            }
+            EXPECT_EQ(looper.takeBars(), 1);
+            EXPECT_LT(widest, 2 * kFade);
+            looper.finish();
+        }
+    }
+}
+
 TEST_F(Looper, twoTapsOnUndoTakeARecordingBackOnce) {
     for (const int packets : {104, 500}) {
         looper.record();
