@@ -71,7 +71,9 @@ Item {
         target: Packs
         function onWaitingPedalChanged() { root.picking = false }
     }
-    onVisibleChanged: if (!visible) picking = false
+    // Behind the tuner the picker waits, as forms do.
+    readonly property bool isLeft: !visible && Navigation.current !== Navigation.Tuner && Navigation.current !== Navigation.Chain
+    onIsLeftChanged: if (isLeft) picking = false
 
     // The string runs through the panel, too.
     Rectangle {

@@ -98,6 +98,22 @@ TEST_F(MainWindowTest, theTunerIsSeenWhateverIsOpenAndWhatWasTypedStays) {
     }
 }
 
+TEST_F(MainWindowTest, thePickerWaitsBehindTheTunerAndForNoOtherScreen) {
+    controller.content.switchToId(kChainScreen);
+    QQuickItem* const chain = find(*window->contentItem(), [](const QQuickItem& item) {
+        return item.property("picking").isValid();
+    });
+    ASSERT_TRUE(chain);
+    chain->setProperty("picking", true);
+    for (int press = 0; press < 3; ++press) {
+        EventManager::sharedInstance().fireEventDescriptor("Tuner.Toggle");
+        EXPECT_TRUE(chain->property("picking").toBool());
+    }
+    controller.content.switchToId(kLooperScreen);
+    controller.content.switchToId(kChainScreen);
+    EXPECT_FALSE(chain->property("picking").toBool());
+}
+
 }  // namespace
 
 TEST(scaleForFingers, growsOnDenseScreensOnly) {

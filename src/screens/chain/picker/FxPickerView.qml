@@ -22,7 +22,7 @@ Rectangle {
         target: SoundFlow
         function onSelectedFxChanged() { root.picker.followSelection() }
     }
-    Shortcut { sequence: "Escape"; onActivated: root.bringBack() }
+    Shortcut { sequence: "Escape"; enabled: root.visible; onActivated: root.bringBack() }
 
     Row {
         id: categories
