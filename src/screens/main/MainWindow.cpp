@@ -30,7 +30,7 @@ QIcon pickIcon() {
 
 }  // namespace
 
-MainWindow::MainWindow() {
+MainWindow::MainWindow() : m_covered(mainController().content.current().id) {
     QQuickStyle::setStyle("Basic");  // for the toolkit's file dialog: large enough for fingers
     setTitle("Voxari");
     setIcon(pickIcon());
@@ -68,10 +68,12 @@ void MainWindow::fitFrame() {
 }
 
 /// A foot switch, or a file from outside, leads to another screen whatever is open above it. The
-/// tuner only moves it aside.
+/// tuner only moves it aside, until it closes.
 void MainWindow::uncoverScreen() {
-    const bool isTuner = mainController().content.current().id == kTunerScreen;
-    isTuner ? QKIntroView::sharedView().stopIntro() : closePopups(*this);
+    const int id = mainController().content.current().id;
+    if (id == kTunerScreen) return QKIntroView::sharedView().stopIntro();
+    if (std::exchange(m_covered, id) != id) m_aside.reset();
+    closePopups(*this);
 }
 
 void MainWindow::bringUp() {

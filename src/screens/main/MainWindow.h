@@ -26,6 +26,7 @@ private:
 
     bool m_minimised = false;
     TapLaw m_tapLaw{*this};
+    int m_covered;  // the screen below what is open
     std::optional<PopupsAside> m_aside;
     Registration m_screens, m_tuner;
 };

@@ -93,8 +93,11 @@ TEST_F(MainWindowTest, theTunerIsSeenWhateverIsOpenAndWhatWasTypedStays) {
         EventManager::sharedInstance().fireEventDescriptor("Tuner.Toggle");
         EXPECT_TRUE(shows("A list") && shows("Work that goes on") && shows("Begun meanwhile"));
         EXPECT_TRUE(shows("x"));
-        closePopups(*window);
+
+        EventManager::sharedInstance().fireEventDescriptor("Tuner.Toggle");
+        controller.content.switchToId(kLooperScreen);
         EXPECT_FALSE(shows("A list") || shows("A form"));
+        EXPECT_TRUE(shows("Work that goes on"));
     }
 }
 
