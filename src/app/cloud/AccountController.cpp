@@ -155,14 +155,16 @@ void AccountController::closeForm() {
 void AccountController::submitForm() {
     const SignUpForm form{typed(kFullName), typed(kEMail), typedPassword(kPassword),
                           typedPassword(kConfirmation)};
-    const auto answered = [this](int status, const QJsonValue&) {
-        if (status == 401) forgetPasswords();
+    const bool hasEmail = !form.email.isEmpty();
+    const auto answered = [hasEmail, this](int status, const QJsonValue&) {
+        if (status == 401 && hasEmail) forgetPasswords();
         m_work.end(status == 200 ? "Logged in as: " + fullName() : "");
     };
     if (m_form == kLogInForm) {
         m_cloud.account.logIn(form.email, form.password, {m_work.begin("Logging In"), answered});
     } else if (!m_cloud.account.signUp(form, {m_work.begin("Signing Up"), answered})) {
-        if (form.password != form.confirmation) forgetPasswords();
+        const bool areBothTyped = !form.password.isEmpty() && !form.confirmation.isEmpty();
+        if (areBothTyped && form.password != form.confirmation) forgetPasswords();
         m_work.cancel();
     }
 }

@@ -44,7 +44,11 @@ TEST_F(AccountTest, signsUpLogsOutAndInAgainFromTheSettings) {
 
     tap("Sign Up");
     ASSERT_TRUE(comes("Password again"));
-    type("ada@example.org \nAda\nsecret\nsecreT\n");
+    type("ada@example.org \nAda\nsecret\n\n");
+    tap("OK");  // one is missing, and the other stays
+    EXPECT_EQ(maskedSettings()["Registration.Password"], "secret");
+    QTest::keyClick(&scene->view(), Qt::Key_Backtab);
+    type("secreT\n");
     tap("OK");
     EXPECT_EQ(maskedSettings()["Registration.Password"], "");
     tap("Back");
@@ -69,6 +73,10 @@ TEST_F(AccountTest, signsUpLogsOutAndInAgainFromTheSettings) {
     ASSERT_TRUE(comes("Log In failed! Please check username and password"));
     tap("OK");
     maskedSettings()["Registration.Password"] = "secret";
+    AppPreference::setStringValue("", "Registration.EMail");
+    tap("Done");
+    tap("OK");  // only the address is missing
+    AppPreference::setStringValue("ada@example.org", "Registration.EMail");
     tap("Done");
     EXPECT_TRUE(comes("Logged in as: Ada"));
     EXPECT_FALSE(itemWith("Password"));
