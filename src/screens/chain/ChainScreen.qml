@@ -139,8 +139,7 @@ Item {
     }
     FxMenu {
         id: menu
-        actions: ["Change"].concat(effect.actions)
-        onPicked: (index) => index === 0 ? root.change() : effect.act(index - 1)
+        actions: [{ text: "Change", act: () => root.change() }].concat(effect.actions)
     }
     PresetStrip {
         id: presets

@@ -85,14 +85,12 @@ QString editorOf(IFxDescriptor& descriptor) {
     return QStringLiteral("EffectEditor.qml");
 }
 
-QStringList actionsOf(IFxDescriptor& descriptor) {
+QVariantList actionsOf(IFxDescriptor& descriptor) {
     const EffectType* type = typeOf(descriptor);
-    return type && type->actions ? type->actions(descriptor) : QStringList();
-}
-
-void act(IFxDescriptor& descriptor, int action) {
-    const EffectType* type = typeOf(descriptor);
-    if (type && type->act) type->act(descriptor, action);
+    if (!type || !type->actions) return {};
+    QVariantList list;
+    for (const TileAction& one : type->actions(descriptor)) list << QVariant::fromValue(one);
+    return list;
 }
 
 void turn(CFx& fx, int parameter, float value) {

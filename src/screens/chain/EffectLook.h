@@ -1,6 +1,6 @@
 #pragma once
 
-#include <QStringList>
+#include <QVariant>
 #include <functional>
 #include <span>
 #include <string>
@@ -27,13 +27,27 @@ struct EffectLook {
     int storeSortKey = 0;  // the picker shows lower ones first
 };
 
+/// An entry of a tile's menu.
+struct TileAction {
+    Q_GADGET
+    Q_PROPERTY(QString text MEMBER text)
+    /// Something is lost by it.
+    Q_PROPERTY(bool destroys MEMBER destroys)
+
+public:
+    Q_INVOKABLE void act() const { run(); }
+
+    QString text;
+    std::function<void()> run;
+    bool destroys = false;
+};
+
 /// What must be known about effects that are not in the registry.
 struct EffectType {
     std::function<EffectLook(IFxDescriptor&)> look;
     QString editor;  // the QML file of their panel
-    /// More entries of their tile's menu, such as "Edit" and "Delete", and what they do.
-    std::function<QStringList(IFxDescriptor&)> actions;
-    std::function<void(IFxDescriptor&, int action)> act;
+    /// More entries of their tile's menu.
+    std::function<std::vector<TileAction>(IFxDescriptor&)> actions;
     /// How the panel sets a parameter; empty: as everyone does.
     std::function<void(CFx&, int parameter, float value)> turn;
     /// Their parameters as they stand on the panel; empty: by their numbers.
@@ -54,8 +68,8 @@ int controlsOf(std::span<const ParamRow> rows);
 int controlsOf(IFxDescriptor& descriptor);
 /// "EffectEditor.qml", which draws any table of parameters, unless the type has another.
 QString editorOf(IFxDescriptor& descriptor);
-QStringList actionsOf(IFxDescriptor& descriptor);
-void act(IFxDescriptor& descriptor, int action);
+/// A TileAction each, for QML.
+QVariantList actionsOf(IFxDescriptor& descriptor);
 void turn(CFx& fx, int parameter, float value);
 /// All parameters of an effect that has `count` rows, as they stand on its panel.
 std::vector<int> panelOrderOf(CFx& fx, std::size_t count);

@@ -18,17 +18,15 @@ void turnAsStep(CFx& fx, int parameter, float value) {
     OlvexModelTable::modelOf(&fx)->setParameterAtIndex(parameter, value, undo);
 }
 
-QStringList tileActions(IFxDescriptor& pack) {
-    QStringList actions;
-    if (isAmpPack(&pack)) actions << "Edit";
-    if (isDeletablePack(pack)) actions << "Delete";
+std::vector<TileAction> tileActions(IFxDescriptor& pack) {
+    std::vector<TileAction> actions;
+    if (isAmpPack(&pack)) {
+        actions.push_back({"Edit", [&] { packExchange().openInOlvex(toUtf8(pack.GetId())); }});
+    }
+    if (isDeletablePack(pack)) {
+        actions.push_back({"Delete", [&] { packExchange().askToDelete(pack); }, true});
+    }
     return actions;
-}
-
-void actOnTile(IFxDescriptor& pack, int action) {
-    PackExchange& packs = packExchange();
-    const bool isEdit = isAmpPack(&pack) && action == 0;
-    isEdit ? packs.openInOlvex(toUtf8(pack.GetId())) : packs.askToDelete(pack);
 }
 
 std::vector<int> controlsInOrder(CFx& fx) {
@@ -59,7 +57,6 @@ PackFaces::PackFaces() {
         type.look = [&](IFxDescriptor& one) { return lookOf(packs, toUtf8(one.GetId())); };
         type.editor = "PackEditor.qml";
         type.actions = tileActions;
-        type.act = actOnTile;
         type.turn = turnAsStep;
         type.order = controlsInOrder;
         addEffectType(typeName, std::move(type));

@@ -24,7 +24,7 @@ class EffectPanel : public QAbstractListModel, private IFxObserver {
     /// The QML file that draws it.
     Q_PROPERTY(QString editor READ editor NOTIFY effectChanged)
     /// Of its tile's menu, besides changing it.
-    Q_PROPERTY(QStringList actions READ actions NOTIFY effectChanged)
+    Q_PROPERTY(QVariantList actions READ actions NOTIFY effectChanged)
     Q_PROPERTY(bool on READ isOn NOTIFY onChanged)
     /// Why it is off and can't be switched on; else empty.
     Q_PROPERTY(QString note READ note NOTIFY onChanged)
@@ -94,7 +94,9 @@ public:
     QString figure() const { return m_look.figure; }
     QString picture() const { return m_look.picture; }
     QString editor() const { return m_editor; }
-    QStringList actions() const { return m_descriptor ? actionsOf(*m_descriptor) : QStringList(); }
+    QVariantList actions() const {
+        return m_descriptor ? actionsOf(*m_descriptor) : QVariantList();
+    }
     bool isOn() const { return m_fx && m_fx->active; }
     QString note() const { return m_fx ? m_flow.noteOn(*m_fx) : ""; }
     bool isShown() const { return m_poll.isActive(); }
@@ -125,7 +127,6 @@ public:
     /// Between the two stops of a switch.
     Q_INVOKABLE void flip(int row);
     Q_INVOKABLE void toggle();
-    Q_INVOKABLE void act(int action) { ::act(*m_descriptor, action); }
 
 signals:
     void effectChanged();

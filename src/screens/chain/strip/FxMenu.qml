@@ -2,12 +2,10 @@ import QtQuick
 import Voxari
 
 // What can be done with the chosen effect. Hangs from its tile.
-//   actions   the texts
-//   picked(index)
+//   actions   { text, act, destroys } each; the last makes it red
 Popover {
     id: root
     property var actions: []
-    signal picked(int index)
 
     full: false
     ofEffect: true
@@ -22,13 +20,13 @@ Popover {
             model: root.actions
             PushButton {
                 required property int index
-                required property string modelData
+                required property var modelData
                 raised: true
-                text: modelData
-                look: modelData === "Delete" ? "danger" : "plain"
+                text: modelData.text
+                look: modelData.destroys ? "danger" : "plain"
                 onClicked: {
                     root.close()
-                    root.picked(index)
+                    root.actions[index].act()
                 }
             }
         }
