@@ -17,7 +17,7 @@ ChoiceMenu {
     signal bankPicked(string bank)
     signal placePicked(int slot, string bank)
 
-    readonly property PresetLosses losses: PresetLosses {}
+    readonly property PresetDialogs losses: PresetDialogs {}
 
     title: bank || bankTitle
     closesItself: !placesToo

@@ -55,7 +55,7 @@ Popover {
     }
 
     PresetShareForm { id: sharing }
-    PresetLosses { id: losses }
+    PresetDialogs { id: losses }
 
     contentItem: Item {
         implicitWidth: 460

@@ -52,7 +52,7 @@ Item {
     }
     RenameBank { id: renaming }
     PresetForm { id: form }
-    PresetLosses { id: losses }
+    PresetDialogs { id: losses }
     BankPicker {
         id: picker
         anchorItem: other

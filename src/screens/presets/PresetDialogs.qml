@@ -1,8 +1,8 @@
 import QtQuick
 import Voxari
 
-// Asks before presets are lost. Other programs write them, too: a question names what stands in the
-// places by now. If that is something else when it is answered, there is another question.
+// Asks before presets are deleted or replaced. Other programs write them, too: a question names what
+// stands in the places by now. If that is something else when it is answered, there is another.
 QtObject {
     // What is called `known` goes without a question.
     function replace(slot, done, known) {
