@@ -5,7 +5,7 @@ import QtQuick
 //   Dialogs.alert("Not saved", "The disk is full.")
 //   Dialogs.confirm("Delete 3 presets?", "", "Delete", () => ..., true)     the last: it destroys something
 //   Dialogs.prompt("Name of the bank", "Bank 1", (text) => ...)
-//   Dialogs.sheet("2B Small Hours", ["Rename", "Share", "Delete"], (index) => ..., 2)   the last: in red
+//   Dialogs.sheet("2B Small Hours", [{ text: "Rename", act: () => ... }, { text: "Delete", act: () => ..., destroys: true }])
 //   const work = Dialogs.progress("Uploading"); work.fraction = 0.5; work.close()
 //   Dialogs.note("Saved")     goes away by itself
 // The main window sets host, any item in it. All return the dialog, which close() takes away.
@@ -39,10 +39,10 @@ QtObject {
         return show({ title, text: text ?? "", entry, buttons, hasEntry: true },
                     (index, written) => { if (index === 1) done(written) })
     }
-    function sheet(title, actions, done, destroying) {
-        const buttons = actions.map((text, index) => ({ text, look: index === destroying ? "danger" : "plain" }))
+    function sheet(title, actions) {
+        const buttons = actions.map((one) => ({ text: one.text, look: one.destroys ? "danger" : "plain" }))
         buttons.push({ text: "Cancel", look: "quiet" })
-        return show({ title, buttons, stacked: true }, (index) => { if (index >= 0 && index < actions.length) done(index) })
+        return show({ title, buttons, stacked: true }, (index) => actions[index]?.act())
     }
     function progress(title) { return show({ title, fraction: -1 }) }
     function note(title, text) { return show({ title, text: text ?? "", lifetime: 1400 }) }

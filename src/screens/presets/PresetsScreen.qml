@@ -36,10 +36,11 @@ Item {
     function markedSlots() { return marked.map((place) => Presets.at(place)) }
     function transfer(how) {
         const slots = markedSlots()
-        Dialogs.sheet("Choose Bank", Presets.tabs, (tab) => {
+        const choose = (tab) => {
             how(slots, tab)
             marked = []
-        })
+        }
+        Dialogs.sheet("Choose Bank", Presets.tabs.map((text, tab) => ({ text, act: () => choose(tab) })))
     }
     function remove() { losses.remove(markedSlots(), () => marked = []) }
     onVisibleChanged: marked = []

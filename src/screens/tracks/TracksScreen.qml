@@ -19,8 +19,7 @@ Item {
     function openMenu(strip, button) {
         chosen = strip
         picker.anchorItem = button
-        Dialogs.sheet(strip.title, menuRows.map((row) => row.text), (index) => menuRows[index].act(),
-                      menuRows.findIndex((row) => row.destroys))
+        Dialogs.sheet(strip.title, menuRows)
     }
     function openPane(file, button) {
         pane.anchorItem = button

@@ -7,7 +7,7 @@ Item {
     function ask() {
         if (picture.mayHaveCamera()) camera.source = "PhotoBooth.qml"
         if (camera.status !== Loader.Error && !camera.item?.hasCamera) return files.open()
-        Dialogs.sheet("", ["Take Photo", "Choose From Library"], (index) => index === 0 ? takePhoto() : files.open())
+        Dialogs.sheet("", [{ text: "Take Photo", act: takePhoto }, { text: "Choose From Library", act: () => files.open() }])
     }
 
     function takePhoto() {
