@@ -22,10 +22,8 @@ private:
 
     SoundFlowController& m_chain;
     CFx* m_heard;
-    std::map<std::string, FxValues> m_values;  // by the id of the descriptor
-    const std::string m_first;
-    const FxValues m_firstValues;
-    const bool m_wasOn;
+    const FxValues m_first;
+    std::map<IFxDescriptor*, FxValues> m_values;
     bool m_wasCabinetOn = false;
     bool m_hasTried = false;
 };

@@ -1,20 +1,18 @@
 #pragma once
 
-#include <string>
 #include <vector>
 
 #include "core/formats/xml.h"
+#include "engine/chain/FxState.h"
 
-class CFx;
 class CFxs;
 
 /// The values that the loaded preset gave to the chain: where a double tap on a knob returns.
 class PresetSnapshot {
 public:
     void take(const CFxs& chain);
-    /// Another effect took this place. It returns to the values that it has now, or to others.
-    void renew(const CFxs& chain, int place);
-    void renew(const CFxs& chain, int place, std::vector<float> values);
+    /// Another effect took this place. It returns to these values.
+    void renew(int place, FxState state);
     void exchange(int first, int second);
 
     /// The value that `fx` has now, where the preset knows none.
@@ -27,11 +25,5 @@ public:
     void readFrom(const XmlElement& root);
 
 private:
-    struct Place {
-        std::wstring descriptor;
-        std::vector<float> parameters;
-    };
-    static Place placeOf(CFx& fx);
-
-    std::vector<Place> m_places;
+    std::vector<FxState> m_places;
 };

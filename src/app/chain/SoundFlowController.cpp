@@ -97,10 +97,7 @@ void SoundFlowController::replaceFx(int place, IFxDescriptor& descriptor, bool i
                                     CabinetSwitch cabinet, const FxValues* values) {
     CFxs& fxs = m_model.Fxs();
     CFx* const fx = createFx(descriptor);
-    for (int i = 0; values && i < std::ssize(values->now); ++i) {
-        fx->SetParameter(i, values->now[static_cast<std::size_t>(i)]);
-    }
-    if (values) fx->SetTrim(values->trim);
+    if (values) values->now.putInto(*fx);
     isOn ? fx->ActivateFx() : fx->Deactivate();
     const bool isSelected = fxs.At(place) == selectedFx();
 
@@ -111,18 +108,14 @@ void SoundFlowController::replaceFx(int place, IFxDescriptor& descriptor, bool i
         fxs.Replace(place, fx, false);
         if (cabinet == CabinetSwitch::Follows) switchCabinetBehind(fxs, place);
     }
-    values ? m_defaults.renew(fxs, place, values->defaults) : m_defaults.renew(fxs, place);
+    m_defaults.renew(place, values ? values->defaults : FxState::of(*fx));
     m_model.FadeIn();
     if (isSelected) m_model.SetSelectedFx(fx, kSelectedByEngine);
 }
 
 FxValues SoundFlowController::valuesOf(CFx& fx) const {
-    FxValues values;
-    values.trim = fx.Trim();
-    for (int i = 0; i < fx.GetParameterCount(); ++i) {
-        values.now.push_back(fx.GetParameter(i));
-        values.defaults.push_back(defaultParameter(fx, i));
-    }
+    FxValues values{FxState::of(fx), FxState::of(fx)};
+    for (auto& [index, value] : values.defaults.values) value = defaultParameter(fx, index);
     return values;
 }
 
@@ -140,7 +133,7 @@ void SoundFlowController::reloadPack(int place, CabinetSwitch cabinet) {
         fx->load();
         if (cabinet == CabinetSwitch::Follows) switchCabinetBehind(fxs, place);
     }
-    m_defaults.renew(fxs, place);
+    m_defaults.renew(place, FxState::of(*fx));
     m_model.FadeIn();
     if (isSelected) m_model.SetSelectedFx(fx, kSelectedByEngine);
     emit chainChanged();

@@ -18,11 +18,9 @@ struct Notification;
 /// What becomes of the cabinet behind an amp that is picked. It stays for a copy of the same amp.
 enum class CabinetSwitch { Follows, Stays };
 
-/// What an effect's parameters are set to, and what its knobs return to.
+/// How an effect is set, and what its knobs return to.
 struct FxValues {
-    std::vector<float> now;
-    std::vector<float> defaults;
-    float trim = 1.0f;
+    FxState now, defaults;
 };
 
 /// Whatever the player does to the chain goes through here: selecting, replacing and moving
@@ -88,7 +86,7 @@ public:
     Result<void> savePreset(const std::filesystem::path& file, const std::string& name,
                             const std::string& description, const std::string& category);
     /// The chain as a preset without a name.
-    XmlDocument currentPreset() const { return document("", "", "", false); }
+    XmlDocument currentPreset() const { return document("", "", ""); }
     /// The same, and the values that its knobs return to.
     XmlDocument currentStatus() const;
     std::string currentStatusXMLString() const { return currentStatus().text(); }
@@ -156,7 +154,7 @@ private:
     void put(ReadyPreset preset, const XmlDocument& document);
     void putArrived();
     XmlDocument document(const std::string& name, const std::string& description,
-                         const std::string& category, bool isStored) const;
+                         const std::string& category) const;
 
     SoundFlowModel& m_model;
     PresetSnapshot m_defaults;

@@ -94,10 +94,10 @@ void SoundFlowController::updatePresetDefaultParameters() {
 }
 
 XmlDocument SoundFlowController::document(const std::string& name, const std::string& description,
-                                          const std::string& category, bool isStored) const {
+                                          const std::string& category) const {
     XmlDocument preset("VoxariPreset");
     preset.root().set("name", name).set("description", description).set("category", category);
-    SigPathPresetHelper(&m_model.Manager(), &m_model).WritePreset(preset.root(), isStored);
+    SigPathPresetHelper(&m_model.Manager(), &m_model).WritePreset(preset.root());
     m_missing.writeInto(preset);
     return preset;
 }
@@ -106,7 +106,7 @@ Result<void> SoundFlowController::savePreset(const std::filesystem::path& file,
                                              const std::string& name,
                                              const std::string& description,
                                              const std::string& category) {
-    return writeWhole(file, document(name, description, category, true).text());
+    return writeWhole(file, document(name, description, category).text());
 }
 
 XmlDocument SoundFlowController::currentStatus() const {

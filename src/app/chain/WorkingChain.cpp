@@ -29,8 +29,6 @@ WorkingChain::WorkingChain(SoundFlowController& chain)
           return m_text;
       }) {
     m_looks.callOnTimeout([this] { look(); });
-    QObject::connect(&chain, &SoundFlowController::defaultsChanged, &m_looks,
-                     [this] { m_isStale = true; });
 }
 
 void WorkingChain::restore() {
@@ -47,7 +45,7 @@ void WorkingChain::restore() {
         emit m_chain.failed(QString::fromStdString(text));
     }
     markRestoring(0);
-    noteWritten();
+    setText(wanted());
     m_looks.start(kLookMs);
 }
 
@@ -83,50 +81,30 @@ void WorkingChain::loadDefaultChain() {
     emit m_chain.cameBack(origin.root());
 }
 
-std::vector<WorkingChain::Place> WorkingChain::places() const {
-    std::vector<Place> all;
-    const CFxs& fxs = m_chain.model().Fxs();
-    for (int i = 0; i < fxs.Count(); ++i) {
-        CFx& fx = *fxs.At(i);
-        all.push_back({fx.GetDescriptorId(), fx.active, &fx == m_chain.selectedFx(), {}});
-        for (int p = 0; p < fx.GetParameterCount(); ++p) {
-            all.back().values.push_back(fx.GetParameter(p));
-        }
-    }
-    return all;
-}
-
-std::string WorkingChain::companions() const {
-    const XmlDocument kept("VoxariPreset");
-    emit m_chain.keeping(kept.root());
-    return kept.text();
+std::string WorkingChain::wanted() const {
+    const XmlDocument chain = m_chain.currentStatus();
+    emit m_chain.keeping(chain.root());
+    return chain.text();
 }
 
 void WorkingChain::look() {
     if (m_sinceWrite.isValid() && m_sinceWrite.elapsed() < kBetweenWritesMs) return;
     const Result<void> written = m_saver.outcome();
     tellOnce(written);
-    if (!written || m_isStale || places() != m_written || companions() != m_writtenCompanions) {
-        beginWrite();
-    }
-}
-
-void WorkingChain::noteWritten() {
-    m_written = places();
-    m_writtenCompanions = companions();
-    m_isStale = false;
+    if (!written || wanted() != m_text) beginWrite();
 }
 
 void WorkingChain::beginWrite() {
     if (m_chain.model().Fxs().Count() == 0) return;
-    noteWritten();
     emit m_chain.edited();
     m_sinceWrite.start();
-    const XmlDocument chain = m_chain.currentStatus();
-    emit m_chain.keeping(chain.root());
-    const std::lock_guard held(m_lock);
-    m_text = chain.text();
+    setText(wanted());
     m_saver.noteChange();
+}
+
+void WorkingChain::setText(std::string text) {
+    const std::lock_guard held(m_lock);
+    m_text = std::move(text);
 }
 
 void WorkingChain::saveNow() {

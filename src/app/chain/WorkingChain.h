@@ -4,7 +4,6 @@
 #include <QTimer>
 #include <mutex>
 #include <string>
-#include <vector>
 
 #include "core/files/FileSaver.h"
 
@@ -25,33 +24,20 @@ public:
     void saveNow();
 
 private:
-    /// What a preset holds of one effect. Comparing these finds a change whoever made it.
-    struct Place {
-        std::wstring id;
-        bool isOn;
-        bool isSelected;
-        std::vector<float> values;
-
-        bool operator==(const Place&) const = default;
-    };
-    std::vector<Place> places() const;
-    std::string companions() const;
-
+    /// What the file should hold. Comparing it finds a change whoever made it.
+    std::string wanted() const;
     Result<void> loadLastChain();
     void loadDefaultChain();
     void look();
-    void noteWritten();
     void beginWrite();
+    void setText(std::string text);
     void tellOnce(const Result<void>& written);
 
     SoundFlowController& m_chain;
     QTimer m_looks;
     QElapsedTimer m_sinceWrite;
-    std::vector<Place> m_written;
-    std::string m_writtenCompanions;
-    bool m_isStale = false;  // in a way that the places don't show
     bool m_hasTold = false;
     std::mutex m_lock;
-    std::string m_text;  // for the saver's thread, under the lock
+    std::string m_text;  // as it was last written; for the saver's thread, under the lock
     FileSaver m_saver;   // last: it uses the text
 };

@@ -59,14 +59,15 @@ void moveTreadles(const std::string& kind, const Json::Value& value) {
     soundFlowController().model().treadles.Move(kind, positionIn(value));
 }
 
-/// Of the effect whose panel is open.
+/// Of the effect whose panel is open. The next sound doesn't begin there: the pedal may move
+/// another effect then, and couldn't bring this one back.
 template <const char* kind>
 void moveShownTreadle(const Json::Value&, const Json::Value& fired) {
     const Json::Value& value = member(fired, "value");
     CFx* const fx = soundFlowController().selectedFx();
     const auto treadle = fx ? treadleOf(*fx) : std::nullopt;
     if (value.isNull() || !treadle || treadle->kind != kind) return;
-    soundFlowController().model().treadles.MoveOnly(*fx, *treadle, positionIn(value));
+    fx->MoveTreadle(treadle->parameter, positionIn(value));
 }
 
 void toggleSelected(const Json::Value&, const Json::Value&) {

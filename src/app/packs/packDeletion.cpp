@@ -34,7 +34,7 @@ void replaceIn(XmlDocument& preset, IFxDescriptor& pack, CFx& successor) {
     for (int place = 0; place < std::ssize(entries); ++place) {
         XmlElement& entry = entries[static_cast<std::size_t>(place)];
         if (!isOf(entry, pack)) continue;
-        writeEffect(entry, successor);
+        writeEffect(entry, FxState::of(successor));
         if (isAmpPack(&pack)) {
             switchCabinetBehind(preset, place, needsCabinet(successor));
         } else {

@@ -85,11 +85,23 @@ std::wstring CFx::GetParameterText(int index) {
 }
 
 void CFx::SetParameter(int index, float value) {
+    if (m_beforeFoot && m_beforeFoot->first == index) m_beforeFoot.reset();
     if (m_effect && index >= 0 && index < GetParameterCount()) {
         m_effect->setParameter(index, value);
         m_changed = true;
     }
     notify(&IFxObserver::OnFxParameterValueChanged, this, index);
+}
+
+void CFx::MoveTreadle(int index, float position) {
+    const float stored = StoredParameter(index);
+    SetParameter(index, position);
+    m_beforeFoot = {index, stored};
+}
+
+float CFx::StoredParameter(int index) {
+    const bool isUnderFoot = m_beforeFoot && m_beforeFoot->first == index;
+    return isUnderFoot ? m_beforeFoot->second : GetParameter(index);
 }
 
 bool CFx::HasParameter(int index) {

@@ -3,7 +3,9 @@
 #include <atomic>
 #include <chrono>
 #include <memory>
+#include <optional>
 #include <string>
+#include <utility>
 
 #include "dsp/envelopes/Glide.h"
 #include "effects/MultiChannelFx.h"
@@ -45,6 +47,10 @@ public:
     virtual int GetParameterCount();
     virtual float GetParameter(int index);
     virtual void SetParameter(int index, float value);
+    /// A foot pedal moves its treadle, which changes no sound that is kept: see StoredParameter.
+    void MoveTreadle(int index, float position);
+    /// The value that belongs to the sound: a treadle under a foot has that from before.
+    float StoredParameter(int index);
     std::wstring GetParameterText(int index);
     void ResetFx();
     void ProcessLocked(const IFxCommon::ProcessParam& param) noexcept;
@@ -82,7 +88,8 @@ private:
     IFxDescriptor* m_descriptor;
     std::unique_ptr<DSPLib::MultiChannelFx> m_effect;
     int m_channels = 1;
-    bool m_changed = true;  // since it last settled
+    bool m_changed = true;                              // since it last settled
+    std::optional<std::pair<int, float>> m_beforeFoot;  // the treadle, and what it is stored as
     std::chrono::steady_clock::time_point m_mended{};
     std::atomic<float> m_trim = 1.0f;
     Glide m_trimHeard;

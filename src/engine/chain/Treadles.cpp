@@ -22,33 +22,13 @@ void Treadles::Move(const std::string& kind, float position) {
     Return();
 }
 
-void Treadles::MoveOnly(CFx& fx, const Treadle& treadle, float position) {
-    fx.SetParameter(treadle.parameter, position);
-    m_only = {&fx, position};
-}
-
-bool Treadles::IsUnderFoot(CFx& fx, int parameter) const {
-    const auto treadle = treadleOf(fx);
-    if (!treadle || treadle->parameter != parameter) return false;
-    const float position = fx.GetParameter(parameter);
-    if (m_only == std::pair(&fx, position)) return true;
-    const auto foot = m_feet.find(treadle->kind);
-    return foot != m_feet.end() && foot->second == position;
-}
-
-bool Treadles::IsHeldShut(CFx& fx) const {
-    const auto treadle = treadleOf(fx);
-    return treadle && treadle->kind == "VolumePedal" && IsUnderFoot(fx, treadle->parameter) &&
-           fx.GetParameter(treadle->parameter) < 0.03f;
-}
-
 void Treadles::Leave() {
     for (const auto& [fx, treadle] : Astray()) m_feet.erase(treadle.kind);
 }
 
 void Treadles::Return() {
     for (const auto& [fx, treadle] : Astray()) {
-        fx->SetParameter(treadle.parameter, m_feet.at(treadle.kind));
+        fx->MoveTreadle(treadle.parameter, m_feet.at(treadle.kind));
     }
 }
 

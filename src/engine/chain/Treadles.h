@@ -24,15 +24,8 @@ public:
 
     /// A foot moves all of a kind to `position`, from 0 to 1.
     void Move(const std::string& kind, float position);
-    /// A foot moves the treadle of this one. The next sound doesn't begin there: the pedal may move
-    /// another effect then, and couldn't bring this one back.
-    void MoveOnly(CFx& fx, const Treadle& treadle, float position);
     /// A pedal was unplugged: the next sounds begin as they are stored.
     void Forget() { m_feet.clear(); }
-    /// Whether a foot has put this parameter where it is.
-    bool IsUnderFoot(CFx& fx, int parameter) const;
-    /// Whether a foot holds the volume at the heel, or as near as a worn pedal comes.
-    bool IsHeldShut(CFx& fx) const;
 
     // Before and after effects come, go or get other values.
     void Leave();
@@ -44,5 +37,4 @@ private:
 
     const CFxs& m_chain;
     std::map<std::string, float> m_feet;  // by kind
-    std::pair<CFx*, float> m_only;        // moved last by MoveOnly, and where to
 };

@@ -37,13 +37,13 @@ float trimOf(const XmlElement& entry) {
     return trim >= 0.01 && trim <= 100.0 ? static_cast<float>(trim) : 1.0f;
 }
 
-std::vector<std::pair<int, float>> parametersOf(const XmlElement& entry) {
-    std::vector<std::pair<int, float>> parameters;
+std::map<int, float> valuesOf(const XmlElement& entry) {
+    std::map<int, float> values;
     for (const XmlElement& one : childrenFrom("Parameter", entry.child("Parameters"))) {
         const std::string index = one.attribute("index").value_or("");
-        parameters.emplace_back(parseInteger(index).value_or(0), valueOf(one));
+        values[parseInteger(index).value_or(0)] = valueOf(one);
     }
-    return parameters;
+    return values;
 }
 
 Result<void> checkSize(const XmlDocument& document) {
@@ -70,18 +70,18 @@ std::vector<XmlElement> presetElements(const XmlDocument& document) {
     return childrenFrom("Fx", document.root().child("Fxs"));
 }
 
-void writeEffect(XmlElement entry, CFx& fx) {
+void writeEffect(XmlElement entry, const FxState& state) {
     for (const char* old : {"ampId", "trim"}) entry.removeAttribute(old);
     if (XmlElement old = entry.child("Parameters")) old.remove();
-    const std::string type = toUtf8(fx.GetDescriptor()->GetTypeName());
+    const std::string type = toUtf8(state.descriptor->GetTypeName());
     entry.set("descriptor", type);
-    if (isPack(type)) entry.set("ampId", toUtf8(fx.GetDescriptorId()));
-    if (fx.Trim() != 1.0f) entry.set("trim", formatNumber(fx.Trim()));
+    if (isPack(type)) entry.set("ampId", toUtf8(state.descriptor->GetId()));
+    if (state.trim != 1.0f) entry.set("trim", formatNumber(state.trim));
     XmlElement parameters = entry.add("Parameters");
-    for (int index = 0; index < fx.GetParameterCount(); ++index) {
+    for (const auto& [index, value] : state.values) {
         parameters.add("Parameter")
             .set("index", std::to_string(index))
-            .set("value", formatNumber(fx.GetParameter(index)));
+            .set("value", formatNumber(value));
     }
 }
 
@@ -94,10 +94,12 @@ Result<ReadyPreset> readPreset(const XmlDocument& document, IFxDescriptorProvide
     ReadyPreset preset;
     for (const XmlElement& from : presetElements(document)) {
         IFxDescriptor* descriptor = descriptorOf(from, provider);
-        const bool isThere = std::ranges::count(preset, descriptor, &PresetEntry::descriptor) > 0;
+        const bool isThere = std::ranges::any_of(
+            preset, [&](const PresetEntry& one) { return one.state.descriptor == descriptor; });
         if (!descriptor || (isThere && isAmpPack(descriptor))) continue;
-        preset.push_back({descriptor, parametersOf(from), from.isTrue("active"),
-                          from.isTrue("selected"), trimOf(from), nullptr});
+        preset.push_back({{descriptor, from.isTrue("active"), trimOf(from), valuesOf(from)},
+                          from.isTrue("selected"),
+                          nullptr});
     }
     return preset;
 }

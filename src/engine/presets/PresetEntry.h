@@ -2,13 +2,13 @@
 
 #include <memory>
 #include <string>
-#include <utility>
 #include <vector>
 
 #include "core/Result.h"
 #include "core/formats/xml.h"
 #include "engine/chain/CFx.h"
 #include "engine/chain/FxDescriptorManager.h"
+#include "engine/chain/FxState.h"
 
 /// One place of a preset.
 struct PresetEntry {
@@ -17,12 +17,9 @@ struct PresetEntry {
         void operator()(CFx* fx) const;
     };
 
-    IFxDescriptor* descriptor = nullptr;
-    std::vector<std::pair<int, float>> parameters;  // index and value
-    bool active = false;
-    bool selected = false;
-    float trim = 1.0f;
-    std::unique_ptr<CFx, Dispose> fx;  // with its values; none where the chain has one to reuse
+    FxState state;
+    bool isSelected = false;
+    std::unique_ptr<CFx, Dispose> fx;  // so set; none where the chain has one to reuse
 };
 /// A preset that was read to its end and can take the chain's place at once.
 using ReadyPreset = std::vector<PresetEntry>;
@@ -33,8 +30,8 @@ bool isAmpPack(IFxDescriptor* descriptor);
 bool isPack(const std::string& type);
 /// The elements of a preset that stand for effects.
 std::vector<XmlElement> presetElements(const XmlDocument& document);
-/// Puts an effect into one of them, in the place of what it names: which it is, and all its values.
-void writeEffect(XmlElement entry, CFx& fx);
+/// Puts an effect into one of them, in the place of what it names. Its switch stays as it is.
+void writeEffect(XmlElement entry, const FxState& state);
 /// Of one of them; null for an effect that isn't here.
 IFxDescriptor* descriptorOf(const XmlElement& entry, IFxDescriptorProvider& provider);
 /// Reads a preset; effects that nobody knows are left out. Builds nothing.

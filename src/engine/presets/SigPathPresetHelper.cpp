@@ -1,7 +1,6 @@
 #include "engine/presets/SigPathPresetHelper.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "core/debugOutput.h"
 #include "core/files/files.h"
@@ -18,13 +17,9 @@ Result<XmlDocument> readDocument(const std::filesystem::path& path) {
     return document;
 }
 
-void setParameters(CFx& fx, const PresetEntry& entry) {
-    for (const auto& [index, value] : entry.parameters) fx.SetParameter(index, value);
-}
-
 void build(PresetEntry& entry) {
-    entry.fx.reset(entry.descriptor->CreateFx());
-    setParameters(*entry.fx, entry);
+    entry.fx.reset(entry.state.descriptor->CreateFx());
+    entry.state.putInto(*entry.fx);
 }
 
 /// Whether one can take the other's place.
@@ -55,15 +50,6 @@ int findPlace(const Chain& chain, int from, IFxDescriptor* wanted) {
     return static_cast<int>(found - chain.begin());
 }
 
-bool isSetAs(CFx& fx, const PresetEntry& entry, const Treadles& treadles) {
-    constexpr float kStep = 1e-6f;  // in which presets are written
-    return fx.GetDescriptor() == entry.descriptor && fx.active == entry.active &&
-           std::ranges::all_of(entry.parameters, [&](const auto& parameter) {
-               return std::abs(fx.GetParameter(parameter.first) - parameter.second) <= kStep ||
-                      treadles.IsUnderFoot(fx, parameter.first);
-           });
-}
-
 }  // namespace
 
 Result<ReadyPreset> SigPathPresetHelper::PreparePresetFile(const std::filesystem::path& path) {
@@ -84,16 +70,17 @@ void SigPathPresetHelper::BuildMissing(ReadyPreset& preset) {
     Chain chain = playing;  // goes the way that the real one will go
     for (int i = 0; i < static_cast<int>(preset.size()); ++i) {
         PresetEntry& entry = preset[static_cast<std::size_t>(i)];
-        const int found = findPlace(chain, i, entry.descriptor);
+        IFxDescriptor* const descriptor = entry.state.descriptor;
+        const int found = findPlace(chain, i, descriptor);
         if (found == static_cast<int>(chain.size())) {
             chain.insert(chain.begin() + i, nullptr);
         } else {
             std::swap(chain[i], chain[found]);
         }
-        const bool isThere = std::exchange(chain[i], entry.descriptor) == entry.descriptor;
+        const bool isThere = std::exchange(chain[i], descriptor) == descriptor;
         // The one effect of an amp pack is only touched while it is silent.
-        const bool isBusy = isAmpPack(entry.descriptor) &&
-                            std::ranges::find(playing, entry.descriptor) != playing.end();
+        const bool isBusy =
+            isAmpPack(descriptor) && std::ranges::find(playing, descriptor) != playing.end();
         if (!isThere && !isBusy) build(entry);
     }
 }
@@ -105,10 +92,8 @@ CFx* SigPathPresetHelper::PlaceEffects(ReadyPreset preset) {
     int count = 0;
     for (PresetEntry& entry : preset) {
         place(entry, count);
-        CFx* fx = fxs.At(count++);
-        entry.active ? fx->ActivateFx() : fx->Deactivate();
-        fx->SetTrim(entry.trim);
-        if (entry.selected) selected = fx;
+        CFx* const fx = fxs.At(count++);
+        if (entry.isSelected) selected = fx;
     }
     while (fxs.Count() > count) fxs.Remove(fxs.Count() - 1);
     return selected;
@@ -124,21 +109,21 @@ bool SigPathPresetHelper::IsPlaying(const XmlDocument& preset) const {
     const CFxs& fxs = m_sigPath->Fxs();
     if (!entries || static_cast<int>(entries->size()) != fxs.Count()) return false;
     return std::ranges::all_of(*entries, [&, place = 0](const PresetEntry& entry) mutable {
-        return isSetAs(*fxs.At(place++), entry, m_sigPath->treadles);
+        return FxState::of(*fxs.At(place++)).isLike(entry.state);
     });
 }
 
 /// Brings the entry's effect to its place in the chain.
 void SigPathPresetHelper::place(PresetEntry& entry, int index) {
     CFxs& fxs = m_sigPath->Fxs();
-    const int found = findPlace(chainOf(fxs), index, entry.descriptor);
+    const int found = findPlace(chainOf(fxs), index, entry.state.descriptor);
     const bool isNew = found == fxs.Count();
-    const bool isOther = !isNew && fxs.At(found)->GetDescriptor() != entry.descriptor;
+    const bool isOther = !isNew && fxs.At(found)->GetDescriptor() != entry.state.descriptor;
     if (!entry.fx && (isNew || isOther)) build(entry);  // the chain was edited meanwhile
     if (isNew) return fxs.Insert(index, entry.fx.release());
     if (found != index) fxs.Exchange(found, index);
     if (entry.fx) return fxs.Replace(index, entry.fx.release(), false);
-    setParameters(*fxs.At(index), entry);
+    entry.state.putInto(*fxs.At(index));
     fxs.At(index)->Clear();
 }
 
@@ -159,7 +144,7 @@ bool SigPathPresetHelper::LoadPreset(const XmlDocument& document) {
     return static_cast<bool>(preset);
 }
 
-void SigPathPresetHelper::WritePreset(XmlElement root, bool isStored) {
+void SigPathPresetHelper::WritePreset(XmlElement root) {
     XmlElement all = root.add("Fxs");
     CFxs& fxs = m_sigPath->Fxs();
     for (int i = 0; i < fxs.Count(); ++i) {
@@ -167,10 +152,7 @@ void SigPathPresetHelper::WritePreset(XmlElement root, bool isStored) {
         XmlElement entry = all.add("Fx");
         entry.set("active", fx.active ? "true" : "false");
         entry.set("selected", &fx == m_sigPath->SelectedFx() ? "true" : "false");
-        writeEffect(entry, fx);
-        if (isStored && m_sigPath->treadles.IsHeldShut(fx)) {
-            entry.child("Parameters").children().at(treadleOf(fx)->parameter).set("value", "1");
-        }
+        writeEffect(entry, FxState::of(fx));
     }
 }
 

@@ -27,8 +27,7 @@ public:
     CFx* PlaceEffects(ReadyPreset preset);
     /// The rest: without an effect, selects the default. This draws a panel, which takes longer.
     void Select(CFx* fx);
-    /// Whether the chain sounds as this preset does: nothing was turned, switched or moved since,
-    /// other than a treadle by a foot.
+    /// Whether the chain sounds as this preset does: nothing was turned, switched or moved since.
     bool IsPlaying(const XmlDocument& preset) const;
 
     // Both steps at once. False, and the chain untouched, for what is no preset.
@@ -37,9 +36,8 @@ public:
     bool LoadPresetFromText(const std::string& text);
     bool LoadPreset(const XmlDocument& document);
 
-    /// Adds the chain to a preset, as the element "Fxs" below its root. In one that is stored, no
-    /// foot at the heel keeps the volume shut: without a pedal, it would be silent.
-    void WritePreset(XmlElement root, bool isStored = false);
+    /// Adds the chain to a preset, as the element "Fxs" below its root.
+    void WritePreset(XmlElement root);
 
     bool PresetContainsOlvexAmp(const std::filesystem::path& path, const std::string& packId);
 

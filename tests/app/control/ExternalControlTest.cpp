@@ -9,6 +9,7 @@
 #include "app/presets/PresetController.h"
 #include "audio/FakeAudio.h"
 #include "core/events/EventManager.h"
+#include "core/events/PlayerNews.h"
 #include "effects/registry.h"
 #include "support/TempHome.h"
 
@@ -204,17 +205,35 @@ TEST_F(ExternalControlTest, theNextPresetBeginsWhereTheFootStands) {
     EXPECT_EQ(load(), 0.75f);
 }
 
-TEST_F(ExternalControlTest, aPresetSavedWithAFootAtTheHeelSoundsWithoutAPedal) {
-    const auto preset = XmlDocument::parse(
-        "<VoxariPreset><Fxs><Fx descriptor='Ulvo2.Volume'/></Fxs></VoxariPreset>");
-    Treadles& treadles = controller.engine.chain().treadles;
-    for (const auto& [foot, stored] : {std::pair{0.0f, 1.0f}, {0.5f, 0.5f}}) {
-        ASSERT_TRUE(controller.chain->loadPresetFromDocument(*preset));
-        treadles.Move("VolumePedal", foot);
-        controller.presets->save(controller.presets->at(0), "Swell", {});
-        EXPECT_FALSE(controller.presets->isEdited());
-        treadles.Forget();
-        controller.presets->play(0);
-        EXPECT_EQ(controller.engine.chain().Fxs().At(0)->GetParameter(0), stored);
+TEST_F(ExternalControlTest, aSoundIsKeptAsItWasBeforeTheFootCameDown) {
+    const auto preset = XmlDocument::parse(R"(<VoxariPreset><Fxs><Fx descriptor="Ulvo2.Volume">
+        <Parameters><Parameter index="0" value="0.75"/></Parameters></Fx></Fxs></VoxariPreset>)");
+    SoundFlowController& flow = *controller.chain;
+    PresetController& presets = *controller.presets;
+    const std::pair<const char*, std::function<void()>> kWays[] = {
+        {"saved", [&] { presets.save(presets.at(0), "Swell", {}), presets.play(0); }},
+        {"from the form, after a foot switch",
+         [&] {
+             const XmlDocument earlier = flow.currentPreset();
+             presets.play(1);
+             presets.save(presets.at(0), "Swell", {}, &earlier), presets.play(0);
+         }},
+        {"at the next start", [&] { flow.saveStatus(), flow.restoreStatus(); }},
+        {"brought back", [&] { presets.play(1), PlayerNews::sharedInstance().takeBack(); }},
+    };
+    for (const char* pedal : {"SigPath.FxParam.VolumePedal", "SigPath.VolumePedal.Volume"}) {
+        for (const auto& [way, keep] : kWays) {
+            SCOPED_TRACE(testing::Message() << pedal << ", " << way);
+            ASSERT_TRUE(flow.loadPresetFromDocument(*preset));
+            CFx& volume = *controller.engine.chain().Fxs().At(0);
+            volume.SetParameter(0, 0.5f);  // on the screen
+            for (const double foot : {0.25, 0.0}) {
+                events.fireEventDescriptor(pedal, jsonObject({{"value", foot}}));
+            }
+            ASSERT_EQ(volume.GetParameter(0), 0.0f);
+            controller.engine.chain().treadles.Forget();
+            keep();
+            EXPECT_EQ(controller.engine.chain().Fxs().At(0)->GetParameter(0), 0.5f);
+        }
     }
 }

@@ -1,0 +1,32 @@
+#include "engine/chain/FxState.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/chain/CFx.h"
+
+namespace {
+
+bool areAlike(float a, float b) { return std::abs(a - b) <= 1e-6f; }
+
+}  // namespace
+
+FxState FxState::of(CFx& fx) {
+    FxState state{fx.GetDescriptor(), fx.active, fx.Trim(), {}};
+    for (int i = 0; i < fx.GetParameterCount(); ++i) state.values[i] = fx.StoredParameter(i);
+    return state;
+}
+
+void FxState::putInto(CFx& fx) const {
+    for (const auto& [index, value] : values) fx.SetParameter(index, value);
+    fx.SetTrim(trim);
+    isOn ? fx.ActivateFx() : fx.Deactivate();
+}
+
+bool FxState::isLike(const FxState& other) const {
+    return descriptor == other.descriptor && isOn == other.isOn &&
+           std::ranges::all_of(values, [&](const auto& mine) {
+               const auto its = other.values.find(mine.first);
+               return its == other.values.end() || areAlike(its->second, mine.second);
+           });
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <map>
+
+class CFx;
+class IFxDescriptor;
+
+/// An effect as presets keep it. What a foot holds down is no part of it: see CFx::StoredParameter.
+struct FxState {
+    IFxDescriptor* descriptor = nullptr;
+    bool isOn = false;
+    float trim = 1.0f;
+    std::map<int, float> values;  // by the parameter's index; a file may leave some out
+
+    static FxState of(CFx& fx);
+    /// `fx` is of this descriptor, and new or faded out.
+    void putInto(CFx& fx) const;
+    /// As far as a preset can tell: to six decimals, and without what only one of them names.
+    bool isLike(const FxState& other) const;
+};
