@@ -123,6 +123,8 @@ void SoundFlowController::reloadPack(int place, CabinetSwitch cabinet) {
     CFxs& fxs = m_model.Fxs();
     auto* const fx = dynamic_cast<OlvexFx*>(fxs.At(place));
     if (!fx) return;
+    const bool isSame = cabinet == CabinetSwitch::Stays;
+    const FxState before = FxState::of(*fx);
     // Its panel must let go of the old controls.
     const bool isSelected = fx == selectedFx();
 
@@ -131,9 +133,9 @@ void SoundFlowController::reloadPack(int place, CabinetSwitch cabinet) {
     {
         const CabinetKeeper keeper(fxs);
         fx->load();
-        if (cabinet == CabinetSwitch::Follows) switchCabinetBehind(fxs, place);
+        isSame ? before.putInto(*fx) : switchCabinetBehind(fxs, place);
     }
-    m_defaults.renew(place, FxState::of(*fx));
+    if (!isSame) m_defaults.renew(place, FxState::of(*fx));
     m_model.FadeIn();
     if (isSelected) m_model.SetSelectedFx(fx, kSelectedByEngine);
     emit chainChanged();

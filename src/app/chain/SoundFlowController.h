@@ -63,7 +63,8 @@ public:
     void replaceFx(int place, IFxDescriptor& descriptor, bool isOn,
                    CabinetSwitch cabinet = CabinetSwitch::Follows,
                    const FxValues* values = nullptr);
-    /// Reads the pack of the effect at this place anew, faded out. Other effects stay as they are.
+    /// Reads the pack of the effect at this place anew, faded out. Where the cabinet stays, so do
+    /// the knobs. Other effects stay as they are.
     void reloadPack(int place, CabinetSwitch cabinet);
     /// An effect with the values that it has when it is picked.
     static CFx* createFx(IFxDescriptor& descriptor);

@@ -258,24 +258,25 @@ TEST_F(PackExchangeTest, aPresetThatCantBeWrittenKeepsThePack) {
     EXPECT_EQ(textOf(with), before);
 }
 
-TEST_F(PackExchangeTest, aRestoreLeavesAnUnchangedPackPlaying) {
+TEST_F(PackExchangeTest, aRestoreLeavesEveryKnobWhereItIs) {
     open(makeArchive("a.olvexamp"));
+    flow.updatePresetDefaultParameters();
+    const OlvexBaseModel& amp = *OlvexModelTable::modelOf(&at(2));
     const fs::path data = amps.folderOf(kPackId) / "data.json";
     const std::string first = textOf(data);
-    const float stored = at(2).GetParameter(1);
-    const auto knobAfterRestore = [&] {
-        at(2).SetParameter(1, 0.125f);
-        postNotification({kOlvexAmpRestore, "", {}});
-        return at(2).GetParameter(1);
-    };
-    ASSERT_NE(stored, 0.125f);
-    EXPECT_EQ(knobAfterRestore(), 0.125f);
-
+    ASSERT_EQ(at(2).GetParameter(1), 0.25f);
     at(2).SetParameter(1, 0.875f);
     ASSERT_TRUE(OlvexModelTable::modelOf(&at(2))->save());
-    EXPECT_EQ(knobAfterRestore(), 0.125f);
-    writeText(data, first);
-    EXPECT_EQ(knobAfterRestore(), stored) << "the backup is older than the save";
+    for (const std::string& restored : {textOf(data), first}) {
+        at(2).SetParameter(1, 0.125f);
+        at(2).SetTrim(0.5f);
+        writeText(data, restored);
+        postNotification({kOlvexAmpRestore, "", {}});
+        EXPECT_TRUE(amp.isPackUnchanged()) << "what the pack holds is heard";
+        EXPECT_EQ(at(2).GetParameter(1), 0.125f);
+        EXPECT_EQ(at(2).Trim(), 0.5f);
+        EXPECT_EQ(flow.defaultParameter(at(2), 1), 0.25f);
+    }
 }
 
 TEST_F(PackExchangeTest, restoredPacksAreRegisteredAndReadAnew) {
@@ -286,7 +287,7 @@ TEST_F(PackExchangeTest, restoredPacksAreRegisteredAndReadAnew) {
     postNotification({"OlvexAmpRestoreNotification", "", {}});
     EXPECT_TRUE(descriptor(kOther));
     EXPECT_EQ(at(2).GetName(), kPackId);
-    EXPECT_EQ(at(2).GetParameter(1), 0.5f);
+    EXPECT_TRUE(OlvexModelTable::modelOf(&at(2))->isPackUnchanged());
 
     for (const char* id : {kPackId, kOther}) fs::remove_all(amps.folderOf(id));
     postNotification({"OlvexAmpRestoreNotification", "", {}});
