@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <atomic>
 #include <chrono>
 #include <memory>
@@ -61,9 +62,10 @@ public:
     DSPLib::MultiChannelFx* GetEffect() const noexcept { return m_effect.get(); }
 
     /// The gain of all that it plays, which presets keep. No knob shows it: see CabinetKeeper and
-    /// EffectEntry::startDb.
-    void SetTrim(float gain) noexcept { m_trim = gain; }
+    /// EffectEntry::startDb. It stays within 40 dB up and down.
+    void SetTrim(float gain) noexcept { m_trim = std::clamp(gain, kLeastTrim, kMostTrim); }
     float Trim() const noexcept { return m_trim; }
+    static constexpr float kLeastTrim = 0.01f, kMostTrim = 100.0f;
 
     /// Whether it has two channels of its own.
     virtual bool IsStereo() const noexcept { return m_effect && m_effect->isStereo(); }

@@ -24,7 +24,7 @@ void FxState::putInto(CFx& fx) const {
 }
 
 bool FxState::isLike(const FxState& other) const {
-    return descriptor == other.descriptor && isOn == other.isOn &&
+    return descriptor == other.descriptor && isOn == other.isOn && areAlike(trim, other.trim) &&
            std::ranges::all_of(values, [&](const auto& mine) {
                const auto its = other.values.find(mine.first);
                return its == other.values.end() || areAlike(its->second, mine.second);

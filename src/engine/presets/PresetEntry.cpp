@@ -31,10 +31,10 @@ std::vector<XmlElement> childrenFrom(const char* name, const XmlElement& parent)
     return all;
 }
 
-/// Within 40 dB up and down: 1 for what is no number, or none that the program writes.
+/// 1 for what is no number, or none that the program writes.
 float trimOf(const XmlElement& entry) {
     const double trim = parseNumber(entry.attribute("trim").value_or("")).value_or(1.0);
-    return trim >= 0.01 && trim <= 100.0 ? static_cast<float>(trim) : 1.0f;
+    return trim >= CFx::kLeastTrim && trim <= CFx::kMostTrim ? static_cast<float>(trim) : 1.0f;
 }
 
 std::map<int, float> valuesOf(const XmlElement& entry) {

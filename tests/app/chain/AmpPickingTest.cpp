@@ -95,6 +95,29 @@ TEST_F(AmpPickingTest, theSoundStaysAsLoudWhateverThePlayerDoesWithTheCabinet) {
     EXPECT_GT(heads, 5);
 }
 
+TEST_F(AmpPickingTest, aSoundIsAsLoudAsItsPresetOrCountsAsChanged) {
+    buildChain();
+    pickAmp("Ulvo2.EvhOrrel");
+    CFx& amp = *flow.currentAmp();
+    amp.ActivateFx();
+    CFx& cabinet = *model.Fxs().At(3);
+    for (const float level : {0.75f, 0.0f}) {
+        cabinet.SetParameter(2, level);
+        cabinet.Deactivate();  // without making up for it, as earlier builds did
+        amp.SetTrim(1.0f);
+        const XmlDocument preset = flow.currentPreset();
+        EXPECT_TRUE(flow.isPlaying(preset));
+        for (int i = 0; i < 2; ++i) flow.toggleFx(cabinet);
+        const float trim = amp.Trim();
+        ASSERT_NE(trim, 1.0f);
+        EXPECT_FALSE(flow.isPlaying(preset));
+        const XmlDocument now = flow.currentPreset();
+        ASSERT_TRUE(flow.loadPresetFromDocument(now));
+        EXPECT_FLOAT_EQ(amp.Trim(), trim);
+        EXPECT_TRUE(flow.isPlaying(now));
+    }
+}
+
 TEST_F(AmpPickingTest, theCabinetIsSwitchedInPresetsToo) {
     buildChain();
     auto preset = XmlDocument::parse(flow.currentStatusXMLString());
