@@ -8,8 +8,8 @@
 
 namespace {
 
-constexpr int kLookMs = 100;
-constexpr int kBetweenWritesMs = 1850;  // with one more look, just below 2 s
+constexpr int kLookMs = 250;  // a look takes 0.1 ms
+constexpr int kBetweenWritesMs = 1700;  // with one more look, just below 2 s
 
 /// Counts the starts in a row that began to load the chain and never finished.
 constexpr char kIsRestoring[] = "SoundFlow.IsRestoring";
