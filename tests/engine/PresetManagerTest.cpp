@@ -133,22 +133,13 @@ TEST_F(PresetManagerTest, renamingABankNeverReplacesAnother) {
 TEST_F(PresetManagerTest, reorderingIsAPermutationWithABrokenFileAmongThem) {
     Slots expected = someSlots();
     fill("Bank 1", expected);
-    std::vector<int> told;
-    const Registration listening =
-        observeNotification("PresetChangeNotification", [&](const Notification& news) {
-            EXPECT_EQ(news.info["bank"], "Bank 1");
-            told.push_back(news.info["index"].asInt());
-        });
     const auto reorder = [&](int from, int to) {
-        told.clear();
         EXPECT_TRUE(manager.reorderPreset("Bank 1", from, to));
         move(expected, from, to);
         EXPECT_EQ(contentOf("Bank 1"), expected) << from << " to " << to;
     };
     reorder(4, 0);
-    EXPECT_EQ(told, std::vector({4, 3, 2, 1, 0}));
     reorder(1, 3);
-    EXPECT_EQ(told, std::vector({1, 2, 3}));
     std::minstd_rand random;
     for (int i = 0; i < 100; ++i) reorder(random() % 32, random() % 32);
     EXPECT_FALSE(manager.reorderPreset("Bank 1", 0, 32));

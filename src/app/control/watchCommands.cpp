@@ -4,7 +4,6 @@
 #include "app/presets/PresetController.h"
 #include "app/song/VrillController.h"
 #include "core/events/EventManager.h"
-#include "core/events/PlayerNews.h"
 #include "core/text/numbers.h"
 #include "song/CVrillModel.h"
 
@@ -62,19 +61,6 @@ void addMetronome(const Group& add, PracticeTools& practice) {
     });
 }
 
-/// As a finger would, so that the pedals go on from there. A bank without a tab takes the focus
-/// from all slots: the one that had it can then be loaded again.
-void choosePreset(MainController& controller, const std::string& bank, int slot) {
-    PresetController& presets = *controller.presets;
-    if (presets.showTabOf(bank)) {
-        presets.play(slot);
-    } else if (const auto loaded = controller.chain->loadPreset(PresetSlot{bank, slot}); loaded) {
-        presets.play(-1);
-    } else {
-        tellPlayer(loaded.error());
-    }
-}
-
 void addPresets(const Group& add, MainController& controller) {
     const PresetManager& banks = PresetManager::defaultManager();
     add("GET_BANKS",
@@ -92,7 +78,7 @@ void addPresets(const Group& add, MainController& controller) {
         const std::string bank = stringIn(member(request.fields, kText));
         const int slot = toInt(numberIn(member(request.fields, "kGeneralInt")));
         if (banks.isValidExistingBank(bank) && banks.presetExistWithIndex(slot, bank))
-            choosePreset(controller, bank, slot);
+            controller.presets->play(PresetSlot{bank, slot});
     });
 }
 

@@ -3,6 +3,7 @@
 #include "app/chain/SoundFlowController.h"
 #include "app/chain/cabinetSwitch.h"
 #include "app/chain/pickerOrder.h"
+#include "core/events/notifications.h"
 #include "core/files/files.h"
 #include "core/text/formatWide.h"
 #include "effects/registry.h"
@@ -52,18 +53,16 @@ public:
         for (const Rewrite& one : m_all) fs::remove(one.sibling, ignored);
     }
 
-    Result<void> add(const fs::path& file, const PresetSlot& slot, const XmlDocument& preset) {
+    Result<void> add(const fs::path& file, const XmlDocument& preset) {
         // Named like any unfinished file, so that the start after a crash removes it.
         const std::string name = ".voxari-" + std::to_string(100000 + m_all.size());
-        m_all.push_back({file, file.parent_path() / name, slot});
+        m_all.push_back({file, file.parent_path() / name});
         return writeWhole(m_all.back().sibling, preset.text());
     }
 
     Result<void> finish() const {
-        for (const auto& [file, sibling, slot] : m_all) {
+        for (const auto& [file, sibling] : m_all) {
             if (auto moved = moveFile(sibling, file); !moved) return moved;
-            if (slot.bank.empty()) continue;
-            PresetManager::defaultManager().postPresetChangeNotification(slot);
         }
         return {};
     }
@@ -71,29 +70,27 @@ public:
 private:
     struct Rewrite {
         fs::path file, sibling;
-        PresetSlot slot;
     };
     std::vector<Rewrite> m_all;
 };
 
 struct StoredPreset {
     fs::path file;
-    PresetSlot slot;  // those that were downloaded have none
     XmlDocument preset;
 };
 
 std::vector<StoredPreset> presetsWith(IFxDescriptor& pack) {
     const PresetManager& manager = PresetManager::defaultManager();
     std::vector<StoredPreset> all;
-    const auto look = [&](const fs::path& file, const PresetSlot& slot) {
+    const auto look = [&](const fs::path& file) {
         auto preset = manager.openAsXmlDocAtPath(file);
-        if (preset && isUsedIn(*preset, pack)) all.push_back({file, slot, std::move(*preset)});
+        if (preset && isUsedIn(*preset, pack)) all.push_back({file, std::move(*preset)});
     };
     for (const PresetSlot& slot : manager.allPresetsUnderBank()) {
-        look(manager.filePathOfPresetNumber(slot.index, slot.bank), slot);
+        look(manager.filePathOfPresetNumber(slot.index, slot.bank));
     }
     for (const std::string& file : manager.downloadedPresetFilePaths()) {
-        look(manager.downloadedPresetDir() / file, {});
+        look(manager.downloadedPresetDir() / file);
     }
     return all;
 }
@@ -101,11 +98,13 @@ std::vector<StoredPreset> presetsWith(IFxDescriptor& pack) {
 Result<void> replaceInPresets(IFxDescriptor& pack, IFxDescriptor& successor) {
     const std::unique_ptr<CFx> fresh(SoundFlowController::createFx(successor));
     Rewrites rewrites;
-    for (auto& [file, slot, preset] : presetsWith(pack)) {
+    for (auto& [file, preset] : presetsWith(pack)) {
         replaceIn(preset, pack, *fresh);
-        if (auto added = rewrites.add(file, slot, preset); !added) return added;
+        if (auto added = rewrites.add(file, preset); !added) return added;
     }
-    return rewrites.finish();
+    auto done = rewrites.finish();
+    postNotification({kPresetsRewritten, "", {}});
+    return done;
 }
 
 IFxDescriptor* successorOf(SoundFlowController& chain, IFxDescriptor& pack) {

@@ -1,22 +1,88 @@
 #include "app/presets/CurrentPreset.h"
 
+#include "app/chain/SoundFlowController.h"
+#include "core/events/PlayerNews.h"
 #include "core/events/notifications.h"
 #include "core/formats/json.h"
 
-void CurrentPreset::set(SoundingPreset value) {
-    m_value = std::move(value);
+namespace {
+
+/// Of a sound without a slot: what it was loaded from is in no file that could tell.
+constexpr char kIsEdited[] = "edited";
+
+}  // namespace
+
+CurrentPreset::CurrentPreset(SoundFlowController& chain)
+    : unsaved(chain, [this](const XmlDocument& sound,
+                            auto origin) { bringBack(sound, std::move(origin)); }),
+      m_chain(chain),
+      m_origin(origins.add({})) {
+    connect(&origins, &SoundOrigins::changed, this, &CurrentPreset::tell);
+    connect(&chain, &SoundFlowController::edited, this, &CurrentPreset::compare);
+    connect(&chain, &SoundFlowController::replacing, this, &CurrentPreset::keepUnsaved);
+    connect(&chain, &SoundFlowController::keeping, this, &CurrentPreset::writeInto);
+    connect(&chain, &SoundFlowController::loadedFrom, this, &CurrentPreset::follow);
+}
+
+void CurrentPreset::set(SoundOrigins::Origin origin) {
+    m_origin = std::move(origin);
+    tell();
+}
+
+void CurrentPreset::tell() {
+    compare();
     emit changed();
     const std::string name = nameText().toStdString();
     postNotification({"PresetNameChanged", "", jsonObject({{"presetName", name}})});
     postNotification({"PresetNameAndIndexChanged", "",
                       jsonObject({{"presetName", name},
-                                  {"presetIndex", m_value.slot ? m_value.slot->index : -1}})});
+                                  {"presetIndex", value().slot ? value().slot->index : -1}})});
+}
+
+bool CurrentPreset::differs() const {
+    return !value().preset || !m_chain.isPlaying(*value().preset);
+}
+
+void CurrentPreset::compare() {
+    const bool isEdited = differs();
+    if (std::exchange(m_isEdited, isEdited) != isEdited) emit editedChanged();
+}
+
+void CurrentPreset::follow(const std::optional<PresetSlot>& slot, const std::string& name) {
+    set(origins.add({slot, name, m_chain.currentStatus()}));
+    emit loaded();
+}
+
+void CurrentPreset::keepUnsaved() {
+    const bool isThere = m_chain.model().Fxs().Count() > 0;
+    if (isThere && differs()) unsaved.keep(m_chain.currentStatus(), m_origin);
+}
+
+void CurrentPreset::bringBack(const XmlDocument& sound, SoundOrigins::Origin origin) {
+    const auto loaded = m_chain.loadPresetFromDocument(sound);
+    if (!loaded) return answerPlayer(loaded.error());
+    set(std::move(origin));
+    emit this->loaded();
+}
+
+void CurrentPreset::writeInto(XmlElement root) const {
+    value().writeInto(root);
+    if (!value().slot) root.set(kIsEdited, m_isEdited ? "true" : "false");
+    unsaved.writeInto(root);
+}
+
+void CurrentPreset::comeBack(const XmlElement& root) {
+    SoundOrigin origin = SoundOrigin::readFrom(root);
+    if (root.attribute(kIsEdited) == "false") origin.preset = m_chain.currentStatus();
+    set(origins.add(std::move(origin)));
+    if (value().slot) emit loaded();
+    unsaved.readFrom(root, origins);
 }
 
 QString CurrentPreset::slotText() const {
-    return m_value.slot ? PresetManager::numericIndexToString(m_value.slot->index).c_str() : "";
+    return value().slot ? PresetManager::numericIndexToString(value().slot->index).c_str() : "";
 }
 
 QString CurrentPreset::nameText() const {
-    return m_value.name.empty() ? "Untitled" : QString::fromStdString(m_value.name);
+    return value().name.empty() ? "Untitled" : QString::fromStdString(value().name);
 }

@@ -1,15 +1,6 @@
 #pragma once
 
-#include <QObject>
-#include <optional>
-
-#include "engine/presets/PresetManager.h"
-
-/// Where the chain that is heard came from.
-struct SoundingPreset {
-    std::optional<PresetSlot> slot;  // none for a preview, or when the slot holds another one now
-    std::string name;
-};
+#include "app/presets/UnsavedSound.h"
 
 /// Which preset sounds: the one place that says so, to C++ as presetController().current and to QML
 /// as CurrentPreset. It is stored in the working chain's file, so that both come back together.
@@ -27,18 +18,43 @@ class CurrentPreset : public QObject {
     Q_PROPERTY(QString name READ nameText NOTIFY changed)  // never empty
 
 public:
-    const SoundingPreset& value() const { return m_value; }
-    /// For the presets alone. Also posts "PresetNameChanged" ("presetName") and
-    /// "PresetNameAndIndexChanged" (with "presetIndex", from 0 to 31 or -1).
-    void set(SoundingPreset value);
+    explicit CurrentPreset(SoundFlowController& chain);
+
+    const SoundOrigin& value() const { return *m_origin; }
+    const SoundOrigins::Origin& origin() const { return m_origin; }
+    /// The player has changed the sound since it was loaded or saved. Follows an edit within 2 s.
+    bool isEdited() const { return m_isEdited; }
+
+    // For the presets alone.
+
+    /// The chain has just been loaded from there, or saved. Without a slot it is a preview.
+    void follow(const std::optional<PresetSlot>& slot, const std::string& name);
+    /// After the working chain, with the root of its file.
+    void comeBack(const XmlElement& root);
+
+    SoundOrigins origins;
+    UnsavedSound unsaved;
 
 signals:
-    /// Also when the same preset was loaded anew.
+    /// Also when the same preset was loaded anew. Then "PresetNameChanged" ("presetName") and
+    /// "PresetNameAndIndexChanged" (with "presetIndex", from 0 to 31 or -1) are posted.
     void changed();
+    void editedChanged();
+    /// Its origin is another one.
+    void loaded();
 
 private:
+    void set(SoundOrigins::Origin origin);
+    void tell();
+    bool differs() const;
+    void compare();
+    void keepUnsaved();
+    void bringBack(const XmlDocument& sound, SoundOrigins::Origin origin);
+    void writeInto(XmlElement root) const;
     QString slotText() const;
     QString nameText() const;
 
-    SoundingPreset m_value;
+    SoundFlowController& m_chain;
+    SoundOrigins::Origin m_origin;
+    bool m_isEdited = false;
 };

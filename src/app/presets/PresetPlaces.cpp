@@ -5,7 +5,7 @@
 PresetPlaces::PresetPlaces(IFxDescriptorProvider& effects) : m_effects(effects) {
     m_settled.setSingleShot(true);
     m_settled.setInterval(500);
-    m_settled.callOnTimeout(this, [this] { showBank(m_bank); });
+    m_settled.callOnTimeout(this, [this] { readAnew(); });
     connect(&m_folder, &QFileSystemWatcher::directoryChanged, &m_settled,
             qOverload<>(&QTimer::start));
 }
@@ -19,19 +19,6 @@ void PresetPlaces::showBank(const std::string& bank) {
         m_places.at(std::size_t(slot)) = read({bank, slot});
     }
     emit dataChanged(index(0), index(PresetManager::kSlots - 1));
-}
-
-void PresetPlaces::refresh(int slot) {
-    if (slot >= 0 && slot < PresetManager::kSlots) put(slot, read({m_bank, slot}));
-}
-
-void PresetPlaces::noteSaved(int slot, const std::string& name, const PresetLabels& labels) {
-    put(slot, {QString::fromStdString(name), labels, true, false, true});
-}
-
-void PresetPlaces::put(int slot, Place place) {
-    m_places.at(std::size_t(slot)) = std::move(place);
-    emit dataChanged(index(slot), index(slot));
 }
 
 PresetPlaces::Place PresetPlaces::read(const PresetSlot& slot) const {

@@ -39,10 +39,7 @@ public:
     const std::string& bank() const { return m_bank; }
     /// And follows what other programs put there.
     void showBank(const std::string& bank);
-    /// Reads its file, which has changed.
-    void refresh(int slot);
-    /// The same for a preset that was just written: nothing need be read.
-    void noteSaved(int slot, const std::string& name, const PresetLabels& labels);
+    void readAnew() { showBank(m_bank); }
 
     const QString& nameOf(int slot) const { return m_places.at(std::size_t(slot)).name; }
     bool exists(int slot) const { return m_places.at(std::size_t(slot)).exists; }
@@ -58,8 +55,6 @@ public:
     QHash<int, QByteArray> roleNames() const override;
 
 private:
-    void put(int slot, Place place);
-
     IFxDescriptorProvider& m_effects;
     std::string m_bank;
     std::array<Place, PresetManager::kSlots> m_places;

@@ -15,45 +15,53 @@ std::string chainIn(const XmlDocument& preset) {
 
 }  // namespace
 
-UnsavedSound::UnsavedSound(SoundFlowController& chain,
-                           std::function<void(const XmlDocument&)> bringBack)
+UnsavedSound::UnsavedSound(SoundFlowController& chain, BringBack bringBack)
     : m_chain(chain), m_bringBack(std::move(bringBack)) {
     connect(&chain, &SoundFlowController::presetLoaded, this, &UnsavedSound::noteSuccessor);
     connect(&chain, &SoundFlowController::edited, this, &UnsavedSound::endAfterChange);
 }
 
-void UnsavedSound::keep(std::string preset) {
-    m_preset = std::move(preset);
-    m_offer.reset();
-    if (m_preset.empty()) return;
+void UnsavedSound::keep(XmlDocument sound, SoundOrigins::Origin origin) {
+    m_sound = std::move(sound);
+    m_origin = std::move(origin);
     m_offer =
         PlayerNews::sharedInstance().offer("Bring back the unsaved sound", [this] { takeBack(); });
 }
 
+void UnsavedSound::drop() {
+    m_sound.reset();
+    m_offer.reset();
+}
+
 void UnsavedSound::takeBack() {
-    const auto preset = XmlDocument::parse(m_preset);
-    keep("");  // before the one that plays now may be kept in its place
-    if (preset) m_bringBack(*preset);
+    const auto sound = std::exchange(m_sound, {});
+    drop();  // before the one that plays now may be kept in its place
+    if (sound) m_bringBack(*sound, m_origin);
 }
 
 void UnsavedSound::noteSuccessor() {
-    if (m_offer) m_successor = m_chain.currentPreset();
+    if (m_sound) m_successor = m_chain.currentPreset();
 }
 
 void UnsavedSound::endAfterChange() {
-    if (m_offer && !m_chain.isPlaying(m_successor)) keep("");
+    if (m_sound && !m_chain.isPlaying(m_successor)) drop();
 }
 
 void UnsavedSound::noteSaved(const XmlDocument& preset) {
-    const auto kept = XmlDocument::parse(m_preset);
-    if (kept && chainIn(*kept) == chainIn(preset)) keep("");
+    if (m_sound && chainIn(*m_sound) == chainIn(preset)) drop();
 }
 
 void UnsavedSound::writeInto(XmlElement root) const {
-    if (!m_preset.empty()) root.set(kUnsaved, m_preset);
+    if (!m_sound) return;
+    m_origin->writeInto(m_sound->root());
+    root.set(kUnsaved, m_sound->text());
 }
 
-void UnsavedSound::readFrom(const XmlElement& root) {
-    keep(root.attribute(kUnsaved).value_or(""));
+void UnsavedSound::readFrom(const XmlElement& root, SoundOrigins& origins) {
+    drop();
+    auto sound = XmlDocument::parse(root.attribute(kUnsaved).value_or(""));
+    if (!sound) return;
+    auto origin = origins.add(SoundOrigin::readFrom(sound->root()));
+    keep(std::move(*sound), std::move(origin));
     noteSuccessor();
 }

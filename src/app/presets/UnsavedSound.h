@@ -3,8 +3,8 @@
 #include <QObject>
 #include <functional>
 
+#include "app/presets/SoundOrigins.h"
 #include "core/events/Observers.h"
-#include "core/formats/xml.h"
 
 class SoundFlowController;
 
@@ -13,25 +13,28 @@ class SoundFlowController;
 /// further presets may come and go.
 class UnsavedSound : public QObject {
 public:
-    UnsavedSound(SoundFlowController& chain, std::function<void(const XmlDocument&)> bringBack);
+    using BringBack = std::function<void(const XmlDocument& sound, SoundOrigins::Origin origin)>;
+    UnsavedSound(SoundFlowController& chain, BringBack bringBack);
 
-    void keep(std::string preset);
+    void keep(XmlDocument sound, SoundOrigins::Origin origin);
     /// This chain has been saved; it may be the one that is kept.
     void noteSaved(const XmlDocument& preset);
 
     // In the file of the working chain, so that it survives a crash as that does.
 
     void writeInto(XmlElement root) const;
-    void readFrom(const XmlElement& root);
+    void readFrom(const XmlElement& root, SoundOrigins& origins);
 
 private:
     void takeBack();
+    void drop();
     void noteSuccessor();
     void endAfterChange();
 
     SoundFlowController& m_chain;
-    std::function<void(const XmlDocument&)> m_bringBack;
-    std::string m_preset;  // its text; "" while there is none
+    BringBack m_bringBack;
+    std::optional<XmlDocument> m_sound;
+    SoundOrigins::Origin m_origin;
     XmlDocument m_successor{"VoxariPreset"};
     Registration m_offer;
 };

@@ -153,10 +153,7 @@ Result<void> PresetManager::reorderPreset(const std::string& bank, int from, int
         renames.emplace_back(file(slot + step), file(slot));
     }
     renames.emplace_back(aside, file(to));
-    if (auto done = renameAll(renames); !done) return done;
-    for (int slot = from; slot != to; slot += step) postPresetChangeNotification({bank, slot});
-    postPresetChangeNotification({bank, to});
-    return {};
+    return renameAll(renames);
 }
 
 /// Gives a preset that a crash caught between two slots the first empty one.

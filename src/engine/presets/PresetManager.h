@@ -86,8 +86,7 @@ public:
                                       const std::string& toBank);
     /// An empty slot is no failure.
     Result<void> deletePresetWithIndex(int slot, const std::string& bank);
-    /// Takes a preset out and puts it in again elsewhere; those between move up. Then tells about
-    /// every slot that changed.
+    /// Takes a preset out and puts it in again elsewhere; those between move up.
     Result<void> reorderPreset(const std::string& bank, int from, int to);
 
     Result<XmlDocument> openAsXmlDocAtPath(const std::filesystem::path& file) const;

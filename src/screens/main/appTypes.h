@@ -32,6 +32,12 @@ public:
     }
 };
 
+struct ShownPresetsForQml {
+    Q_GADGET
+    QML_FOREIGN(ShownPresets)
+    QML_ANONYMOUS
+};
+
 struct PresetsForQml {
     Q_GADGET
     QML_FOREIGN(PresetController)

@@ -30,9 +30,9 @@ Popover {
         label = item.label
         name = item.name
         damaged = item.damaged
-        isOther = exists && place !== Presets.sounding
-        field.text = name
         sharing.open(slot)
+        isOther = exists && !sharing.isFrom(slot)
+        field.text = name
         anchorItem = item
         open()
         field.forceActiveFocus()
@@ -51,7 +51,8 @@ Popover {
         const fault = sharing.fault(field.text)
         if (fault) return Dialogs.alert("Not saved yet", fault, () => field.forceActiveFocus())
         const done = () => finish(() => sharing.save(field.text))
-        losses.replace(slot, done, isOther ? undefined : there)
+        const known = Presets.look(slot)
+        losses.replace(slot, done, sharing.isFrom(slot) ? known : undefined)
     }
 
     PresetShareForm { id: sharing }

@@ -17,6 +17,7 @@ void PresetShareForm::open(const PresetSlot& slot) {
     m_hasService = bool(HarvoApiImpl::address());
     m_isShared = false;
     m_replaced.reset();
+    m_origin = presetController().current.origin();
     connect(&soundFlowController(), &SoundFlowController::replacing, this,
             &PresetShareForm::keepReplaced, Qt::UniqueConnection);
     m_description = QString::fromStdString(m_labels.description);

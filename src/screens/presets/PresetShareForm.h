@@ -7,7 +7,7 @@
 #include <optional>
 
 #include "app/presets/PresetPlaces.h"
-#include "core/formats/xml.h"
+#include "app/presets/SoundOrigins.h"
 
 /// What stands in the form "Save Preset" beside the name, and the saving and sharing of it.
 class PresetShareForm : public QObject {
@@ -34,6 +34,8 @@ public:
 
     /// For the chain as it is now.
     Q_INVOKABLE void open(const PresetSlot& slot);
+    /// Whether what would be saved came from the preset that stands there.
+    Q_INVOKABLE bool isFrom(const PresetSlot& slot) const { return m_origin->slot == slot; }
     /// What the player must mend before it can be saved, or an empty text.
     Q_INVOKABLE QString fault(const QString& name) const;
     Q_INVOKABLE void save(const QString& name);
@@ -47,6 +49,7 @@ private:
     void lookForPacks();
 
     std::optional<XmlDocument> m_replaced;
+    SoundOrigins::Origin m_origin;
     PresetSlot m_slot;
     PresetLabels m_labels;
     bool m_hasService = false;

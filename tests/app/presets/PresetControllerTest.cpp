@@ -138,7 +138,7 @@ TEST_F(PresetControllerTest, stepsGoOnPastWhatCannotBePlayed) {
     for (const int slot : {0, 1, 5, 9, 31}) write(slot, kUnknown);
     fire("Preset.NextPreset");
     EXPECT_EQ(heard(), 1);
-    EXPECT_EQ(toldLine(), "1B can't be played. None of the preset's effects is known here");
+    EXPECT_EQ(toldLine(), "1A can't be played. None of the preset's effects is known here");
     EXPECT_EQ(toldLine(), "");
 }
 

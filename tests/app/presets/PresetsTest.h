@@ -17,17 +17,19 @@ inline PresetManager& manager() { return PresetManager::defaultManager(); }
 /// Four fresh tabs, of which the second is shown; its bank holds presets named after their slots.
 class PresetsTest : public testing::Test {
 protected:
-    PresetsTest() {
+    PresetsTest() { startAfresh(); }
+    ~PresetsTest() override {
+        presets.reset();
+        forget();
+    }
+    void startAfresh() {
+        presets.reset();
         forget();
         AppPreference::setIntValue(1, "activeBankIndex");
         presets.emplace(flow);
         for (const int slot : {0, 1, 2, 4, 5, 9, 31}) fill(slot);
         presets->showTab(0);
         presets->showTab(1);
-    }
-    ~PresetsTest() override {
-        presets.reset();
-        forget();
     }
     static void forget() {
         std::filesystem::remove_all(manager().presetDir());

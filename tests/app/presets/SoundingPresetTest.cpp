@@ -167,6 +167,54 @@ TEST_F(SoundingPresetTest, aSoundThatWasNotSavedComesBackUntilTheNextOneIsChange
     EXPECT_EQ(news.offered(), "");
 }
 
+TEST_F(SoundingPresetTest, anUnsavedSoundBelongsToWhereItsPresetIsByNow) {
+    const struct {
+        const char* meanwhile;
+        std::function<void()> happens;
+        const char* label;
+    } kCases[] = {
+        {"nothing", [] {}, "0 Clean"},
+        {"another of that name moves up", [&] { presets->reorder(presets->at(0), 4); }, "4 Clean"},
+        {"to another bank", [&] { presets->move(at({0}), 2); }, "0 Clean"},
+        {"a new name", [&] { presets->rename(presets->at(0), "Cleaner"); }, "0 Cleaner"},
+        {"another name for the bank", [&] { presets->renameBank(1, "Tour"); }, "0 Clean"},
+        {"deleted", [&] { presets->remove(at({0})); }, "-1 Clean"},
+        {"replaced under the same name", [&] { save(0, "Clean"); }, "-1 Clean"},
+    };
+    for (const auto& [meanwhile, happens, expected] : kCases) {
+        for (const bool restarts : {false, true}) {
+            SCOPED_TRACE(std::string(meanwhile) + (restarts ? ", and a start" : ""));
+            startAfresh();
+            for (const int slot : {0, 1}) presets->rename(presets->at(slot), "Clean");
+            presets->play(0);
+            model.Fxs().At(0)->SetParameter(5, 0.77f);
+            presets->play(2);
+            happens();
+            if (restarts) restart();
+            PlayerNews::sharedInstance().takeBack();
+            EXPECT_EQ(heard(), 77);
+            EXPECT_EQ(label(), expected);
+        }
+    }
+}
+
+TEST_F(SoundingPresetTest, onlyWhatThePlayerChangedCountsAsUnsaved) {
+    const auto other = manager().openAsXmlDocAtPath(manager().filePathOfPresetNumber(4, "Bank 1"));
+    for (const bool isChanged : {false, true}) {
+        for (const bool restarts : {false, true}) {
+            SCOPED_TRACE(testing::Message() << isChanged << restarts);
+            presets->play(9);
+            model.Fxs().At(0)->SetParameter(5, 0.77f);
+            ASSERT_TRUE(flow.loadPresetFromDocument(*other));  // as a preview from the cloud
+            if (isChanged) model.Fxs().At(0)->SetParameter(5, 0.66f);
+            if (restarts) restart();
+            presets->play(1);
+            PlayerNews::sharedInstance().takeBack();
+            EXPECT_EQ(heard(), isChanged ? 66 : 77);
+        }
+    }
+}
+
 TEST_F(SoundingPresetTest, nameChainAndFocusComeBackTogetherWhenThePowerIsCut) {
     fill(6, "Bank 2");
     presets->play(9);
@@ -183,31 +231,21 @@ TEST_F(SoundingPresetTest, nameChainAndFocusComeBackTogetherWhenThePowerIsCut) {
     std::filesystem::remove(SoundFlowController::currentStateFileName());
 }
 
-TEST_F(SoundingPresetTest, aProgramChangePlaysTheSoundingSlotOnlyIfItWasChanged) {
+TEST_F(SoundingPresetTest, theFootSwitchOfThePresetThatSoundsChangesNothing) {
     const QSignalSpy loads(&flow, &SoundFlowController::presetLoaded);
     presets->play(9);
-    changeTo(9);
-    EXPECT_EQ(loads.count(), 1);
     CFx& amp = *model.Fxs().At(0);
-    amp.SetParameter(5, 0.777777777f);
-    changeTo(9);
-    EXPECT_EQ(heard(), 9);
+    amp.SetParameter(5, 0.77f);
     SoundFlowController::toggleFx(amp);
+    const bool isOn = amp.active;
+    presets->showPage(2);
     changeTo(9);
-    EXPECT_EQ(loads.count(), 3);
-    amp.SetParameter(5, 0.777777777f);
-    save(3, "Louder");
-    changeTo(3);
-    EXPECT_EQ(loads.count(), 3);
-
-    presets->showTab(0);
-    for (int slot = 0; slot < PresetManager::kSlots; ++slot) {
-        SCOPED_TRACE(slot);
-        presets->play(slot);
-        const auto before = loads.count();
-        changeTo(slot);
-        EXPECT_EQ(loads.count(), before);
-    }
+    EventManager::sharedInstance().fireEventDescriptor("Preset.ChangeToPagePreset2", {});
+    EXPECT_EQ(loads.count(), 1);
+    EXPECT_EQ(heard(), 77);
+    EXPECT_EQ(amp.active, isOn);
+    presets->play(9);
+    EXPECT_EQ(heard(), 9) << "a finger loads it again";
 }
 
 TEST_F(SoundingPresetTest, aProgramChangeBringsBackASlotThatAPreviewOrDownloadDisplaced) {

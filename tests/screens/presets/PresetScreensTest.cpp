@@ -189,8 +189,8 @@ TEST_F(PresetScreensTest, theFormMeansItsOwnPlaceAndWhatStandsThereByNow) {
     EXPECT_EQ(manager().nameOfPresetNumber(6, "Bank 1"), "Number 6");
 
     presets->play(2);
-    giveTime(20);
-    fill(2);
+    ASSERT_TRUE(manager().copyPresetNumber(5, "Bank 1", 2, "Bank 1"));
+    ASSERT_TRUE(manager().setName("Number 2", 2, "Bank 1"));
     presets->look(presets->at(2));
     EXPECT_EQ(presets->sounding(), -1) << "a newer one under the same name";
 }

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <QObject>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "core/formats/xml.h"
+#include "engine/presets/PresetManager.h"
+
+/// The preset that a sound was loaded from, or saved as.
+struct SoundOrigin {
+    std::optional<PresetSlot> slot;  // none for a preview, or once the preset has gone from there
+    std::string name;
+    std::optional<XmlDocument> preset = {};  // none if it isn't known any more
+    std::string file = {};                   // what the slot holds
+
+    void writeInto(XmlElement root) const;
+    /// Without a slot if that holds another preset by now.
+    static SoundOrigin readFrom(const XmlElement& root);
+};
+
+/// Where each sound comes from that somebody holds: the one that plays, the one that wasn't saved,
+/// the one of a form. A preset that is moved, renamed, replaced or deleted changes it here, once,
+/// and whoever holds the sound knows.
+class SoundOrigins : public QObject {
+    Q_OBJECT
+
+public:
+    using Origin = std::shared_ptr<const SoundOrigin>;
+
+    Origin add(SoundOrigin origin);
+
+    /// Tells where the preset of a slot is after presets were moved.
+    using Moved = std::function<PresetSlot(const PresetSlot&)>;
+    void move(const Moved& moved);
+    void rename(const PresetSlot& slot, const std::string& name);
+    /// Presets were written or deleted. A slot may hold another by now, also of the same name.
+    void check();
+    /// Presets were written anew, but are the same as long as they have the same names.
+    void findAgain();
+
+signals:
+    void changed();
+
+private:
+    void update(const std::function<void(SoundOrigin&)>& change);
+
+    std::vector<std::weak_ptr<SoundOrigin>> m_all;
+};

@@ -1,0 +1,253 @@
+#include <random>
+
+#include "app/presets/PresetsTest.h"
+#include "core/events/PlayerNews.h"
+
+namespace {
+
+/// A player who does anything that presets allow, and knows what should come of it. Only two names
+/// are given, so that a sound isn't found by its name alone.
+class PresetTrialTest : public PresetsTest {
+protected:
+    struct Place {
+        int tab, slot;
+        auto operator<=>(const Place&) const = default;
+    };
+    /// A chain is known by the value of its one knob, which no other has.
+    struct Preset {
+        int value;
+        std::string name;
+    };
+    struct Sound : Preset {
+        std::optional<Place> home;  // where its preset is
+        std::optional<int> unchanged;
+    };
+    static constexpr double kStep = 1e-5;
+
+    PresetTrialTest() {
+        PlayerNews::sharedInstance().takeBack();  // of the test before
+        for (const int tab : {1, 2}) {
+            for (const int slot : {0, 1, 2, 4}) write({tab, slot}, {++m_last, anyName()});
+            for (const int slot : {5, 9, 31}) presets->remove({slotOf({tab, slot})});
+        }
+        model.Clear();
+        m_heard.unchanged = 0;
+        presets->play(slotOf({1, 0}));
+        loadFrom({1, 0});
+    }
+
+    int any(int count) { return int(m_dice() % unsigned(count)); }
+    std::string anyName() { return any(2) ? "Clean" : "Lead"; }
+    PresetLabels newLabels() { return {std::to_string(++m_last)}; }
+    Place anyPlace() { return {1 + any(2), any(6)}; }
+    static PresetSlot slotOf(const Place& place) { return {bankOfTab(place.tab), place.slot}; }
+    XmlDocument documentOf(const Preset& preset) {
+        const auto text = R"(<VoxariPreset name="%1"><Fxs><Fx descriptor="Plexi" active="true">)"
+                          R"(<Parameters><Parameter index="5" value="%2"/></Parameters></Fx></Fxs>)"
+                          "</VoxariPreset>";
+        const QString value = QString::number(preset.value * kStep, 'f', 5);
+        auto document =
+            XmlDocument::parse(QString(text).arg(preset.name.c_str(), value).toStdString());
+        return std::move(*document);
+    }
+
+    // What should come of it.
+
+    void load(Sound sound) {
+        if (m_heard.value != m_heard.unchanged) m_kept = m_heard;
+        m_heard = std::move(sound);
+        m_successor = m_heard.value;
+    }
+    void loadFrom(const Place& place) {
+        const Preset preset = m_stored.at(place);
+        load({preset, place, preset.value});
+    }
+    template <class Change>
+    void forSounds(const Change& change) {
+        change(m_heard);
+        if (m_kept) change(*m_kept);
+    }
+    void put(const Place& place, const Preset& preset) {
+        m_stored[place] = preset;
+        forSounds([&](Sound& sound) {
+            if (sound.home == place) sound.home.reset();
+        });
+    }
+    void carry(const std::map<Place, Place>& ways) {
+        std::map<Place, Preset> after;
+        const auto now = [&](const Place& place) {
+            return ways.contains(place) ? ways.at(place) : place;
+        };
+        for (const auto& [place, preset] : m_stored) after[now(place)] = preset;
+        m_stored = after;
+        forSounds([&](Sound& sound) {
+            if (sound.home) sound.home = now(*sound.home);
+        });
+    }
+
+    // What the player does.
+
+    void play() {
+        const Place place = anyPlace();
+        presets->showTab(place.tab);
+        const bool byFoot = any(2);
+        byFoot ? presets->changeTo(place.slot) : presets->play(place.slot);
+        if (m_stored.contains(place) && !(byFoot && m_heard.home == place)) loadFrom(place);
+    }
+    void turn() {
+        m_heard.value = ++m_last;
+        model.Fxs().At(0)->SetParameter(5, float(m_last * kStep));
+    }
+    void wait() {
+        flow.saveStatus();
+        if (m_heard.value != m_successor) m_kept.reset();
+    }
+    void save() {
+        const Place place = anyPlace();
+        const std::string name = anyName();
+        ASSERT_TRUE(presets->save(slotOf(place), name.c_str(), newLabels()));
+        m_heard.home.reset();
+        put(place, {m_heard.value, name});
+        m_heard = {{m_heard.value, name}, place, m_heard.value};
+    }
+    void saveLate() {
+        const XmlDocument earlier = flow.currentPreset();
+        const Preset saved{m_heard.value, anyName()};
+        play();
+        const Place place = anyPlace();
+        ASSERT_TRUE(presets->save(slotOf(place), saved.name.c_str(), newLabels(), &earlier));
+        if (m_kept && m_kept->value == saved.value) m_kept.reset();
+        const bool isHeard = m_heard.home == place;
+        put(place, saved);
+        if (isHeard) loadFrom(place);
+    }
+    void rename() {
+        const Place place = anyPlace();
+        if (!m_stored.contains(place)) return;
+        const std::string name = m_stored[place].name = anyName();
+        presets->rename(slotOf(place), name.c_str());
+        forSounds([&](Sound& sound) {
+            if (sound.home == place) sound.name = name;
+        });
+    }
+    void remove() {
+        const Place place = anyPlace();
+        if (m_stored.size() < 4) return;
+        presets->remove({slotOf(place)});
+        m_stored.erase(place);
+        forSounds([&](Sound& sound) {
+            if (sound.home == place) sound.home.reset();
+        });
+    }
+    void reorder() {
+        const Place from = anyPlace();
+        const int to = any(6), step = to > from.slot ? 1 : -1;
+        presets->reorder(slotOf(from), to);
+        std::map<Place, Place> ways{{from, {from.tab, to}}};
+        for (int slot = from.slot; slot != to; slot += step) {
+            ways[{from.tab, slot + step}] = {from.tab, slot};
+        }
+        carry(ways);
+    }
+    void transfer() {
+        const Place from = anyPlace();
+        if (!m_stored.contains(from)) return;
+        Place to{1 + any(2), 0};
+        while (m_stored.contains(to)) ++to.slot;
+        if (to.slot > 5) return;
+        if (any(2)) {
+            presets->copy({slotOf(from)}, to.tab);
+            put(to, m_stored.at(from));
+        } else {
+            presets->move({slotOf(from)}, to.tab);
+            carry({{from, to}});
+        }
+    }
+    void renameBank() { presets->renameBank(1 + any(2), QString("Bank %1").arg(++m_last)); }
+    void preview() {
+        const Preset preset{++m_last, anyName()};
+        ASSERT_TRUE(flow.loadPresetFromDocument(documentOf(preset)));
+        load({preset, {}, preset.value});
+    }
+    void write(const Place& place, const Preset& preset) {
+        const PresetSlot slot = slotOf(place);
+        const auto file = manager().filePathOfPresetNumber(slot.index, slot.bank);
+        ASSERT_TRUE(manager().saveAsXmlDoc(documentOf(preset), file));
+        put(place, preset);
+    }
+    void download() {
+        const Place place = anyPlace();
+        write(place, {++m_last, anyName()});
+        manager().postPresetChangeNotification(slotOf(place));
+    }
+    void bringBack() {
+        PlayerNews::sharedInstance().takeBack();
+        if (m_kept) load(*std::exchange(m_kept, {}));
+    }
+    void restart() {
+        wait();
+        presets.emplace(flow);
+        flow.restoreStatus();
+        std::filesystem::remove(SoundFlowController::currentStateFileName());
+        m_successor = m_heard.value;
+        const bool isUnchanged = m_heard.value == m_heard.unchanged;
+        forSounds([](Sound& sound) { sound.unchanged.reset(); });
+        if (isUnchanged) m_heard.unchanged = m_heard.value;
+        forSounds([&](Sound& sound) {
+            if (sound.home) sound.unchanged = m_stored.at(*sound.home).value;
+        });
+    }
+    /// A backup that differs from what is here in some presets, but not in their names.
+    void restore() {
+        for (const auto& [place, preset] : std::map(m_stored)) {
+            if (any(2)) write(place, {++m_last, preset.name});
+        }
+        postNotification({"PresetRestoreCompleteNotification", "", {}});
+    }
+
+    void check() {
+        const SoundOrigin& origin = presets->current.value();
+        EXPECT_EQ(std::lround(model.Fxs().At(0)->GetParameter(5) / kStep), m_heard.value);
+        EXPECT_EQ(origin.name, m_heard.name);
+        EXPECT_EQ(origin.slot, m_heard.home ? std::optional(slotOf(*m_heard.home)) : std::nullopt);
+        EXPECT_EQ(PlayerNews::sharedInstance().offered() != "", m_kept.has_value());
+    }
+
+    struct Deed {
+        const char* name;
+        void (PresetTrialTest::*act)();
+    };
+    // clang-format off
+    static constexpr Deed kDeeds[] = {
+        {"play", &PresetTrialTest::play},          {"turn", &PresetTrialTest::turn},
+        {"wait", &PresetTrialTest::wait},          {"turn", &PresetTrialTest::turn},
+        {"save", &PresetTrialTest::save},          {"save late", &PresetTrialTest::saveLate},
+        {"rename", &PresetTrialTest::rename},      {"rename bank", &PresetTrialTest::renameBank},
+        {"remove", &PresetTrialTest::remove},      {"reorder", &PresetTrialTest::reorder},
+        {"transfer", &PresetTrialTest::transfer},  {"download", &PresetTrialTest::download},
+        {"preview", &PresetTrialTest::preview},    {"bring back", &PresetTrialTest::bringBack},
+        {"restart", &PresetTrialTest::restart},    {"restore", &PresetTrialTest::restore},
+    };
+    // clang-format on
+
+    std::mt19937 m_dice{unsigned(testing::UnitTest::GetInstance()->random_seed())};
+    int m_last = 0;
+    std::map<Place, Preset> m_stored;
+    Sound m_heard{};
+    std::optional<Sound> m_kept;
+    int m_successor = 0;
+};
+
+}  // namespace
+
+/// For other rolls of the dice: --gtest_shuffle --gtest_repeat=1000
+TEST_F(PresetTrialTest, everySoundStaysWhatItIsAndBelongsWhereItsPresetIs) {
+    std::string done;
+    for (int count = 0; count < 200 && !HasFailure(); ++count) {
+        const Deed& deed = kDeeds[any(std::size(kDeeds))];
+        done += std::string(deed.name) + ", ";
+        (this->*deed.act)();
+        check();
+    }
+    EXPECT_FALSE(HasFailure()) << done;
+}
