@@ -27,6 +27,7 @@ CurrentPreset::CurrentPreset(SoundFlowController& chain)
 void CurrentPreset::set(SoundOrigins::Origin origin) {
     m_origin = std::move(origin);
     tell();
+    emit loaded();
 }
 
 void CurrentPreset::tell() {
@@ -50,7 +51,6 @@ void CurrentPreset::compare() {
 
 void CurrentPreset::follow(const std::optional<PresetSlot>& slot, const std::string& name) {
     set(origins.add({slot, name, m_chain.currentStatus()}));
-    emit loaded();
 }
 
 void CurrentPreset::keepUnsaved() {
@@ -60,9 +60,7 @@ void CurrentPreset::keepUnsaved() {
 
 void CurrentPreset::bringBack(const XmlDocument& sound, SoundOrigins::Origin origin) {
     const auto loaded = m_chain.loadPresetFromDocument(sound);
-    if (!loaded) return answerPlayer(loaded.error());
-    set(std::move(origin));
-    emit this->loaded();
+    loaded ? set(std::move(origin)) : answerPlayer(loaded.error());
 }
 
 void CurrentPreset::writeInto(XmlElement root) const {
@@ -75,7 +73,6 @@ void CurrentPreset::comeBack(const XmlElement& root) {
     SoundOrigin origin = SoundOrigin::readFrom(root);
     if (root.attribute(kIsEdited) == "false") origin.preset = m_chain.currentStatus();
     set(origins.add(std::move(origin)));
-    if (value().slot) emit loaded();
     unsaved.readFrom(root, origins);
 }
 

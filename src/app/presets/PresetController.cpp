@@ -70,13 +70,11 @@ PresetController::PresetController(SoundFlowController& chain)
                      (count == 1 ? " effect" : " effects"));
     });
     connect(&chain, &SoundFlowController::offersChanged, places(), &PresetPlaces::readAnew);
+    connect(places(), &PresetPlaces::dataChanged, &current.origins, &SoundOrigins::check);
     m_observers = {
-        observeNotification("PresetChangeNotification", [this](auto&) { readAnew(); }),
+        observeNotification("PresetChangeNotification", [this](auto&) { places()->readAnew(); }),
         observeNotification(kPresetsRewritten, [this](auto&) { current.origins.findAgain(); }),
-        observeNotification("PresetRestoreCompleteNotification", [this](auto&) {
-            fillTabs();
-            current.origins.check();
-        })};
+        observeNotification("PresetRestoreCompleteNotification", [this](auto&) { fillTabs(); })};
 
     m_quickSwitch.setInterval(100);
     m_quickSwitch.callOnTimeout(this, [this] { play(QRandomGenerator::global()->bounded(4)); });
@@ -128,14 +126,8 @@ void PresetController::comeBack(XmlElement root) {
     current.comeBack(root);
 }
 
-/// After presets were written, moved or deleted, by whomever.
-void PresetController::readAnew() {
-    places()->readAnew();
-    current.origins.check();
-}
-
 QString PresetController::look(const PresetSlot& slot) {
-    readAnew();
+    places()->readAnew();
     return places()->titleOf(slot);
 }
 
@@ -165,7 +157,7 @@ bool PresetController::save(const PresetSlot& slot, const QString& given,
         current.unsaved.noteSaved(*earlier);
         if (isHeard) play(slot);
     }
-    readAnew();
+    places()->readAnew();
     emit this->saved(isNew);
     return true;
 }
@@ -178,7 +170,7 @@ void PresetController::rename(const PresetSlot& slot, const QString& given) {
     const auto renamed = manager().setName(name, slot.index, slot.bank);
     if (!renamed) return emit failed("Failed to rename", reasonOf(renamed));
     current.origins.rename(slot, name);
-    readAnew();
+    places()->readAnew();
 }
 
 // Many at once
@@ -188,7 +180,7 @@ void PresetController::remove(const QList<PresetSlot>& presets) {
     for (const auto& [bank, index] : presets) {
         if (removed) removed = manager().deletePresetWithIndex(index, bank);
     }
-    readAnew();
+    places()->readAnew();
     if (!removed) return emit failed("Not deleted", reasonOf(removed));
     tellPlayer(countOf(presets) + " deleted.");
 }
@@ -209,7 +201,7 @@ void PresetController::transfer(const QList<PresetSlot>& presets, int toTab, Tra
         done = (manager().*way)(from.index, from.bank, to.index, bank);
         if (done && isMove) follow([&](auto& slot) { return slot == from ? to : slot; });
     }
-    readAnew();
+    places()->readAnew();
     const std::string what = isMove ? "moved" : "copied";
     if (!done) return emit failed(QString::fromStdString("Not " + what), reasonOf(done));
     tellPlayer(countOf(presets) + " " + what + " to " + bank + ".");
@@ -219,14 +211,12 @@ void PresetController::reorder(const PresetSlot& from, int to) {
     const auto done = manager().reorderPreset(from.bank, from.index, to);
     if (!done) return emit failed("The presets stay where they are", reasonOf(done));
     follow([&](auto& slot) { return afterReorder(slot, from, to); });
-    readAnew();
+    places()->readAnew();
 }
 
 void PresetController::follow(const SoundOrigins::Moved& moved) {
     current.origins.move(moved);
-    if (!focus() || moved(*focus()) == focus()) return;
-    setFocus(moved(*focus()));
-    if (focused() >= 0) showFocus();
+    moveFocus(moved);
 }
 
 void PresetController::renameBank(int tab, const QString& given) {
@@ -245,11 +235,12 @@ void PresetController::renameBank(int tab, const QString& given) {
                                 "Bank " + name + " already exists")
                        : refuse("Failed to rename", reasonOf(renamed));
     }
+    const auto moved = [&](const PresetSlot& slot) {
+        return slot.bank == from ? PresetSlot{to, slot.index} : slot;
+    };
+    current.origins.move(moved);
     for (int other = 0; other < kPresetTabs; ++other) {
         if (bankOfTab(other) == from) setBank(name, other);
     }
-    follow([&](PresetSlot slot) {
-        if (slot.bank == from) slot.bank = to;
-        return slot;
-    });
+    moveFocus(moved);
 }

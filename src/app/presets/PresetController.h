@@ -68,7 +68,6 @@ signals:
 
 private:
     void comeBack(XmlElement root);
-    void readAnew();
     enum class Transfer { Copy, Move };
     void transfer(const QList<PresetSlot>& presets, int toTab, Transfer how);
     /// The sounds that came from there and the focus go with their presets.

@@ -62,6 +62,12 @@ void ShownPresets::setFocus(const std::optional<PresetSlot>& slot) {
     postNotification({"AudiobusPresetChangedNotification", "", {}});
 }
 
+void ShownPresets::moveFocus(const std::function<PresetSlot(const PresetSlot&)>& moved) {
+    if (!m_focus || moved(*m_focus) == m_focus) return;
+    setFocus(moved(*m_focus));
+    if (focused() >= 0) showFocus();
+}
+
 void ShownPresets::restoreFocus() {
     const int slot = AppPreference::intValueOf(kFocusIndex, -1);
     const auto file = stored().filePathOfPresetNumber(slot, m_places.bank());

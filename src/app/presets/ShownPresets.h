@@ -2,6 +2,7 @@
 
 #include <QObject>
 #include <QStringList>
+#include <functional>
 
 #include "app/presets/PresetPlaces.h"
 
@@ -71,6 +72,8 @@ signals:
 protected:
     /// -1 if it isn't in this bank.
     int indexHere(const std::optional<PresetSlot>& slot) const;
+    /// Where its preset went.
+    void moveFocus(const std::function<PresetSlot(const PresetSlot&)>& moved);
     /// Gives each tab a bank that there is.
     void fillTabs();
     void showFocus();

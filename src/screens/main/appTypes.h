@@ -32,12 +32,6 @@ public:
     }
 };
 
-struct ShownPresetsForQml {
-    Q_GADGET
-    QML_FOREIGN(ShownPresets)
-    QML_ANONYMOUS
-};
-
 struct PresetsForQml {
     Q_GADGET
     QML_FOREIGN(PresetController)

@@ -69,6 +69,9 @@ protected:
     }
     void put(const Place& place, const Preset& preset) {
         m_stored[place] = preset;
+        leave(place);
+    }
+    void leave(const Place& place) {
         forSounds([&](Sound& sound) {
             if (sound.home == place) sound.home.reset();
         });
@@ -135,9 +138,7 @@ protected:
         if (m_stored.size() < 4) return;
         presets->remove({slotOf(place)});
         m_stored.erase(place);
-        forSounds([&](Sound& sound) {
-            if (sound.home == place) sound.home.reset();
-        });
+        leave(place);
     }
     void reorder() {
         const Place from = anyPlace();
@@ -210,6 +211,7 @@ protected:
         EXPECT_EQ(std::lround(model.Fxs().At(0)->GetParameter(5) / kStep), m_heard.value);
         EXPECT_EQ(origin.name, m_heard.name);
         EXPECT_EQ(origin.slot, m_heard.home ? std::optional(slotOf(*m_heard.home)) : std::nullopt);
+        EXPECT_TRUE(!origin.slot || origin.slot == presets->focus());
         EXPECT_EQ(PlayerNews::sharedInstance().offered() != "", m_kept.has_value());
     }
 

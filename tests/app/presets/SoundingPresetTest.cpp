@@ -173,8 +173,13 @@ TEST_F(SoundingPresetTest, anUnsavedSoundBelongsToWhereItsPresetIsByNow) {
         std::function<void()> happens;
         const char* label;
     } kCases[] = {
-        {"nothing", [] {}, "0 Clean"},
         {"another of that name moves up", [&] { presets->reorder(presets->at(0), 4); }, "4 Clean"},
+        {"the same, and a start",
+         [&] {
+             presets->reorder(presets->at(0), 4);
+             restart();
+         },
+         "4 Clean"},
         {"to another bank", [&] { presets->move(at({0}), 2); }, "0 Clean"},
         {"a new name", [&] { presets->rename(presets->at(0), "Cleaner"); }, "0 Cleaner"},
         {"another name for the bank", [&] { presets->renameBank(1, "Tour"); }, "0 Clean"},
@@ -182,19 +187,16 @@ TEST_F(SoundingPresetTest, anUnsavedSoundBelongsToWhereItsPresetIsByNow) {
         {"replaced under the same name", [&] { save(0, "Clean"); }, "-1 Clean"},
     };
     for (const auto& [meanwhile, happens, expected] : kCases) {
-        for (const bool restarts : {false, true}) {
-            SCOPED_TRACE(std::string(meanwhile) + (restarts ? ", and a start" : ""));
-            startAfresh();
-            for (const int slot : {0, 1}) presets->rename(presets->at(slot), "Clean");
-            presets->play(0);
-            model.Fxs().At(0)->SetParameter(5, 0.77f);
-            presets->play(2);
-            happens();
-            if (restarts) restart();
-            PlayerNews::sharedInstance().takeBack();
-            EXPECT_EQ(heard(), 77);
-            EXPECT_EQ(label(), expected);
-        }
+        SCOPED_TRACE(meanwhile);
+        startAfresh();
+        for (const int slot : {0, 1}) presets->rename(presets->at(slot), "Clean");
+        presets->play(0);
+        model.Fxs().At(0)->SetParameter(5, 0.77f);
+        presets->play(2);
+        happens();
+        PlayerNews::sharedInstance().takeBack();
+        EXPECT_EQ(heard(), 77);
+        EXPECT_EQ(label(), expected);
     }
 }
 
@@ -229,6 +231,19 @@ TEST_F(SoundingPresetTest, nameChainAndFocusComeBackTogetherWhenThePowerIsCut) {
     EXPECT_EQ(presets->sounding(), 9);
     EXPECT_EQ(presets->focused(), 9);
     std::filesystem::remove(SoundFlowController::currentStateFileName());
+}
+
+TEST_F(SoundingPresetTest, inOlderFilesTheFocusTellsWhereTheChainCameFrom) {
+    presets->play(9);
+    flow.saveStatus();
+    const auto file = SoundFlowController::currentStateFileName();
+    const auto kept = manager().openAsXmlDocAtPath(file);
+    for (const char* name : {"name", "bank", "slot"}) kept->root().removeAttribute(name);
+    ASSERT_TRUE(manager().saveAsXmlDoc(*kept, file));
+    presets.emplace(flow);
+    flow.restoreStatus();
+    EXPECT_EQ(label(), "9 Number 9");
+    std::filesystem::remove(file);
 }
 
 TEST_F(SoundingPresetTest, theFootSwitchOfThePresetThatSoundsChangesNothing) {

@@ -187,12 +187,18 @@ TEST_F(PresetScreensTest, theFormMeansItsOwnPlaceAndWhatStandsThereByNow) {
     giveTime(100);
     EXPECT_TRUE(find(window, "text", "Replace \"2C Number 6\"?"));
     EXPECT_EQ(manager().nameOfPresetNumber(6, "Bank 1"), "Number 6");
+}
 
+TEST_F(PresetScreensTest, theFormAsksBeforeItReplacesANewerPresetOfTheSameName) {
+    show("PresetsScreen { width: 1192; height: 736; Component.onCompleted: Dialogs.host = this }");
     presets->play(2);
+    openForm(2);
     ASSERT_TRUE(manager().copyPresetNumber(5, "Bank 1", 2, "Bank 1"));
     ASSERT_TRUE(manager().setName("Number 2", 2, "Bank 1"));
-    presets->look(presets->at(2));
-    EXPECT_EQ(presets->sounding(), -1) << "a newer one under the same name";
+    QTest::keyClick(&scene->view(), Qt::Key_Return);
+    giveTime(100);
+    EXPECT_TRUE(find(*scene->view().contentItem(), "text", "Replace \"1C Number 2\"?"));
+    EXPECT_EQ(presets->sounding(), -1);
 }
 
 TEST_F(PresetScreensTest, aBankWithoutPresetsSaysSo) {
