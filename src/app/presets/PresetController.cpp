@@ -186,8 +186,7 @@ void PresetController::remove(const QList<PresetSlot>& presets) {
 }
 
 /// Into the empty slots, the first into the first. After a failure, the others stay where they are.
-void PresetController::transfer(const QList<PresetSlot>& presets, int toTab, Transfer how) {
-    const bool isMove = how == Transfer::Move;
+void PresetController::transfer(const QList<PresetSlot>& presets, int toTab, bool isMove) {
     const std::string bank = bankOfTab(toTab);
     const auto empty = manager().allEmptyOfBank(bank);
     Result<void> done;

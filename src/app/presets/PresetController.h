@@ -46,10 +46,10 @@ public:
     Q_INVOKABLE void rename(const PresetSlot& slot, const QString& name);
     Q_INVOKABLE void remove(const QList<PresetSlot>& presets);
     Q_INVOKABLE void copy(const QList<PresetSlot>& presets, int toTab) {
-        transfer(presets, toTab, Transfer::Copy);
+        transfer(presets, toTab, false);
     }
     Q_INVOKABLE void move(const QList<PresetSlot>& presets, int toTab) {
-        transfer(presets, toTab, Transfer::Move);
+        transfer(presets, toTab, true);
     }
     /// Within its bank.
     Q_INVOKABLE void reorder(const PresetSlot& from, int to);
@@ -68,8 +68,7 @@ signals:
 
 private:
     void comeBack(XmlElement root);
-    enum class Transfer { Copy, Move };
-    void transfer(const QList<PresetSlot>& presets, int toTab, Transfer how);
+    void transfer(const QList<PresetSlot>& presets, int toTab, bool isMove);
     /// The sounds that came from there and the focus go with their presets.
     void follow(const SoundOrigins::Moved& moved);
 
