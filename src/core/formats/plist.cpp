@@ -79,12 +79,22 @@ std::optional<Json::Value> toJson(plist_t node, int depth) {
     }
 }
 
+/// Older releases of libplist have one function for all integers.
+template <class Integer>
+plist_t integerNode(Integer value) {
+    if constexpr (requires { plist_new_int(value); }) {
+        return plist_new_int(value);
+    } else {
+        return plist_new_uint(static_cast<std::uint64_t>(value));
+    }
+}
+
 plist_t toNode(const Json::Value& value) {
     if (const auto data = dataIn(value)) return plist_new_data(data->data(), data->size());
     if (const auto uid = uidIn(value)) return plist_new_uid(*uid);
     switch (value.type()) {
         case Json::booleanValue: return plist_new_bool(value.asBool());
-        case Json::intValue: return plist_new_uint(static_cast<std::uint64_t>(value.asInt64()));
+        case Json::intValue: return integerNode(value.asInt64());
         case Json::uintValue: return plist_new_uint(value.asUInt64());
         case Json::realValue: return plist_new_real(value.asDouble());
         case Json::stringValue: return plist_new_string(value.asCString());
