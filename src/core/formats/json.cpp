@@ -38,8 +38,10 @@ std::string formatJson(Json::Value value) {
     return Json::writeString(builder, value) + "\n";
 }
 
-const Json::Value& member(const Json::Value& from, const std::string& name) {
-    return from.isObject() ? from[name] : Json::Value::nullSingleton();
+const Json::Value& member(const Json::Value& from, std::string_view name) {
+    const Json::Value* const found =
+        from.isObject() ? from.find(name.data(), name.data() + name.size()) : nullptr;
+    return found ? *found : Json::Value::nullSingleton();
 }
 
 double numberIn(const Json::Value& value) {

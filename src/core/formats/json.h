@@ -14,7 +14,7 @@ Result<Json::Value> parseJson(std::string_view text);
 std::string formatJson(Json::Value value);
 
 /// A member, or null when `from` is no object or doesn't have it. Outside data has any shape.
-const Json::Value& member(const Json::Value& from, const std::string& name);
+const Json::Value& member(const Json::Value& from, std::string_view name);
 
 /// An object in one expression: jsonObject({{"name", name}, {"count", 3}}).
 Json::Value jsonObject(std::initializer_list<std::pair<const char*, Json::Value>> members);
