@@ -7,10 +7,13 @@
 
 namespace {
 
-/// JSON has no infinity: the library would write one that nobody can read again.
-void clearInfinite(Json::Value& value) {
-    if (value.isDouble() && !std::isfinite(value.asDouble())) value = 0.0;
-    for (Json::Value& inside : value) clearInfinite(inside);
+/// JSON has no infinity: the library would write one that nobody can read again. Returns whether
+/// there was any.
+bool clearInfinite(Json::Value& value) {
+    bool found = value.isDouble() && !std::isfinite(value.asDouble());
+    if (found) value = 0.0;
+    for (Json::Value& inside : value) found |= clearInfinite(inside);
+    return found;
 }
 
 }  // namespace
@@ -23,7 +26,10 @@ Result<Json::Value> parseJson(std::string_view text) {
     Json::Value value;
     std::string errors;
     try {  // what is nested too deeply throws
-        if (reader->parse(text.data(), text.data() + text.size(), &value, &errors)) return value;
+        if (reader->parse(text.data(), text.data() + text.size(), &value, &errors)) {
+            if (!clearInfinite(value)) return value;
+            errors = "A number is too large.";
+        }
     } catch (const Json::Exception& error) {
         errors = error.what();
     }
