@@ -61,7 +61,7 @@ TEST_F(Client, speaksEveryOperation) {
         SCOPED_TRACE(sent.constData());
         EXPECT_TRUE(sent.startsWith(line + " HTTP/1.1\r\n"));
         EXPECT_TRUE(sent.endsWith("\r\n\r\n" + body));
-        EXPECT_TRUE(sent.contains("Authorization: Basic YWRhOnB3\r\n"));
+        EXPECT_TRUE(sent.contains("authorization: Basic YWRhOnB3\r\n"));
         EXPECT_EQ(sent.contains("application/x-www-form-urlencoded"), !body.isEmpty());
     }
 }
@@ -92,7 +92,7 @@ TEST_F(Client, dropsThePageOfAnEarlierSearchAndAsksAgainAfter503) {
     pages.show(SharedPresetPages::Type::Search, "new");
     ASSERT_TRUE(eventually([&] { return !pages.isLoading(); }));
     EXPECT_TRUE(server.requests.last().contains("/new/?page=1&"));
-    EXPECT_FALSE(server.requests.last().contains("Authorization"));
+    EXPECT_FALSE(server.requests.last().contains("authorization"));
 
     server.reply(200, "<html>");
     pages.loadDataFromPage0();
@@ -158,7 +158,7 @@ TEST_F(Client, goesOnAsAGuestWhenTheServiceRefusesTheLogIn) {
     server.reply(200, "[]");
     ada.api.sharedPresetsOfPage(1, a);
     EXPECT_EQ(a.status(), 200);
-    EXPECT_FALSE(server.requests.last().contains("Authorization"));
+    EXPECT_FALSE(server.requests.last().contains("authorization"));
     EXPECT_FALSE(ada.account.loggedInCredential());
     EXPECT_TRUE(secrets.isEmpty());
     EXPECT_EQ(loggedOut, QStringList("ada"));

@@ -276,7 +276,7 @@ TEST_F(Certified, saysWhenItsCertificateHasExpired) {
     make("new", "IP:127.0.0.1", {});
     ASSERT_EQ(
         QProcess::execute("openssl", {"x509", "-in", file("new.pem"), "-signkey", file("new.key"),
-                                      "-days", "-1", "-out", file("old.pem")}),
+                                      "-days", "0", "-out", file("old.pem")}),
         0);
     QFile::copy(file("new.key"), file("old.key"));
     std::filesystem::copy_file(file("old.pem").toStdString(), trusted);

@@ -135,7 +135,7 @@ TEST_F(DriveTest, takesNoWebPageForASuccessAndKnowsAFullDrive) {
         server.reply(status, "");
     }
     ASSERT_EQ(linkTo(server.url()).reason, "");
-    EXPECT_TRUE(server.requests[1].contains("\r\nDepth: 0\r\n"));
+    EXPECT_TRUE(server.requests[1].contains("\r\ndepth: 0\r\n"));
     EXPECT_EQ(upload("x").kind, DriveReply::Failed);
     EXPECT_EQ(upload("x").reason, "The drive is full.");
     EXPECT_TRUE(eventually([&] {

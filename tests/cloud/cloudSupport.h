@@ -77,6 +77,7 @@ private:
 };
 
 /// Keeps the bytes of each request and sends the next of its replies; without one it stays silent.
+/// Names of headers are kept in small letters, as some releases of Qt write them.
 struct ScriptedServer : QTcpServer {
     ScriptedServer() {
         listen(QHostAddress::LocalHost);
@@ -92,11 +93,17 @@ struct ScriptedServer : QTcpServer {
                        body;
     }
     void serve(QTcpSocket& peer) {
-        const QByteArray got = peer.peek(1 << 20);
-        const qsizetype head = got.indexOf("\r\n\r\n"), at = got.indexOf("Content-Length: ");
-        const int length = at < 0 ? 0 : std::atoi(got.constData() + at + 16);
+        QByteArray got = peer.peek(1 << 20);
+        const qsizetype head = got.indexOf("\r\n\r\n");
+        for (qsizetype at = got.indexOf('\n'); at < head; at = got.indexOf('\n', at + 1)) {
+            const qsizetype length = got.indexOf(':', at) - at;
+            got.replace(at, length, got.sliced(at, length).toLower());
+        }
+        const qsizetype sized = got.indexOf("content-length: ");
+        const int length = sized < 0 ? 0 : std::atoi(got.constData() + sized + 16);
         if (head < 0 || got.size() < head + 4 + length) return;
-        requests << peer.readAll();
+        peer.readAll();
+        requests << got;
         if (replies.isEmpty()) return;
         peer.write(replies.takeFirst());
         peer.disconnectFromHost();
