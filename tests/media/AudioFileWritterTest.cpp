@@ -60,7 +60,8 @@ TEST(AudioFileWritter, writes16BitWavAt44100Hz) {
     ASSERT_TRUE(written) << written.error();
     EXPECT_EQ(parts, (std::vector<float>{0.4096f, 0.8192f, 1.0f}));
     EXPECT_EQ(probe(folder / "a.wav"), "pcm_s16le,44100,2,10000");
-    EXPECT_LT(worstDifference(*readWav(folder / "a.wav"), sound, 0.5f), 1.01 / 65536);
+    // libswresample rounds on a PC, and cuts off on ARM.
+    EXPECT_LT(worstDifference(*readWav(folder / "a.wav"), sound, 0.5f), 1.01 / 32768);
 
     SoundStream faster(sines(96000, 96000, 1));
     ASSERT_TRUE(AudioFileWritter().WriteStream(faster, folder / "b.wav"));
