@@ -31,19 +31,22 @@ struct Schedule {
     std::array<float, Points> rows[Rows];
 };
 
+// These are static: GCC 14 gives each file's own `schedule` a function that the linker merges with
+// those of other files, where the schedules have the same name.
+
 template <const auto& schedule, int row>
-float scheduled(float knob) {
+static float scheduled(float knob) {
     return between(schedule.points, schedule.rows[row], schedule.position(knob));
 }
 /// For a row in decibels.
 template <const auto& schedule, int row>
-float scheduledGain(float knob) {
+static float scheduledGain(float knob) {
     return dbToGain(scheduled<schedule, row>(knob));
 }
 
 /// The number of a stage that follows a row of a schedule.
 template <const auto& schedule, int row>
-constexpr Amount follows(const char* control) {
+static constexpr Amount follows(const char* control) {
     return stage::map(control, scheduled<schedule, row>);
 }
 
