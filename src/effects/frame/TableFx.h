@@ -81,6 +81,7 @@ public:
 
 protected:
     using TableFx::TableFx;
+    using TableFx::run;
     /// One block of both channels, in place. `right` is empty when there is only one.
     virtual void run(std::span<float> left, std::span<float> right) noexcept = 0;
 };

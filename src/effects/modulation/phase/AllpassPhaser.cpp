@@ -59,17 +59,17 @@ void AllpassPhaser::play(std::span<float> block, std::span<float>, int at) noexc
 
 void AllpassPhaser::playRow(int stages, Row& row, std::span<float> block, int at) noexcept {
     switch (stages) {
-        case 0: return run<1>(row, block, at);
-        case 1: return run<2>(row, block, at);
-        case 2: return run<3>(row, block, at);
-        case 3: return run<4>(row, block, at);
-        case 4: return run<5>(row, block, at);
-        default: return run<6>(row, block, at);
+        case 0: return playPairs<1>(row, block, at);
+        case 1: return playPairs<2>(row, block, at);
+        case 2: return playPairs<3>(row, block, at);
+        case 3: return playPairs<4>(row, block, at);
+        case 4: return playPairs<5>(row, block, at);
+        default: return playPairs<6>(row, block, at);
     }
 }
 
 template <std::size_t Pairs>
-void AllpassPhaser::run(Row& row, std::span<float> block, int at) noexcept {
+void AllpassPhaser::playPairs(Row& row, std::span<float> block, int at) noexcept {
     std::array<Pair, kMostPairs> states = row.states;  // copies: the loop below keeps them at hand
     const std::array<Ramp, 4> coefficients = m_coefficients;
     const Ramp dry = m_mix.dry, wet = m_mix.wet, feedback = m_feedback;

@@ -47,7 +47,7 @@ private:
     void play(std::span<float> block, std::span<float> right, int at) noexcept override;
     void playRow(int stages, Row& row, std::span<float> block, int at) noexcept;
     template <std::size_t Pairs>
-    void run(Row& row, std::span<float> block, int at) noexcept;
+    void playPairs(Row& row, std::span<float> block, int at) noexcept;
     float sweep() noexcept;
 
     std::array<Ramp, 4> m_coefficients;

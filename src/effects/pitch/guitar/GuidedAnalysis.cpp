@@ -72,6 +72,6 @@ void GuidedAnalysis::completePosition() noexcept {
     // After the last position come those that were skipped.
     const int missing = std::countr_one(m_played);
     if (missing == m_plan.positions) return m_merger.begin();
-    m_position = std::bit_width(m_played) < static_cast<unsigned>(m_plan.positions) ? m_position + 1
-                                                                                    : missing;
+    const auto last = static_cast<int>(std::bit_width(m_played));
+    m_position = last < m_plan.positions ? m_position + 1 : missing;
 }
