@@ -35,7 +35,9 @@ protected:
     }
     void TearDown() override {
         main.close();
-        std::filesystem::remove(takePath());
+        for (const auto& file : {takePath(), undoPath(), nextTakePath(), replacedTakePath()}) {
+            removeTake(file);  // a start without a take brings back the replaced one
+        }
         std::filesystem::remove_all(samplerDocPath());
     }
     void finishJob() {
