@@ -51,7 +51,8 @@ Registration listSavedLoops(FileManagerController& browser) {
     browser.check = MediaLibrary::checkChangeImmedately;
     browser.names = namesOfLoops;
     browser.subtitleForName = [](const std::string& name) {
-        const auto& loops = MediaLibrary::songListOfPath(samplerDocPath());
+        const std::filesystem::path folder = samplerDocPath();
+        const auto& loops = MediaLibrary::songListOfPath(folder);
         const auto loop =
             std::ranges::find(loops, std::filesystem::path(name + ".sam"), &SongInfo::localPath);
         return qk_stringWithSeconds(loop == loops.end() ? 0 : toInt(loop->timeDuration));
