@@ -8,6 +8,7 @@
 #include <QQmlEngine>
 #include <QQuickItem>
 #include <QQuickView>
+#include <QSignalSpy>
 #include <QStyleHints>
 #include <QTest>
 
@@ -74,9 +75,12 @@ public:
     }
     /// Arrives with the next frame, as in life.
     void move(QPoint to, int finger = 0) {
+        QSignalSpy frame(&m_view, &QQuickWindow::afterAnimating);
         m_touches.move(finger, to, &m_view);
         tellOf(finger);
+        m_view.update();
         QTest::qWait(16);
+        if (frame.isEmpty()) frame.wait();  // a busy machine takes longer
     }
     void release(QPoint at, int finger = 0) {
         m_down.remove(finger);
