@@ -214,9 +214,12 @@ TEST_F(QKAudioIOTest, aDeviceThatBringsNoSoundIsNeverHeardOf) {
 
 TEST_F(QKAudioIOTest, oneThatStandsStillIsReportedAfterTheFirstTry) {
     audio->silence("fake");
+    int attempts = 0;  // the next may begin as soon as this one is reported
+    const auto reported = observeNotification(kAudioSessionActiveStateChange,
+                                              [&](const auto&) { attempts = audio->attempts; });
     io.set(QKAudioIO::kActive, true);
-    EXPECT_TRUE(until([this] { return !told.empty(); }, 3000s));
-    EXPECT_EQ(audio->attempts, 1);
+    EXPECT_TRUE(until([&] { return attempts > 0; }, 3000s));
+    EXPECT_EQ(attempts, 1);
     audio->silence("");
     EXPECT_TRUE(until([this] { return io.isPlaying(); }, 3000s));
 }
