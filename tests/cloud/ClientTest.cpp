@@ -1,4 +1,7 @@
 #include "cloud/presets/SharedPresetPages.h"
+
+#include <QTimeZone>
+
 #include "cloud/presets/presetActions.h"
 #include "cloudSupport.h"
 #include "core/SettingsFile.h"
@@ -188,7 +191,7 @@ TEST_F(Client, movesACredentialOutOfTheSettingsOnlyIntoAKeyring) {
 }
 
 TEST(TimeAgo, countsInTheLargestWholeUnit) {
-    const QDateTime now({2024, 3, 10}, {12, 0}, Qt::UTC);
+    const QDateTime now({2024, 3, 10}, {12, 0}, QTimeZone::utc());
     const std::pair<int, const char*> cases[] = {
         {0, "0 second ago"},        {59, "59 seconds ago"},        {90, "1 minute ago"},
         {167 * 3600, "6 days ago"}, {13 * 86400, "1 week ago"},    {45 * 86400, "1 month ago"},
