@@ -1,4 +1,7 @@
+#include <future>
+
 #include "SongBench.h"
+#include "dsp/fft/RealFft.h"
 
 namespace {
 
@@ -13,24 +16,26 @@ double frequencyOf(std::span<const float> tone, int rateHz) {
     return rateHz * double(crossings.size() - 1) / (crossings.back() - crossings.front());
 }
 
-float twoTones(double seconds, int channel) { return sineAt(channel ? 440.0 : 82.41, seconds); }
-
 }  // namespace
 
 TEST(SongStretch, tonesKeepTheirLevelAndSideAndGoToThePitchAskedFor) {
     constexpr std::pair<float, float> kCases[] = {{0.25f, 5}, {0.8f, 0}, {1, -1}, {2, -5}};
+    constexpr double kTones[] = {82.41, 440.0};  // on one side; the other is silent
     for (const int rateHz : kSongRates) {
-        SongBench bench(rateHz, 8.0, twoTones);
-        bench.model.play();
-        for (const auto& [speed, pitch] : kCases) {
-            SCOPED_TRACE(testing::Message() << rateHz << " Hz, " << speed << "x, " << pitch);
-            bench.model.setSpeed(speed);
-            bench.model.setPitch(pitch);
-            bench.run(0.7 + 0.6);  // it is heard within 0.7 s
-            for (const int channel : {0, 1}) {
-                const double hz = frequencyOf(bench.last(0.6, channel), rateHz);
-                EXPECT_NEAR(1200.0 * std::log2(hz / (channel ? 440.0 : 82.41)), 100.0 * pitch, 2.0);
-                EXPECT_NEAR(levelDb(bench.last(0.6, channel)), 0.0, 1.0);
+        for (const int side : {0, 1}) {
+            SongBench bench(rateHz, 8.0, [&](double seconds, int channel) {
+                return channel == side ? sineAt(kTones[side], seconds) : 0.0f;
+            });
+            bench.model.play();
+            for (const auto& [speed, pitch] : kCases) {
+                SCOPED_TRACE(testing::Message() << rateHz << " Hz, " << speed << "x, " << pitch);
+                bench.model.setSpeed(speed);
+                bench.model.setPitch(pitch);
+                bench.run(0.7 + 0.6);  // it is heard within 0.7 s
+                const double hz = frequencyOf(bench.last(0.6, side), rateHz);
+                EXPECT_NEAR(1200.0 * std::log2(hz / kTones[side]), 100.0 * pitch, 2.0);
+                EXPECT_NEAR(levelDb(bench.last(0.6, side)), 0.0, 1.0);
+                EXPECT_LT(levelDb(bench.last(0.6, 1 - side)), -20.0);
             }
         }
     }
@@ -112,4 +117,19 @@ TEST(SongStretch, theLightEngineSnapsDownToASemitoneAndIsBypassedNearTheMiddle) 
     direct.model.play();
     direct.run(1.0);
     for (int i = 256; i < 32000; ++i) ASSERT_NEAR(direct.heard[0][i], wave(i / 32000.0, 0), 1e-6);
+}
+
+TEST(SongStretch, playsWhileFiltersAreDesigned) {
+    // The engine may use FFTW, too, whose planner is for one thread at a time.
+    const auto designed = std::async(std::launch::async, [] {
+        std::vector<std::unique_ptr<FftWorkArea>> areas(2000);
+        for (auto& area : areas) area = FftWorkPool::get(8);
+        for (auto& area : areas) FftWorkPool::release(std::move(area));
+    });
+    do {
+        SongBench bench(44100, 0.5, [](double t, int) { return sineAt(440, t); });
+        bench.model.play();
+        bench.run(0.3);
+        EXPECT_NEAR(levelDb(bench.last(0.1)), 0.0, 1.0);
+    } while (designed.wait_for(std::chrono::seconds(0)) != std::future_status::ready);
 }

@@ -11,8 +11,9 @@ struct FreeAreas {
     std::array<std::vector<std::unique_ptr<FftWorkArea>>, 31> bySize;
 };
 
+/// It is never freed: other libraries clean up FFTW, and then its plans can't be destroyed.
 FreeAreas& freeAreas() {
-    static FreeAreas areas;
+    static auto& areas = *new FreeAreas;
     return areas;
 }
 

@@ -4,7 +4,10 @@
 
 #include <algorithm>
 #include <cmath>
+#include <mutex>
 #include <vector>
+
+#include "dsp/fft/fftwPlan.h"
 
 using Stretcher = RubberBand::RubberBandStretcher;
 
@@ -19,19 +22,27 @@ constexpr double kAllowedDrift = 512.0;  // frames
 
 DiracVocoder::DiracVocoder(IAudioReadableStream& inner) : PhaseVocoder(inner) {}
 
-DiracVocoder::~DiracVocoder() = default;
+// Rubber Band may use FFTW: it plans until its first sound comes out, and cleans up at the end.
+
+DiracVocoder::~DiracVocoder() {
+    const ScopeLock hold(g_fftwPlanner);
+    m_stretcher.reset();
+}
 
 /// With a new stretcher: the reset of version 3.1 leaves some of the old sound and its timing.
 void DiracVocoder::start() {
-    m_stretcher =
-        std::make_unique<Stretcher>(getSampleRate(), kChannels, kOptions, 1.0 / speed(), pitch());
+    {
+        const ScopeLock hold(g_fftwPlanner);
+        m_stretcher = std::make_unique<Stretcher>(getSampleRate(), kChannels, kOptions,
+                                                  1.0 / speed(), pitch());
+        std::vector<float> silence(m_stretcher->getPreferredStartPad());
+        const float* const pad[] = {silence.data(), silence.data()};
+        m_stretcher->process(pad, silence.size(), false);
+    }
     m_fed = m_output = 0;
     m_heard = 0.0;
     m_paces = {{0, speed()}};
 
-    std::vector<float> silence(m_stretcher->getPreferredStartPad());
-    const float* const pad[] = {silence.data(), silence.data()};
-    m_stretcher->process(pad, silence.size(), false);
     std::vector<float> unheard(m_stretcher->getStartDelay());
     retrieve(std::array{unheard.data(), unheard.data()}.data(), static_cast<int>(unheard.size()));
     m_drift = 0.0;
@@ -76,6 +87,8 @@ void DiracVocoder::feed(int retrieved) {
     float* const input[] = {m_input[0].data(), m_input[1].data()};
     const int count = std::clamp(required, 1, kFeedFrames);
     pull(input, count);
+    std::unique_lock planning(g_fftwPlanner, std::defer_lock);
+    if (m_output == 0) planning.lock();
     m_stretcher->process(input, count, false);
     m_fed += count;
 }
