@@ -3,7 +3,9 @@
 #include <jack/jack.h>
 
 #include <atomic>
+#include <cstdlib>
 #include <mutex>
+#include <string>
 
 /// Our clients of a JACK server. As soon as libjack takes the server for dead, it frees them all
 /// when another is opened, behind their owners' backs. So all are lost then, and none is opened
@@ -37,6 +39,19 @@ public:
 
 private:
     static void lose(void*) noexcept { s_areLost = true; }
+
+    /// PipeWire gives ports their aliases, which tell the sound card, only for clients with this
+    /// property. Properties that the player has set stay, and win.
+    static bool askForAliases() {
+        const char* const set = std::getenv("PIPEWIRE_PROPS");
+        std::string properties = set ? set : "";
+        const std::size_t start = properties.find_first_not_of(" \t\n");
+        const bool isObject = start != properties.npos && properties[start] == '{';
+        properties.insert(isObject ? start + 1 : 0, " jack.fill-aliases=true ");
+        return setenv("PIPEWIRE_PROPS", properties.c_str(), true) == 0;
+    }
+    /// Before main(): later, another thread might be reading the environment.
+    static inline const bool s_asksForAliases = askForAliases();
 
     static inline std::mutex s_turn;
     static inline int s_count = 0;

@@ -7,6 +7,8 @@
 #include "audio/devices/CardWires.h"
 #include "audio/devices/JackDevice.h"
 #include "audio/io/QKAudiobus.h"
+#include "core/Free.h"
+#include "core/JackClients.h"
 #include "core/events/notifications.h"
 #include "jackloop/JackLoop.h"
 #include "support/sanitized.h"
@@ -177,14 +179,13 @@ TEST(SoundServer, PipeWiresCardIsFollowed) {
     if (kSanitized) GTEST_SKIP() << "slow, and the sound libraries aren't built for it";
     RunningServer server(kPipeWire);
     const std::string self = std::filesystem::read_symlink("/proc/self/exe");
-    EXPECT_TRUE(succeeds(("pw-jack " + quoted(self) +
-                          " --gtest_also_run_disabled_tests --gtest_filter=*_insidePwJack")
-                             .c_str()));
+    EXPECT_TRUE(succeeds("pw-jack " + quoted(self) +
+                         " --gtest_also_run_disabled_tests --gtest_filter=*_insidePwJack"));
 }
 
 auto leadsTo(const char* card) {
     return [command = "pw-link -l | grep -A 1 '^Voxari:output$' | grep " + std::string(card)] {
-        return succeeds(command.c_str());
+        return succeeds(command);
     };
 }
 
@@ -193,7 +194,7 @@ TEST(SoundServer, DISABLED_insidePwJack) {
     ASSERT_TRUE(sound.playsOn("jack")) << sound.io.trouble();
     EXPECT_TRUE(sound.until(leadsTo("null")));
     EXPECT_FALSE(sound.until([&] { return sound.io.isNeededByOthers(); }, 1s)) << "by a card";
-    ASSERT_TRUE(succeeds("pactl load-module module-null-sink sink_name=late"));
+    ASSERT_TRUE(succeeds(makeCard("late")));
     ASSERT_TRUE(succeeds("pactl set-default-sink late"));
     EXPECT_TRUE(sound.until(leadsTo("late")));
     EXPECT_FALSE(leadsTo("null")());
@@ -209,8 +210,8 @@ TEST(SoundServer, DISABLED_insidePwJack) {
 
 /// PipeWire answers before the desktop has given it the cards.
 TEST(SoundServer, DISABLED_aTakeGoesBackToItsCardWhenTheServerIsBack_insidePwJack) {
-    ASSERT_TRUE(succeeds("pactl load-module module-null-sink sink_name=interface"));
-    ASSERT_TRUE(succeeds("pactl load-module module-null-sink sink_name=speakers"));
+    ASSERT_TRUE(succeeds(makeCard("interface")));
+    ASSERT_TRUE(succeeds(makeCard("speakers")));
     ASSERT_TRUE(succeeds("pactl set-default-sink interface"));
     const auto kept = std::make_shared<KeptWires>();
     auto device = openJack({}, kept);
@@ -226,6 +227,19 @@ TEST(SoundServer, DISABLED_aTakeGoesBackToItsCardWhenTheServerIsBack_insidePwJac
         (*device)->isAlive();
     }
     EXPECT_TRUE(leadsTo("interface")());
+}
+
+/// Without aliases, the interface couldn't be told from the built-in card.
+TEST(SoundServer, DISABLED_portsTellTheirCard_insidePwJack) {
+    jack_client_t* const client = JackClients::open("look");
+    ASSERT_TRUE(client);
+    const std::unique_ptr<const char*, Free<jack_free>> names(
+        jack_get_ports(client, nullptr, JACK_DEFAULT_AUDIO_TYPE, JackPortIsPhysical));
+    ASSERT_TRUE(names);
+    std::string alias(static_cast<std::size_t>(jack_port_name_size()), '\0'), other = alias;
+    char* const aliases[] = {alias.data(), other.data()};
+    EXPECT_GT(jack_port_get_aliases(jack_port_by_name(client, *names), aliases), 0);
+    JackClients::close(client);
 }
 
 TEST(SoundServer, PulseAudioGetsTheCardBackWhenItRunsAgain) {

@@ -6,6 +6,7 @@
 
 #include <chrono>
 #include <csignal>
+#include <string>
 #include <thread>
 #include <utility>
 #include <vector>
@@ -26,9 +27,9 @@ inline pid_t spawnQuietly(const char* command) {
     return process;
 }
 
-inline bool succeeds(const char* command) {
+inline bool succeeds(const std::string& command) {
     int status = 1;
-    waitpid(spawnQuietly(command), &status, 0);
+    waitpid(spawnQuietly(command.c_str()), &status, 0);
     return status == 0;
 }
 
@@ -36,8 +37,15 @@ inline bool succeeds(const char* command) {
 struct SoundServer {
     const char* name;
     std::vector<const char*> programs;
-    const char* makeCard;  // succeeds once the server answers
+    std::string makeCard;  // succeeds once the server answers
 };
+
+/// A command that gives PipeWire a card without a device. Since 1.0 a null sink counts as none, and
+/// before that the other module was missing.
+inline std::string makeCard(const std::string& name) {
+    return "pactl info && { pactl load-module module-alsa-sink device=null rate=48000 sink_name=" +
+           name + " || pactl load-module module-null-sink sink_name=" + name + "; }";
+}
 
 inline const SoundServer kPulseAudio{
     "PulseAudio",
@@ -49,7 +57,7 @@ inline const SoundServer kPipeWire{
     {"exec dbus-daemon --session --address=$DBUS_SESSION_BUS_ADDRESS", "exec pipewire",
      "until pw-cli info 0; do sleep 0.05; done; exec wireplumber",
      "until pw-cli info 0; do sleep 0.05; done; exec pipewire-pulse"},
-    "pactl load-module module-null-sink"};
+    makeCard("null-sink")};
 
 /// Only the bus on which they find each other.
 inline const SoundServer kBus{"Bus",
