@@ -94,7 +94,7 @@ TEST(SoundCards, areReadFromTheKernelsLists) {
     using enum CardKind;
     const std::vector<CardDevice> expected{
         {"PCH,0", "HDA Intel PCH", 0, BuiltIn, true, true},
-        {"PCH,3", "HDA Intel PCH 4", 0, BuiltIn, false, true},
+        {"PCH,3", "HDA Intel PCH 4", 0, Screen, false, true},
         {"USB,0", "Solo - USB", 2, UsbAudio, true, true},
         {"Webcam,0", "Sound card 4", 3, Camera, true, false},
         {"M2496,0", "Sound card 5", 4, Interface, true, true},
@@ -108,9 +108,51 @@ TEST(SoundCards, areReadFromTheKernelsLists) {
     EXPECT_TRUE(soundCards(root / "nowhere").empty());
 }
 
+/// To the kernel, a card on the pins of a small computer looks like one that is built in.
+TEST(SoundCards, oneOnThePinsIsAnInterfaceWhereNothingBuiltInRecords) {
+    struct Case {
+        const char* computer;
+        const char* secondCard;
+        bool hasDeviceTree;
+        const char* scopeOfBattery;
+        CardKind kind;
+        bool wouldHowl;
+    };
+    const char* const kHeadphones = "98-00: Headphones : Headphones : playback 8\n";
+    const Case kCases[] = {
+        {"a board with a wireless mouse", kHeadphones, true, "Device", CardKind::Board, false},
+        {"a tablet", kHeadphones, true, "System", CardKind::BuiltIn, true},
+        {"a PC", kHeadphones, false, "Device", CardKind::BuiltIn, true},
+        {"a board with a microphone", "98-00: Codec : Codec : playback 1 : capture 1\n", true,
+         "Device", CardKind::BuiltIn, true},
+    };
+    for (const Case& one : kCases) {
+        SCOPED_TRACE(one.computer);
+        const auto root = tempHome.path / one.computer;
+        write(root / "proc/asound/cards", "97 [vc4hdmi0       ]: vc4-hdmi - vc4-hdmi-0\n");
+        write(root / "proc/asound/pcm", "97-00: MAI PCM : MAI PCM : playback 1\n" +
+                                            std::string(one.secondCard) +
+                                            "99-00: HiFi : HiFi : playback 1 : capture 1\n");
+        write(root / "sys/class/power_supply/battery/type", "Battery\n");
+        write(root / "sys/class/power_supply/battery/scope", one.scopeOfBattery);
+        for (const char* number : {"97", "98", "99"}) {
+            plugIn(root, number, "Card\n", "platform", "sound-card", {});
+            if (one.hasDeviceTree)
+                write(root / ("sys/devices/of" + std::string(number)) / "0/of_node", "");
+        }
+        const std::vector<CardDevice> cards = soundCards(root);
+        ASSERT_EQ(cards.size(), 3u);
+        EXPECT_EQ(cards[0].kind, CardKind::Screen);
+        EXPECT_EQ(cards[2].kind, one.kind);
+        EXPECT_EQ(isBuiltInMicrophoneOnSpeaker(likelyRoute(cards)), one.wouldHowl);
+    }
+}
+
 TEST(SoundCards, theGuitarGoesIntoAnInterfaceFirst) {
     const CardDevice builtIn{"pch", "Built-in", 0, CardKind::BuiltIn, true, true};
-    const CardDevice screen{"hdmi", "Screen", 0, CardKind::BuiltIn, false, true};
+    const CardDevice screen{"hdmi", "Screen", 0, CardKind::Screen, false, true};
+    const CardDevice jack{"jack", "Headphones", 5, CardKind::BuiltIn, false, true};
+    const CardDevice pins{"pins", "On the pins", 6, CardKind::Board, true, true};
     const CardDevice usb{"usb", "Interface", 1, CardKind::UsbAudio, true, true};
     const CardDevice slot{"slot", "In a slot", 4, CardKind::Interface, true, true};
     const CardDevice cable{"cable", "Guitar cable", 2, CardKind::UsbAudio, true, false};
@@ -125,6 +167,8 @@ TEST(SoundCards, theGuitarGoesIntoAnInterfaceFirst) {
         {{headset, builtIn, usb}, {"alsa:usb", "alsa:headset", "alsa:pch"}},
         {{builtIn, cheapCable}, {"alsa:cheap alsa:pch", "alsa:pch"}},
         {{screen, cable}, {"alsa:cable alsa:hdmi"}},
+        {{screen, jack, cable}, {"alsa:cable alsa:jack"}},
+        {{screen, jack, pins, headset, usb}, {"alsa:usb", "alsa:pins", "alsa:headset"}},
         {{cable}, {}},
         {{screen}, {}},
     };

@@ -13,6 +13,7 @@ enum class Claim {
 /// Where the guitar is plugged in, most likely first.
 enum class GuitarPlace {
     Interface,  // made for instruments; also a guitar cable with a USB plug
+    Board,      // a sound card on the pins of a small computer
     Headset,    // its chip may be that of a cheap guitar cable
     BuiltIn,    // the computer's own card, or a webcam: its microphone hears the room
     Unknown,    // it doesn't say which card it plays, and may be one of the others

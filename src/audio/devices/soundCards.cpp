@@ -96,12 +96,44 @@ CardKind kindOf(const fs::path& device) {
     return isOnBoard ? CardKind::BuiltIn : CardKind::Interface;
 }
 
+bool isOfScreen(const std::string& description) {
+    const std::string text = lowerCase(description);
+    return text.find("hdmi") != text.npos || text.find("displayport") != text.npos;
+}
+
+/// The computer itself, not its mouse.
+bool runsOnBattery(const fs::path& root) {
+    const fs::path supplies = root / "sys/class/power_supply";
+    return std::ranges::any_of(namesIn(supplies), [&supplies](const std::string& name) {
+        return firstLine(supplies / name / "type") == "Battery" &&
+               firstLine(supplies / name / "scope") != "Device";
+    });
+}
+
+/// To the kernel, a sound card on the pins of a small computer looks like one that is built in. But
+/// such a computer has no microphone, so the card is the only one that records. Laptops and tablets
+/// with the same chips do have one, and a battery. PCs have no device tree, "of_node".
+void findCardOnPins(std::vector<CardDevice>& devices, const fs::path& root) {
+    const auto records = [](const CardDevice& one) {
+        return one.kind == CardKind::BuiltIn && one.canRecord;
+    };
+    if (std::ranges::count_if(devices, records) != 1) return;
+    CardDevice& only = *std::ranges::find_if(devices, records);
+    const fs::path card = root / "sys/class/sound" / ("card" + std::to_string(only.card));
+    std::error_code none;
+    if (fs::exists(card / "device/of_node", none) && !runsOnBattery(root)) {
+        only.kind = CardKind::Board;
+    }
+}
+
 }  // namespace
 
 GuitarPlace CardDevice::place() const {
     switch (kind) {
         case CardKind::BuiltIn:
+        case CardKind::Screen:
         case CardKind::Camera: return GuitarPlace::BuiltIn;
+        case CardKind::Board: return GuitarPlace::Board;
         case CardKind::Headset: return GuitarPlace::Headset;
         case CardKind::UsbAudio:
         case CardKind::Interface: break;
@@ -120,12 +152,16 @@ std::vector<CardDevice> soundCards(const fs::path& root) {
         if (std::sscanf(line.c_str(), "%d-%d:", &card, &device) != 2) continue;
         const std::string folder = "card" + std::to_string(card);
         std::string name = cardName(asound, card);
+        const bool canRecord = line.find(": capture") != std::string::npos;
+        CardKind kind = kindOf(root / "sys/class/sound" / folder / "device");
+        if (kind == CardKind::BuiltIn && !canRecord && isOfScreen(name + line)) {
+            kind = CardKind::Screen;
+        }
         if (device > 0) name.append(" ").append(std::to_string(device + 1));
         devices.push_back({firstLine(asound / folder / "id") + "," + std::to_string(device), name,
-                           card, kindOf(root / "sys/class/sound" / folder / "device"),
-                           line.find(": capture") != std::string::npos,
-                           line.find(": playback") != std::string::npos});
+                           card, kind, canRecord, line.find(": playback") != std::string::npos});
     }
+    findCardOnPins(devices, root);
     return devices;
 }
 
@@ -139,14 +175,16 @@ std::string CardPair::name() const {
 
 std::vector<CardPair> cardPairs(const std::vector<CardDevice>& cards) {
     const auto isDuplex = [](const CardDevice& one) { return one.canRecord && one.canPlay; };
-    auto speaker = std::ranges::find_if(cards, isDuplex);  // others may be a screen's
-    if (speaker == cards.end()) speaker = std::ranges::find_if(cards, &CardDevice::canPlay);
+    // A screen may have no speakers, so its card is the last choice.
+    const auto speaker = std::ranges::min_element(cards, {}, [&isDuplex](const CardDevice& one) {
+        return isDuplex(one) ? 0 : !one.canPlay ? 3 : one.kind == CardKind::Screen ? 2 : 1;
+    });
     std::vector<CardPair> pairs;
     for (const CardDevice& one : cards) {
         const bool isUsb = one.kind == CardKind::UsbAudio || one.kind == CardKind::Headset;
         const bool isCable = isUsb && !one.canPlay;
         if (isDuplex(one)) pairs.push_back({one, one});
-        if (isCable && speaker != cards.end()) pairs.push_back({one, *speaker});
+        if (isCable && speaker->canPlay) pairs.push_back({one, *speaker});
     }
     std::ranges::stable_partition(pairs, [](const CardPair& pair) { return pair.isOneCard(); });
     std::ranges::stable_sort(pairs, {}, &CardPair::place);

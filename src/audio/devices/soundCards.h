@@ -10,6 +10,8 @@
 
 enum class CardKind {
     BuiltIn,    // into the computer; may have a microphone and speakers of its own
+    Screen,     // the sound of HDMI or DisplayPort; whether it has speakers isn't known
+    Board,      // on the pins of a small computer
     Camera,     // a USB device whose microphone hears the room
     Headset,    // or the player
     UsbAudio,   // an interface, or a guitar cable with a USB plug
@@ -27,7 +29,7 @@ struct CardDevice {
 
     GuitarPlace place() const;
     /// Its microphone and speaker, if it has any, hear each other.
-    bool isOpenToTheRoom() const { return kind == CardKind::BuiltIn || kind == CardKind::Camera; }
+    bool isOpenToTheRoom() const { return place() == GuitarPlace::BuiltIn; }
     bool operator==(const CardDevice&) const = default;
 };
 

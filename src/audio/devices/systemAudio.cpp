@@ -54,7 +54,7 @@ public:
         const auto pair = std::ranges::find(pairs, id, &CardPair::id);
         if (pair == pairs.end()) return Access::Unknown;
         const Access access = ::accessTo(*pair, openId);
-        const bool isInterface = pair->output.place() == GuitarPlace::Interface;
+        const bool isInterface = pair->output.place() <= GuitarPlace::Board;
         return access == Access::Taken && isInterface && CardReservation::wouldBeGiven(pair->input)
                    ? Access::Given
                    : access;

@@ -162,7 +162,7 @@ Result<std::unique_ptr<AudioDevice>> openCards(const CardPair& cards, const Devi
         if (isOpenHere(one)) return Failure{"It doesn't answer."};
         // A song that plays on the speakers goes on; only interfaces are taken from the desktop.
         const bool isTaken = accessTo(CardPair{one, one}, "") == Access::Taken;
-        if (isTaken && one.place() != GuitarPlace::Interface)
+        if (isTaken && one.place() > GuitarPlace::Board)
             return Failure{"Another program is using it."};
     }
     auto reservation = CardReservation::make(cards);
