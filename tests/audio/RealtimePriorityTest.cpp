@@ -13,10 +13,37 @@
 
 #include "SoundServers.h"
 #include "core/Free.h"
+#include "support/sanitized.h"
 
 namespace {
 
+using namespace std::chrono_literals;
+using Clock = RealtimeKeeper::Clock;
+
 constexpr char kName[] = "org.freedesktop.RealtimeKit1";
+
+const bool isAllowed = [] {
+    bool isGiven = false;
+    std::jthread([&isGiven] {
+        const sched_param wish{1};
+        isGiven = sched_setscheduler(0, SCHED_RR, &wish) == 0;
+    }).join();
+    return isGiven;
+}();
+
+template <class Condition>
+bool within(std::chrono::milliseconds limit, const Condition& isSo) {
+    for (const auto end = Clock::now() + limit; !isSo() && Clock::now() < end;) {
+        std::this_thread::sleep_for(1ms);
+    }
+    return isSo();
+}
+
+bool getsRealtime(int32_t thread) {
+    RealtimeKeeper keeper;
+    keeper.keep(thread, true, Clock::now());
+    return within(2s, [thread] { return isRealtimeThread(thread); });
+}
 
 /// Does what RealtimeKit does, until `isDone`. Returns the last thread that it was asked for.
 int32_t serve(DBusConnection* bus, const std::atomic<bool>& isDone) {
@@ -65,8 +92,7 @@ void becomeOrdinary() {
         std::thread ordinary([&] {
             becomeOrdinary();
             asking = gettid();
-            const bool isMade = makeRealtime(asking);
-            EXPECT_EQ(isMade, isRealtimeThread(asking));
+            EXPECT_EQ(getsRealtime(asking), isAllowed);
             isDone = true;
         });
         const int32_t asked = serve(kit, isDone);
@@ -78,19 +104,55 @@ void becomeOrdinary() {
     std::exit(testing::Test::HasFailure());
 }
 
-}  // namespace
-
-TEST(RealtimePriority, isWhatTheThreadThenHas) {
-    constexpr int32_t kNoThread = -1;
-    const std::jthread ofItsOwn([] {
-        for (const int32_t thread : {gettid(), kNoThread}) {
-            const bool isMade = makeRealtime(thread);
-            EXPECT_EQ(isMade, isRealtimeThread(thread)) << thread;
-        }
-    });
+/// Works without a pause, as an overloaded player does.
+void work(std::chrono::milliseconds time) {
+    const auto end = Clock::now() + time;
+    while (Clock::now() < end) continue;
 }
+
+[[noreturn]] void overload() {
+    constexpr rlimit kLimit{40'000, 40'000};  // as PipeWire's library sets it, but shorter
+    setrlimit(RLIMIT_RTTIME, &kLimit);
+    std::thread([] {
+        RealtimeKeeper keeper;
+        const auto now = Clock::now();
+        const auto isBack = [&, thread = gettid()](auto later, auto limit) {
+            keeper.keep(thread, true, now + later);
+            return within(limit, [thread] { return isRealtimeThread(thread); });
+        };
+        EXPECT_TRUE(isBack(0s, 2s));
+        work(200ms);
+        EXPECT_TRUE(isRealtimeThread(gettid()));
+        work(1200ms);
+        EXPECT_FALSE(isRealtimeThread(gettid())) << "it would keep a core to itself";
+        EXPECT_FALSE(isBack(10s, 100ms));
+        EXPECT_TRUE(isBack(16s, 2s));
+        pthread_cancel(pthread_self());  // as PipeWire's library does while it leaves the server
+        work(200ms);
+        EXPECT_TRUE(isRealtimeThread(gettid()));
+    }).join();
+    std::exit(testing::Test::HasFailure());
+}
+
+}  // namespace
 
 TEST(RealtimePriority, comesFromRealtimeKitWhereTheThreadMayNotTakeIt) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");  // a process that knows no other bus yet
     EXPECT_EXIT(askRealtimeKit(), testing::ExitedWithCode(0), "");
+}
+
+TEST(RealtimePriority, staysAfterAnOverloadAndComesBackAfterALongOne) {
+    if (!isAllowed) GTEST_SKIP() << "This machine gives its tests no real-time priority.";
+    if (kSanitized) GTEST_SKIP() << "The thread sanitizer holds signals back.";
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    EXPECT_EXIT(overload(), testing::ExitedWithCode(0), "");
+}
+
+TEST(RealtimePriority, ofAServersThreadIsTheServersMatter) {
+    std::jthread([] {
+        RealtimeKeeper keeper;
+        const auto now = Clock::now();
+        for (const auto later : {0s, 20s}) keeper.keep(gettid(), false, now + later);
+        EXPECT_FALSE(within(100ms, [thread = gettid()] { return isRealtimeThread(thread); }));
+    });
 }

@@ -4,7 +4,6 @@
 #include <cmath>
 #include <thread>
 
-#include "audio/devices/realtimePriority.h"
 #include "core/debugOutput.h"
 #include "core/events/PlayerNews.h"
 #include "core/events/notifications.h"
@@ -134,7 +133,6 @@ void QKAudioIO::stopDevice() {
 
 /// Only now is there sound, whatever the device has promised.
 void QKAudioIO::noteFirstPeriod() {
-    if (!m_keeper.device()->isServer()) makeRealtime(m_edge.threadId());
     m_told.clear();
     debugOutput(__FILE__, __LINE__, "The sound runs on %s at %d Hz, in periods of %d frames",
                 m_keeper.info().name.c_str(), m_format.rateHz, m_format.frames);
@@ -181,6 +179,7 @@ void QKAudioIO::watch() {
         m_seenPeriods = periods;
         m_lastSound = m_now;
     }
+    if (isPlaying()) m_priority.keep(m_edge.threadId(), !m_keeper.device()->isServer(), m_now);
     if (!m_lastSound) m_lastSound = m_now;
     if (m_now - *m_lastSound > kStallLimit) return lose(" brings no sound.");
     if (m_keeper.device()->format() != m_format) restart();

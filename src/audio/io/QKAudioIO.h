@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "audio/devices/DeviceKeeper.h"
+#include "audio/devices/realtimePriority.h"
 #include "audio/io/AudioEdge.h"
 #include "audio/io/QKAudioIOPluginAgent.h"
 #include "audio/io/SoundState.h"
@@ -130,6 +131,7 @@ private:
     QKAudioIORenderer m_renderer;
     AudioEdge m_edge{m_renderer};
     DeviceKeeper m_keeper;  // closes the device before the edge goes
+    RealtimeKeeper m_priority;
     DeviceFormat m_format;
     std::string m_trouble;
     DeviceComplaint m_complaint;
