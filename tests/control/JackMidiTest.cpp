@@ -77,6 +77,23 @@ TEST(JackMidi, aProgramChangeKnowsOfOneRightBehindItAndKeepsItsPlace) {
     EXPECT_EQ(heard, "1>2 2> 3> 4> ");
 }
 
+TEST(JackMidi, whatIsPressedWhileAPresetLoadsComesBeforeTheWindowsTurn) {
+    JackServer server(48000, 256);
+    MidiManager midi;
+    std::string heard;
+    JackController board("board");
+    const auto hearing = observeNotification(kMidiReceived, [&](const Notification& news) {
+        heard += news.info["value"].asString() + " ";
+        if (news.info["type"] != "PC") return;
+        EXPECT_TRUE(board.sent.push(MidiBytes{0xB0, 4, 3}));
+        std::this_thread::sleep_for(std::chrono::milliseconds(300));  // as a preset takes to load
+    });
+    ASSERT_TRUE(board.sent.push(MidiBytes{0xC0, 1}));
+    midi.open();
+    EXPECT_TRUE(await(midi, [&] { return !heard.empty(); }));
+    EXPECT_EQ(heard, "1 3 ");
+}
+
 TEST(JackMidi, aServerThatHangsIsLeftAloneASecondAfterTheEndBegan) {
     JackServer server(48000, 256);
     std::optional<MidiManager> midi(std::in_place);

@@ -154,16 +154,18 @@ void MidiManager::deliver() {
         postProgram();
         unitControlChanged.call(message["control"].asInt(), message["value"].asInt());
     };
-    // A flood leaves the window its turns.
-    const auto end = Clock::now() + 8ms;
-    while (devices.jackCommon.takeOne(common) + devices.alsaCommon.takeOne(common) +
-               devices.jackUnit.takeOne(unit) + devices.alsaUnit.takeOne(unit) >
-           0) {
-        if (Clock::now() < end) continue;
-        eventfd_write(devices.wakeFd, 1);
-        break;
+    // Twice: what is pressed while a preset loads is heard with it, before the window paints it.
+    for (int turn = 0; turn < 2; ++turn) {
+        const auto end = Clock::now() + 8ms;  // a flood leaves the window its turns
+        while (devices.jackCommon.takeOne(common) + devices.alsaCommon.takeOne(common) +
+                   devices.jackUnit.takeOne(unit) + devices.alsaUnit.takeOne(unit) >
+               0) {
+            if (Clock::now() < end) continue;
+            eventfd_write(devices.wakeFd, 1);
+            break;
+        }
+        postProgram();
     }
-    postProgram();
     const unsigned lost = devices.jackCommon.lost.exchange(0) +
                           devices.alsaCommon.lost.exchange(0) + devices.jackUnit.lost.exchange(0) +
                           devices.alsaUnit.lost.exchange(0);
