@@ -204,19 +204,34 @@ TEST_F(OlvexFxTest, theStagesFollowTheDocumentAndTheRate) {
     EXPECT_EQ(g_sampleRate, 44100.0f);
 }
 
-TEST_F(OlvexFxTest, presetsHoldItsValues) {
-    makeAmp(chain({twice()}), kLevel);
-    SigPathPresetHelper presets(&model.Manager(), &model);
-    const std::string text =
+TEST_F(OlvexFxTest, presetsHoldItsValuesAlsoWhileItCantBeRead) {
+    std::string text =
         "<VoxariPreset><Fxs><Fx active=\"true\" selected=\"true\""
         " descriptor=\"OlvexAmp\" ampId=\"" +
         std::string(kPackId) +
         "\"><Parameters><Parameter index=\"0\" value=\"0.25\"/>"
         "</Parameters></Fx></Fxs></VoxariPreset>";
-    ASSERT_TRUE(presets.LoadPresetFromText(text));
-    ASSERT_EQ(model.Fxs().Count(), 1);
-    EXPECT_EQ(model.Fxs().At(0)->GetParameter(0), 0.25f);
-    EXPECT_EQ(OlvexModelTable::modelOf(model.Fxs().At(0)), table.olvexAmpModelWithId(kPackId));
+    for (const char* version : {"2.0", "2.1", "2.0", "2.1"}) {  // of each start
+        SCOPED_TRACE(version);
+        writePack(kAmps, version, chain({twice()}), kLevel);
+        SoundFlowModel started;
+        OlvexModelTable packs(started.Manager());
+        packs.addAmp(kPackId);
+        SigPathPresetHelper presets(&started.Manager(), &started);
+        ASSERT_TRUE(presets.LoadPresetFromText(text));
+        ASSERT_EQ(started.Fxs().Count(), 1);
+        auto& amp = static_cast<OlvexAmp&>(*started.Fxs().At(0));
+        EXPECT_EQ(&amp.model(), packs.olvexAmpModelWithId(kPackId));
+        const XmlDocument written("VoxariPreset");
+        presets.WritePreset(written.root());
+        text = written.text();
+
+        writePack(kAmps, "2.0", chain({twice()}), kLevel);
+        const FxState before = FxState::of(amp);
+        amp.load();
+        before.putInto(amp);
+        EXPECT_EQ(amp.GetParameter(0), 0.25f);
+    }
 }
 
 TEST_F(OlvexFxTest, playsOnWhileItIsEdited) {

@@ -40,9 +40,9 @@ void PresetSnapshot::writeInto(XmlElement root, const CFxs& chain) const {
     for (int place = 0; place < chain.Count(); ++place) {
         CFx& fx = *chain.At(place);
         XmlElement entry = all.add("Fx").set("id", toUtf8(fx.GetDescriptorId()));
-        for (int i = 0; i < fx.GetParameterCount(); ++i) {
+        for (const auto& [i, now] : FxState::of(fx).values) {
             const float value = valueOf(chain, fx, i);
-            if (value == fx.StoredParameter(i)) continue;
+            if (value == now) continue;
             entry.add("Parameter")
                 .set("index", std::to_string(i))
                 .set("value", formatNumber(value));

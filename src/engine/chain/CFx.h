@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <atomic>
 #include <chrono>
+#include <map>
 #include <memory>
 #include <optional>
 #include <string>
@@ -52,6 +53,8 @@ public:
     void MoveTreadle(int index, float position);
     /// The value that belongs to the sound: a treadle under a foot has that from before.
     float StoredParameter(int index);
+    /// The values that it came with, by index, while it has no parameters: its pack can't be read.
+    std::map<int, float> unread;
     std::wstring GetParameterText(int index);
     void ResetFx();
     void ProcessLocked(const IFxCommon::ProcessParam& param) noexcept;

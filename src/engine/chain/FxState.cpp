@@ -13,11 +13,14 @@ bool areAlike(float a, float b) { return std::abs(a - b) <= 1e-6f; }
 
 FxState FxState::of(CFx& fx) {
     FxState state{fx.GetDescriptor(), fx.active, fx.Trim(), {}};
-    for (int i = 0; i < fx.GetParameterCount(); ++i) state.values[i] = fx.StoredParameter(i);
+    const int count = fx.GetParameterCount();
+    if (count == 0) state.values = fx.unread;
+    for (int i = 0; i < count; ++i) state.values[i] = fx.StoredParameter(i);
     return state;
 }
 
 void FxState::putInto(CFx& fx) const {
+    fx.unread = fx.GetParameterCount() == 0 ? values : std::map<int, float>();
     for (const auto& [index, value] : values) fx.SetParameter(index, value);
     fx.SetTrim(trim);
     isOn ? fx.ActivateFx() : fx.Deactivate();
