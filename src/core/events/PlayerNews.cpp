@@ -16,6 +16,12 @@ void PlayerNews::tell(const std::string& line) {
     if (m_lines.size() == 1) changed.call();
 }
 
+void PlayerNews::withdraw(const std::string& line) {
+    const auto found = std::ranges::find(m_lines, line);
+    if (found == m_lines.end()) return;
+    found == m_lines.begin() ? next() : void(m_lines.erase(found));
+}
+
 void PlayerNews::answer(const std::string& line) {
     if (line.empty() && !m_isAnswer) return;
     if (m_isAnswer) m_lines.pop_front();

@@ -16,6 +16,8 @@ public:
 
     /// Nothing if the same line is shown or waits already.
     void tell(const std::string& line);
+    /// What it was about has gone, whether it was shown by then or not.
+    void withdraw(const std::string& line);
     /// Why a press did nothing, or what the new sound lacks. It is shown at once, in place of the
     /// last answer; "" takes that away, as the next sound does.
     void answer(const std::string& line);

@@ -7,14 +7,15 @@ namespace fs = std::filesystem;
 
 RecorderProject::RecorderProject(RecorderModel& model) : model(model) {
     removeUnfinishedProjects();
-    if (auto stored = RecorderParams::read(m_folder, {})) {
-        if (!projectPath(stored->name)) stored->name.clear();
+    const auto stored = RecorderParams::read(m_folder, {});
+    tellMissing(missingIn(m_folder, stored));
+    if (stored) {
         m_params = *stored;
+        if (!projectPath(m_params.name)) m_params.name.clear();
     } else {
-        (void)putAside(m_folder / kParamsFile);
-        createTrackFiles(m_folder);  // at a first start there is nothing
+        (void)putAside(m_folder / kParamsFile);  // at a first start there is none
     }
-    openFolder(m_params);
+    model.setFolder(m_folder);
     model.setChannels(m_params.channels);
 }
 
@@ -56,28 +57,15 @@ void RecorderProject::edit(const std::function<void(RecorderParams&)>& change) {
     take(std::move(params));
 }
 
-/// Every project has all its files, also of tracks without sound. Those that aren't there are made
-/// once the player knows.
-void RecorderProject::openFolder(const RecorderParams& params) {
-    std::string missing;
-    for (int track = 0; track < kTracks; ++track) {
-        const auto isMissing = [&](int channel) {
-            return !SampleFile(filePathOfTrack(m_folder, track, channel), SampleFile::Mode::Read)
-                        .result();
-        };
-        const bool isLeft = isMissing(0), isRight = isMissing(1);
-        if (!isLeft && !isRight) continue;
-        missing += missing.empty() ? "" : ", ";
-        if (!isLeft || !isRight) missing += isLeft ? "the left side of " : "the right side of ";
-        missing += '"' + params.titles[track] + '"';
-    }
-    if (!missing.empty()) tellPlayer("Sound is missing: " + missing + ".");
+void RecorderProject::reload(const RecorderParams& params) {
     model.setFolder(m_folder);
+    take(params);
 }
 
-void RecorderProject::reload(const RecorderParams& params) {
-    openFolder(params);
-    take(params);
+void RecorderProject::tellMissing(const std::string& line) {
+    PlayerNews::sharedInstance().withdraw(m_missing);
+    m_missing = line;
+    tellPlayer(line);
 }
 
 void RecorderProject::take(RecorderParams params) {

@@ -36,6 +36,8 @@ public:
     void arm(int track);
     /// After the files of the working folder were replaced.
     void reload(const RecorderParams& params);
+    /// Tells what the project lacks, in place of what was said of the one before.
+    void tellMissing(const std::string& line);
 
     // Of saved projects, this one or another.
     Result<void> rename(const std::string& name, const std::string& to);
@@ -51,12 +53,12 @@ public:
 
 private:
     void toggle(int track, bool RecorderChannelInfo::*button);
-    void openFolder(const RecorderParams& params);
     void take(RecorderParams params);
     std::string text();
 
     const std::filesystem::path m_folder = workingProjectPath();
     std::mutex m_lock;  // the saver's thread reads m_params
     RecorderParams m_params;
+    std::string m_missing;
     FileSaver m_saver{m_folder / kParamsFile, [this] { return text(); }};
 };

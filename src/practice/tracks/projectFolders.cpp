@@ -26,6 +26,16 @@ std::uintmax_t sizeOf(const fs::path& file) {
     return error ? 0 : bytes;
 }
 
+/// The sides of a track are equally long, so beside an empty file, nothing was lost.
+bool lacksSound(const fs::path& project, int track) {
+    const auto isThere = [&](int channel) -> bool {
+        const auto file = filePathOfTrack(project, track, channel);
+        return bool(SampleFile(file, SampleFile::Mode::Read).result());
+    };
+    const bool left = isThere(0), right = isThere(1);
+    return left != right ? framesOfTrack(project, track) > 0 : !left;
+}
+
 fs::path folderWithoutBackup(const char* name) {
     const fs::path folder = libPath() / name;
     std::error_code error;  // whoever writes there will find out
@@ -49,6 +59,21 @@ bool isSavedProject(const std::string& name) {
     const auto folder = projectPath(name);
     std::error_code error;
     return folder && (exists(*folder / kParamsFile, error) || framesOfProject(*folder) > 0);
+}
+
+std::string missingIn(const fs::path& project, const Result<RecorderParams>& stored) {
+    if (!stored && framesOfProject(project) == 0) return "";  // it is new
+    int count = 0;
+    std::string what;
+    for (int track = 0; track < kTracks; ++track) {
+        if (!lacksSound(project, track)) continue;
+        const std::string title = stored ? stored->titles[track] : defaultTrackTitle(track);
+        what = ++count == 1 ? '"' + title + '"' : std::to_string(count) + " tracks";
+    }
+    const std::string sound = count > 0 ? "Sound is missing from " + what + "." : "";
+    if (stored) return sound;
+    return sound + (count > 0 ? " " : "") +
+           "Names and levels are lost, and the speed may be wrong.";
 }
 
 void removeUnfinishedProjects() {
@@ -86,17 +111,15 @@ Result<void> NextFolder::copyTracks(const fs::path& from, const TrackProgress& p
     std::uintmax_t total = 1, copied = 0;
     for (const fs::path& name : trackFileNames()) total += sizeOf(from / name);
     for (const fs::path& name : trackFileNames()) {
-        std::error_code error;
-        if (!exists(from / name, error)) continue;  // the player is told when it is opened
         const auto bytes = sizeOf(from / name);
-        const auto done = bytes > 0 ? copyFile(from / name, m_path / name)
-                                    : SampleFile(m_path / name, SampleFile::Mode::Create).result();
-        if (!done) return done;
-        // Without its time, the copy only counts as not saved.
+        if (bytes == 0) continue;
+        if (auto done = copyFile(from / name, m_path / name); !done) return done;
+        std::error_code error;  // without its time, the copy only counts as not saved
         last_write_time(m_path / name, last_write_time(from / name, error), error);
         copied += bytes;
         if (progress) progress(static_cast<float>(copied) / static_cast<float>(total));
     }
+    createTrackFiles(m_path);
     return {};
 }
 

@@ -1,6 +1,5 @@
 #include "practice/tracks/projectJobs.h"
 
-#include "core/events/PlayerNews.h"
 #include "media/AudioFileReader.h"
 #include "practice/exportSound.h"
 #include "practice/tracks/RecorderFileReader.h"
@@ -30,7 +29,9 @@ ProjectJob changing(RecorderProject& project, ParamsWork work, bool replacesProj
             [&project, params, replacesProject] {
                 if (!replacesProject) params->channels = project.params().channels;
                 project.reload(*params);
-                if (replacesProject) project.model.rewind();
+                if (!replacesProject) return;
+                project.model.rewind();
+                project.tellMissing("");
             }};
 }
 
@@ -61,12 +62,14 @@ Result<void> save(const std::string& name, RecorderParams& params, const TrackPr
     return done;
 }
 
-Result<void> openSaved(const std::string& name, RecorderParams& params,
+Result<void> openSaved(const std::string& name, std::string& missing, RecorderParams& params,
                        const TrackProgress& progress) {
     if (!isSavedProject(name)) return Failure{"There is no such project."};
     const fs::path folder = *projectPath(name);
     NextFolder next(workingProjectPath());
-    if (const auto stored = RecorderParams::read(folder, params)) {
+    const auto stored = RecorderParams::read(folder, params);
+    missing = missingIn(folder, stored);
+    if (stored) {
         params = *stored;
     } else {
         params = {};
@@ -100,7 +103,6 @@ Result<void> importFile(const TrackSource& source, int track, RecorderParams& pa
 ProjectJob newProjectJob(RecorderProject& project) {
     const auto work = [](RecorderParams& params, const TrackProgress&) {
         NextFolder next(workingProjectPath());
-        createTrackFiles(next.path());
         return replaceWorkingFolder(next, params = {});
     };
     return changing(project, work, true);
@@ -115,12 +117,14 @@ ProjectJob saveProjectJob(RecorderProject& project, const std::string& name) {
 }
 
 ProjectJob openProjectJob(RecorderProject& project, const std::string& name) {
-    ProjectJob job = changing(project, std::bind_front(openSaved, name), true);
-    const auto folder = projectPath(name);
-    const bool hasParams = folder && RecorderParams::read(*folder, {});
-    job.finish = [&project, hasParams, finish = job.finish] {
+    const auto missing = std::make_shared<std::string>();
+    const auto work = [=](RecorderParams& params, const TrackProgress& progress) {
+        return openSaved(name, *missing, params, progress);
+    };
+    ProjectJob job = changing(project, work, true);
+    job.finish = [&project, missing, finish = job.finish] {
         finish();
-        if (!hasParams) tellPlayer("The names and levels of this project's tracks are missing.");
+        project.tellMissing(*missing);
         IMetronome& click = project.model.metronome();
         const RecorderParams& params = project.params();
         if (click.isLocked()) return;  // the looper keeps the time

@@ -174,24 +174,29 @@ TEST_F(TracksInTheApp, aProjectIsOpenedWithWhatItHasAndSaysWhatIsMissing) {
     EXPECT_EQ(saveAs("Demo"), "Done");
     const auto openWithout = [&](std::initializer_list<std::filesystem::path> files) {
         if (!act("New").empty()) answer(true);
+        EXPECT_EQ(news.line(), "") << "that was about the project before";
         for (const auto& file : files) remove(recorderPath() / "Demo" / file);
         this->files->projects()->select("Demo");
         EXPECT_EQ(heard(), "Done");
-        const std::string line = news.line();
-        news.next();
-        return line;
+        return news.line();
     };
+    const std::string lost = "Names and levels are lost, and the speed may be wrong.";
     EXPECT_EQ(openWithout({}), "");
-    EXPECT_EQ(openWithout({filePathOfTrack({}, 0, 1), filePathOfTrack({}, 2, 0),
-                           filePathOfTrack({}, 2, 1)}),
-              "Sound is missing: the right side of \"Backing\", \"Track3\".");
-    EXPECT_EQ(openWithout({kParamsFile}),
-              "Sound is missing: the right side of \"Track1\", \"Track3\".");
-    EXPECT_EQ(news.line(), "The names and levels of this project's tracks are missing.");
+    EXPECT_EQ(openWithout({filePathOfTrack({}, 2, 0)}), "") << "it never had sound";
+    EXPECT_EQ(openWithout({filePathOfTrack({}, 0, 1)}), "Sound is missing from \"Backing\".");
+    EXPECT_EQ(openWithout({filePathOfTrack({}, 2, 1)}), "Sound is missing from 2 tracks.");
+    EXPECT_EQ(openWithout({kParamsFile}), "Sound is missing from 2 tracks. " + lost);
     EXPECT_EQ(files->projects()->subtitleForName("Demo"), "0:02");
     EXPECT_TRUE(tracks->strip(1).hasSound());
     create_directories(recorderPath() / "Something else");
     EXPECT_FALSE(isSavedProject("Something else"));
+
+    remove(filePathOfTrack(workingProjectPath(), 1, 0));
+    tracks.reset();
+    remove(workingProjectPath() / kParamsFile);
+    const RecorderProject atStart(main.model<RecorderModel>("recorder"));
+    news.next();
+    EXPECT_EQ(news.line(), "Sound is missing from \"Track2\". " + lost);
 }
 
 TEST_F(TracksInTheApp, theMixIsExportedAndMailedUnderTheProjectsName) {
