@@ -1,16 +1,23 @@
 #include "screens/faces/PictureDownloader.h"
 
 #include <QBuffer>
+#include <QtEndian>
 
 #include "screens/faces/UIImageCache.h"
 
 namespace {
 
-/// Qt counts some replies as whole that broke off, and draws the rest of a JPEG grey. Behind the
-/// start of a scan, the only FF D9 is the end of the image.
+/// Qt counts some replies as whole that broke off, and draws the rest of a JPEG grey. From the
+/// first scan on, the first FF D9 is the end of the image. The segments before may hold a small
+/// picture with an end of its own, and behind the end, phones append a film.
 bool isCutOff(const QByteArray& picture) {
-    const qsizetype scan = picture.lastIndexOf("\xFF\xDA");
-    return picture.startsWith("\xFF\xD8") && picture.indexOf("\xFF\xD9", scan) < 0;
+    if (!picture.startsWith("\xFF\xD8")) return false;
+    qsizetype at = 2;
+    while (at + 4 <= picture.size() && picture[at] == '\xFF' && picture[at + 1] != '\xDA') {
+        const bool isFill = picture[at + 1] == '\xFF';
+        at += isFill ? 1 : 2 + qFromBigEndian<quint16>(picture.constData() + at + 2);
+    }
+    return picture.indexOf("\xFF\xD9", at) < 0;
 }
 
 }  // namespace

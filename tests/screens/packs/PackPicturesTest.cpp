@@ -47,7 +47,12 @@ TEST(PackPictures, onlyPicturesOfTheWebArriveAndOnlyIfTheyAreSmall) {
     const QString file = QString::fromStdString(tempHome.path / "background.png");
     const Web good(picture({3000, 100})), text("<svg/>");
     const Web large(picture({8, 8}) + QByteArray(9 << 20, 'x'));
-    const Web cutOff(picture({300, 300}, "JPEG").chopped(500));
+    // Behind its start, a photo may hold a small picture, and behind its end, a film.
+    const QByteArray jpeg = picture({300, 300}, "JPEG");
+    const QByteArray photo = jpeg.first(2) +
+                             QByteArray("\xFF\xE1\0\x0A\xFF\xD8\xFF\xDA\0\0\xFF\xD9", 12) +
+                             jpeg.sliced(2);
+    const Web cutOff(photo.chopped(500)), film(photo + QByteArray("\0\0ftyp\xFF\xDA\0\0", 10));
     const Web elsewhere("", "HTTP/1.1 302 Found\r\nLocation: file:///etc/hostname");
     PackPictures pictures;
     QSignalSpy arrived(&pictures, &PackPictures::arrived);
@@ -62,8 +67,11 @@ TEST(PackPictures, onlyPicturesOfTheWebArriveAndOnlyIfTheyAreSmall) {
         EXPECT_FALSE(arrived.wait(200)) << qPrintable(bad.toString());
     }
     EXPECT_FALSE(QFileInfo::exists(file));
-    fetch(good.address());
-    ASSERT_TRUE(arrived.wait(5000));
+    for (const Web* whole : {&good, &film}) {
+        fetch(whole->address());
+        ASSERT_TRUE(arrived.wait(5000));
+        EXPECT_GT(QImage(file).pixelColor(0, 0).red(), 250);
+        QFile::remove(file);
+    }
     AppPreference::removeValueOf(kCloudServiceHost);
-    EXPECT_EQ(QImage(file).pixelColor(0, 0), QColor(Qt::red));
 }
