@@ -60,10 +60,13 @@ void DropboxManager::succeed(const QString& title) {
 }
 
 void DropboxManager::fail(const DriveReply& why) {
-    const bool isBackup = m_task->goal == Goal::Backup;
+    const Goal goal = m_task->goal;
     end();
     if (why.kind == DriveReply::Refused) return autorizedFailed();
-    emit failed(isBackup ? "Backup Failed" : "Restore Failed", why.reason);
+    emit failed(goal == Goal::Backup      ? "Backup Failed"
+                : goal == Goal::BringBack ? "Not Brought Back"
+                                          : "Restore Failed",
+                why.reason);
 }
 
 void DropboxManager::fail(const std::string& reason) {

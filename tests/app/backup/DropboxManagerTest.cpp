@@ -197,6 +197,9 @@ TEST_F(BackupTest, saysWhyARestoreFailed) {
     EXPECT_EQ(restore(), "Restore Failed: There is no backup on this drive.");
     server.stop();
     EXPECT_EQ(restore(), "Restore Failed: There is no connection to the drive.");
+    fs::remove_all(manager.replacedPresetDir());
+    backup.bringBackBanks();
+    EXPECT_EQ(backup.next().section(": ", 0, 0), "Not Brought Back");
     EXPECT_TRUE(contentOf(manager.presetDir()) == before);
     EXPECT_TRUE(bytesOf(lastGood) == good);
     EXPECT_TRUE(backup.driveLink().isLinked());
