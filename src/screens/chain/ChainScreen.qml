@@ -72,8 +72,12 @@ Item {
         function onWaitingPedalChanged() { root.picking = false }
     }
     // Behind the tuner the picker waits, as forms do.
-    readonly property bool isLeft: !visible && Navigation.current !== Navigation.Tuner && Navigation.current !== Navigation.Chain
-    onIsLeftChanged: if (isLeft) picking = false
+    function endPicking() { if (![Navigation.Chain, Navigation.Tuner].includes(Navigation.current)) picking = false }
+    onVisibleChanged: if (picking && !visible) endPicking()
+    Connections {
+        target: root.picking && !root.visible ? Navigation : null
+        function onChanged() { root.endPicking() }
+    }
 
     // The string runs through the panel, too.
     Rectangle {
