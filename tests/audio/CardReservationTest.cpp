@@ -13,6 +13,10 @@ using namespace std::chrono_literals;
 
 const CardDevice kCard{"USB,0", "Guitar Link", 7, CardKind::UsbAudio, true, true};
 
+std::ptrdiff_t threads() {
+    return std::distance(std::filesystem::directory_iterator("/proc/self/task"), {});
+}
+
 /// What another program that knows the protocol is told.
 bool hears(const std::string& call, const char* answer) {
     const std::string command =
@@ -79,6 +83,9 @@ void holdCard(const std::atomic<bool>& isDone, std::promise<void>& holds) {
         const auto begin = std::chrono::steady_clock::now();
         EXPECT_TRUE(CardReservation::make({other, other})) << "all is as it was without a bus";
         EXPECT_LT(std::chrono::steady_clock::now() - begin, 3s);
+        for (int look = 0; look < 10; ++look) CardReservation::wouldBeGiven(other);
+        std::this_thread::sleep_for(2s);
+        EXPECT_LE(threads(), 3) << "one waits for the bus, beside ours and the desktop's";
         bus.goOn();
     }
     std::exit(testing::Test::HasFailure());

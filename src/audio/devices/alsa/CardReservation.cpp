@@ -32,7 +32,11 @@ void leaveBus(DBusConnection* bus) {
 }
 using Bus = std::unique_ptr<DBusConnection, Free<leaveBus>>;
 
+/// Null without a bus, and while another thread waits for one that hangs.
 Bus joinBus() {
+    static auto* const turn = new std::timed_mutex;  // outlives the program's statics
+    const std::unique_lock waits(*turn, kAnswersWithin);
+    if (!waits) return {};
     Bus bus(dbus_bus_get_private(DBUS_BUS_SESSION, nullptr));
     if (bus) dbus_connection_set_exit_on_disconnect(bus.get(), false);
     return bus;
