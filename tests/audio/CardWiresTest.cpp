@@ -104,11 +104,13 @@ TEST(CardUse, tellsWhoHoldsACard) {
     set("card0/pcm0c/sub0", "closed\n");
     EXPECT_EQ(accessTo(builtIn, "", root), Access::Free);
     EXPECT_EQ(accessTo(cable, "", root), Access::Unknown);
+    EXPECT_EQ(accessTo(builtIn, "alsa:PCH,1", root), Access::HeldByOpen) << "a card is one";
     set("card2/pcm0c/sub0", "closed\n");
     set("card0/pcm0p/sub0", "state: RUNNING\nowner_pid   : 77\n");
     EXPECT_EQ(accessTo(builtIn, "jack", root), Access::Taken);
     EXPECT_EQ(accessTo(cable, "jack", root), Access::Taken);
     EXPECT_EQ(accessTo(cable, "alsa:PCH,0", root), Access::HeldByOpen);
+    EXPECT_EQ(accessTo(builtIn, "alsa:PCH,1", root), Access::Taken) << "by another program";
     set("card2/pcm0c/sub0", "state: RUNNING\n");
     EXPECT_EQ(accessTo(cable, "alsa:PCH,0", root), Access::Taken);
 

@@ -82,9 +82,15 @@ Access accessTo(const CardPair& cards, const std::string& open, const fs::path& 
         if (open == kAlsaDefault) return isOpenHere(device, devices);
         return (open + " ").find(":" + device.address + " ") != std::string::npos;
     };
+    // A card is reserved with all its devices.
+    const auto isReserved = [&open](const CardDevice& device) {
+        const std::string card = device.address.substr(0, device.address.rfind(',') + 1);
+        return open.find(":" + card) != std::string::npos;
+    };
     const auto way = [&](const CardDevice& device, char direction) {
         const Access access = accessTo(wayOf(device, direction, asound));
-        return access == Access::Taken && isOurs(device) ? Access::HeldByOpen : access;
+        const bool isHeld = access == Access::Taken ? isOurs(device) : isReserved(device);
+        return isHeld ? Access::HeldByOpen : access;
     };
     return std::max(way(cards.input, 'c'), way(cards.output, 'p'));
 }
