@@ -54,6 +54,7 @@ public:
         isRecording = !isRecording;
         m_lostByTake = "";
     }
+    void toggleOtherProgram() { audio->otherProgram = !audio->otherProgram; }
     void choose(const std::string& id) {
         const bool stays = io.staysWith(id);
         m_chosen = id;
@@ -75,6 +76,7 @@ public:
         if (m_there.empty()) return true;
         if (now == "" || now == m_chosen) return now != "";
         if (isRecording) return !m_there.contains(m_lostByTake);
+        if (audio->otherProgram) return true;
         return std::ranges::none_of(m_there,
                                     [&](const std::string& id) { return worth(id) < worth(now); });
     }
@@ -82,6 +84,7 @@ public:
     std::string describe() const {
         std::string text = "plays \"" + played() + "\", chosen \"" + m_chosen + "\"";
         if (isRecording) text += ", records, lost \"" + m_lostByTake + "\"";
+        if (audio->otherProgram) text += ", is recorded";
         for (const std::string& id : m_there) text += ", " + id;
         return text;
     }
@@ -105,14 +108,14 @@ private:
         const auto isIt = [&id](const Device& one) { return one.info.id == id; };
         return id == m_chosen ? 0 : std::ranges::find_if(kDevices, isIt)->worth;
     }
-    /// A device that is still there gives way to none but a better one, and in the midst of a take
-    /// to none but that which the take lost.
+    /// A device that is still there gives way to none but a better one, and in the midst of a take,
+    /// of ours or of another program, to none but that which ours lost.
     void judge() {
         const std::string now = played();
         const bool isTakes = now == m_lostByTake && m_there.contains(now);
         if (isTakes) m_lostByTake = "";
         if (now == "" || now == m_last) return;
-        if (m_there.contains(m_last) && isRecording) {
+        if (m_there.contains(m_last) && (isRecording || audio->otherProgram)) {
             EXPECT_TRUE(isTakes) << now << " in place of " << m_last;
         } else if (m_there.contains(m_last)) {
             EXPECT_LT(worth(now), worth(m_last)) << now << " in place of " << m_last;
@@ -137,9 +140,11 @@ TEST(DeviceKeeper, theSoundStaysWithTheCardThatIsPlayed) {
     for (int event = 0; event < 40 && !testing::Test::HasFailure(); ++event) {
         const std::string played = evening.played();
         SCOPED_TRACE(testing::Message() << "event " << event << " while it plays " << played);
-        const int kind = evening.any(6);
+        const int kind = evening.any(7);
         if (kind == 0) {
             evening.toggleRecording();
+        } else if (kind == 6) {
+            evening.toggleOtherProgram();
         } else if (kind == 1) {
             evening.choose(evening.any(2) ? "" : evening.anyDevice());
         } else if (kind == 2 && played != "") {  // a loose plug

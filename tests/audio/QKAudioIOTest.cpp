@@ -91,6 +91,24 @@ TEST_F(QKAudioIOTest, aBetterDeviceThatComesLateTakesOver) {
     EXPECT_FALSE(until([this] { return device() != "usb"; }, 5s));
 }
 
+TEST_F(QKAudioIOTest, aServerStaysWhileOtherProgramsNeedTheSound) {
+    const DeviceInfo server{"server", "Server of the built-in card", true};
+    for (std::atomic<bool>* need : {&audio->isRecorded, &audio->otherProgram}) {
+        audio->plugIn({server});
+        io.fadeOutAndStop();
+        io.release();
+        io.fadeIn();
+        ASSERT_TRUE(playsOn("server"));
+        *need = true;
+        audio->plugIn({{"usb", "Guitar Link", false, kInterface}, server});
+        EXPECT_FALSE(until([this] { return device() != "server"; }, 10s));
+        EXPECT_EQ(io.whyNoInterface(),
+                  "Guitar Link waits while other programs are connected to Voxari.");
+        *need = false;
+        EXPECT_TRUE(playsOn("usb"));
+    }
+}
+
 TEST_F(QKAudioIOTest, anInterfaceThatAnotherProgramHoldsIsNamedOnce) {
     const DeviceInfo interface {
         "usb", "Guitar Link", false, kInterface
@@ -119,7 +137,9 @@ TEST_F(QKAudioIOTest, anInterfaceThatAnotherProgramHoldsIsNamedOnce) {
     EXPECT_TRUE(playsOn("usb"));
     EXPECT_EQ(io.whyNoInterface(), "");
 
-    audio->plugIn({interface, {"server", "A server, which may hold it", true}});
+    DeviceRank desktop = kInterface;
+    desktop.path = SoundPath::Desktop;
+    audio->plugIn({interface, {"server", "A server, which may hold it", true, desktop}});
     audio->take("usb");
     ASSERT_TRUE(restart());
     EXPECT_EQ(device(), "server");

@@ -53,8 +53,12 @@ void DeviceKeeper::noteRecording(bool isRecording) {
     if (m_device) m_device->noteRecording(isRecording);
 }
 
+bool DeviceKeeper::isNeededByOthers() const {
+    return m_device && (m_device->isRecorded() || !m_device->otherPrograms().empty());
+}
+
 bool DeviceKeeper::mayTakeOver(const DeviceInfo& device) const {
-    return !m_isRecording || device.id == m_takeFrom;
+    return device.id == m_takeFrom || !(m_isRecording || isNeededByOthers());
 }
 
 DeviceRank DeviceKeeper::rankOf(const DeviceInfo& device) const {
@@ -80,11 +84,16 @@ std::vector<DeviceInfo> DeviceKeeper::candidates(Clock::time_point now) const {
     return all;
 }
 
+DeviceRank DeviceKeeper::openRank() const {
+    const std::vector<DeviceInfo> all = m_system->list();
+    const auto open = std::ranges::find(all, m_info.id, &DeviceInfo::id);
+    return rankOf(open == all.end() ? m_info : *open);
+}
+
 std::vector<DeviceInfo> DeviceKeeper::better(Clock::time_point now) const {
     std::vector<DeviceInfo> all = candidates(now);
-    const auto open = std::ranges::find(all, m_info.id, &DeviceInfo::id);
-    const DeviceRank rank = open == all.end() ? rankOf(m_info) : open->rank;
-    std::erase_if(all, [&rank](const DeviceInfo& one) { return !one.rank.isBetterThan(rank); });
+    std::erase_if(
+        all, [rank = openRank()](const DeviceInfo& one) { return !one.rank.isBetterThan(rank); });
     return all;
 }
 
@@ -191,7 +200,11 @@ bool DeviceKeeper::isThere(const std::string& id) const {
 }
 
 std::string DeviceKeeper::whyNot(const DeviceInfo& better) const {
-    if (!mayTakeOver(better)) return better.name + " waits until the recording is stopped.";
+    if (!mayTakeOver(better)) {
+        return better.name + (m_isRecording
+                                  ? " waits until the recording is stopped."
+                                  : " waits while other programs are connected to Voxari.");
+    }
     const auto refusal = m_refusals.find(better.id);
     return refusal == m_refusals.end() ? "" : refusal->second.text;
 }
@@ -210,10 +223,11 @@ std::string DeviceKeeper::whySilent(const std::string& id) const {
 }
 
 std::string DeviceKeeper::whyNoInterface(Clock::time_point now) const {
-    const bool mayPlayIt = m_info.sharesCards || m_info.rank.place == GuitarPlace::Unknown;
-    if (mayPlayIt) return "";
+    const GuitarPlace place = openRank().place;
+    if (place == GuitarPlace::Unknown) return "";  // it may be the one that plays
     for (const DeviceInfo& one : better(now)) {
-        const std::string reason = one.isAdded() ? whyNot(one) : "";
+        const bool mayPlay = m_info.sharesCards && place <= one.rank.place;
+        const std::string reason = one.isAdded() && !mayPlay ? whyNot(one) : "";
         if (!reason.empty()) return reason;
     }
     return "";

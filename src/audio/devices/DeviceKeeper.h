@@ -27,8 +27,10 @@ public:
     /// While one is open: looks for a better one, every two seconds. True when the better one needs
     /// a card that the open one holds: let go of that, and look again.
     bool lookForBetter(const DeviceFormat& wish, Clock::time_point now);
-    /// Now, whether a tool records. Then only the device that its take began with may take the
-    /// place of another.
+    /// Whether a program needs the open device's sound, by whatever port.
+    bool isNeededByOthers() const;
+    /// Now, whether a tool records. Then, as while others need the open device, only the one that
+    /// the take began with may take its place.
     void noteRecording(bool isRecording);
     bool mayTakeOver(const DeviceInfo& device) const;
     /// What came of it, once. Nothing while it is still looking.
@@ -68,6 +70,8 @@ public:
 private:
     /// With the claims that it has here.
     DeviceRank rankOf(const DeviceInfo& device) const;
+    /// A server's changes with the cards that there are.
+    DeviceRank openRank() const;
     /// The best first.
     std::vector<DeviceInfo> candidates(Clock::time_point now) const;
     /// Than the open one.

@@ -97,9 +97,7 @@ public:
         return m_keeper.device() ? m_keeper.device()->otherPrograms() : std::vector<OtherProgram>();
     }
     /// Whether a program needs the sound, by whatever port: also while the window is minimised.
-    bool isNeededByOthers() const {
-        return !otherPrograms().empty() || (m_keeper.device() && m_keeper.device()->isRecorded());
-    }
+    bool isNeededByOthers() const { return m_keeper.isNeededByOthers(); }
 
     /// The window was minimised or closed, and came back.
     void enterBackground();
