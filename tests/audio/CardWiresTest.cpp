@@ -4,6 +4,7 @@
 #include <unistd.h>
 
 #include <fstream>
+#include <future>
 
 #include "audio/devices/cardUse.h"
 #include "support/TempHome.h"
@@ -90,6 +91,27 @@ TEST(CardWires, knowACardWhosePortsAreNamedAnew) {
     const CardPorts builtIn = choosePorts(kBuiltInCapture, kBuiltInPlayback, {kBuiltIn});
     EXPECT_FALSE(builtIn.isSameCard(before));
     EXPECT_FALSE(before.isSameCard(builtIn));
+}
+
+TEST(CardWires, areChangedInSilenceWithoutAClick) {
+    WireFade fade;
+    float before = 1.0f;
+    const auto play = [&fade, &before] {  // 1 ms; how far the sound has jumped at most
+        std::array<std::vector<float>, 2> sides{std::vector(48, 1.0f), std::vector(48, 1.0f)};
+        if (!fade.isOver()) fade.process({sides[0].data(), sides[1].data()}, 48, 48000);
+        float jump = 0.0f;
+        for (const float one : sides[1])
+            jump = std::max(jump, std::abs(one - std::exchange(before, one)));
+        return jump;
+    };
+    EXPECT_EQ(play(), 0.0f);
+    const auto change = std::async(std::launch::async, [&fade] { fade.begin(); });
+    while (change.wait_for(std::chrono::milliseconds(1)) != std::future_status::ready)
+        EXPECT_LT(play(), 0.003f);
+    EXPECT_EQ(before, 0.0f);
+    fade.end();
+    for (int ms = 0; ms < 1010; ++ms) EXPECT_LT(play(), 0.003f);
+    EXPECT_EQ(before, 1.0f);
 }
 
 /// As the kernel lists them; its files are read, and no card is touched.

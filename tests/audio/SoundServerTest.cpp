@@ -208,6 +208,23 @@ TEST(SoundServer, DISABLED_insidePwJack) {
     EXPECT_TRUE(sound.playsOn("jack"));
 }
 
+TEST(SoundServer, DISABLED_otherProgramsHearNoneOfAChangeOfCards_insidePwJack) {
+    ASSERT_TRUE(succeeds("pactl load-module module-null-sink sink_name=next"));
+    Sound sound("jack");
+    ASSERT_TRUE(sound.playsOn("jack")) << sound.io.trouble();
+    JackLoop other;
+    ASSERT_TRUE(other.wire("Voxari:DedevEzi_Output", "Voxari:DedevEzi_Input"));
+    sound.until([] { return false; }, 2s);
+    const std::vector<float> steady(static_cast<std::size_t>(8 * other.rateHz()), 0.5f);
+    auto taking = std::async(std::launch::async, [&] { return other.play(steady); });
+    sound.until([] { return false; }, 1s);
+    ASSERT_TRUE(succeeds("pactl set-default-sink next"));
+    EXPECT_TRUE(sound.until(leadsTo("next")));
+    sound.until([&] { return taking.wait_for(0s) == std::future_status::ready; });
+    const auto soft = std::ranges::count_if(taking.get(), [](float one) { return one < 0.45f; });
+    EXPECT_LT(soft, other.rateHz() / 5) << "a busy machine may lose a few periods";
+}
+
 /// PipeWire answers before the desktop has given it the cards.
 TEST(SoundServer, DISABLED_aTakeGoesBackToItsCardWhenTheServerIsBack_insidePwJack) {
     ASSERT_TRUE(succeeds(makeCard("interface")));

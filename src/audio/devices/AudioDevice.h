@@ -58,8 +58,6 @@ public:
     virtual int32_t delayFrames() const = 0;
     /// Asks a device that stays open for another format. What comes of it shows in `format`.
     virtual void adapt(const DeviceFormat& /*wish*/) {}
-    /// Whether its server has a better sound card by now. It adapts to that, too.
-    virtual bool wantsToAdapt() { return false; }
     virtual AudioRoute route() = 0;
     virtual Result<void> start(DevicePlayer& player) = 0;
     /// Returns when the player is left alone. It can be started again.

@@ -138,17 +138,30 @@ void CardWires::planWay(const StereoPorts& ours, const std::vector<std::string>&
     changes.insert(changes.end(), found.begin(), found.end());
 }
 
-bool CardWires::areOutdated() {
-    std::vector<Change> changes = plan();
-    const bool isBack = m_planned.isSameCard(m_kept->card());
-    if (isBack && !changes.empty()) apply(std::exchange(changes, {}));
+void CardWires::makeFirst() {
+    apply(plan());
     keep();
-    return !changes.empty();
 }
 
 void CardWires::update() {
-    apply(plan());
+    const std::vector<Change> changes = plan();
+    const bool isAllowed = !m_kept->isRecording || m_planned.isSameCard(m_kept->card());
+    if (isAllowed && !changes.empty() && !JackClients::areLost()) {
+        if (concern(changes, m_out)) outFade.begin();
+        if (concern(changes, m_in)) inFade.begin();
+        apply(changes);
+        inFade.end();
+        outFade.end();
+    }
     keep();
+}
+
+bool CardWires::concern(const std::vector<Change>& changes, const StereoPorts& ours) {
+    return std::ranges::any_of(ours, [&changes](jack_port_t* port) {
+        const std::string name = jack_port_name(port);
+        return std::ranges::any_of(
+            changes, [&name](const Change& one) { return one.from == name || one.to == name; });
+    });
 }
 
 void CardWires::apply(const std::vector<Change>& changes) {

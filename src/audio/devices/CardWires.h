@@ -11,6 +11,7 @@
 #include <string>
 #include <vector>
 
+#include "audio/devices/WireFade.h"
 #include "audio/devices/soundCards.h"
 
 /// A port of a sound card at a JACK server.
@@ -95,9 +96,13 @@ public:
     bool leadToProgram() const;
 
     // These wait for the server. One thread at a time.
-    /// Brings back what went with a card or with the server. Whether update() would change more.
-    bool areOutdated();
+    void makeFirst();
+    /// Brings back what went with a card or with the server, and unless a tool records, goes over
+    /// to a better card.
     void update();
+
+    /// Around each change, of the sound from a card and of that to a card.
+    WireFade inFade, outFade;
 
 private:
     struct Change {
@@ -108,6 +113,7 @@ private:
     std::vector<Change> plan();
     void apply(const std::vector<Change>& changes);
     void wire(const std::vector<Change>& changes);
+    static bool concern(const std::vector<Change>& changes, const StereoPorts& ours);
     void keep();
     bool isCutFromCard(jack_port_t* our) const;
     void planWay(const StereoPorts& ours, const std::vector<std::string>& theirs,

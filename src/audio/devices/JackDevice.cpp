@@ -71,7 +71,6 @@ public:
     DeviceFormat format() const override { return {m_rateHz, m_frames}; }
     int32_t delayFrames() const override;
     void adapt(const DeviceFormat& wish) override;
-    bool wantsToAdapt() override { return m_areWiresOutdated; }
     AudioRoute route() override { return m_wires.route(); }
     Result<void> start(DevicePlayer& player) override;
     void stop() override { m_player.set(nullptr); }
@@ -105,6 +104,7 @@ private:
     StereoPorts m_filterOut{};
     StereoPorts m_receiver{};
     PlayerSlot m_player;
+    std::array<std::array<float, 8192>, 2> m_faded{};  // JACK's longest period
     const std::shared_ptr<KeptWires> m_kept;
     CardWires m_wires;
     std::future<void> m_errand;                          // what is being asked of the server
@@ -118,7 +118,6 @@ private:
     // From JACK's threads to ours, and back.
     std::atomic<int32_t> m_rateHz;
     std::atomic<int32_t> m_frames;
-    std::atomic<bool> m_areWiresOutdated = false;
     std::atomic<bool> m_receives = false;
     std::atomic<bool> m_filters = false;
 };
@@ -174,7 +173,7 @@ void JackDevice::askForPeriod(int32_t frames) {
 bool JackDevice::activate(const DeviceFormat& wish) {
     askForPeriod(wish.frames);
     if (jack_activate(m_client) != 0) return false;
-    m_wires.update();
+    m_wires.makeFirst();
     return true;
 }
 
@@ -188,7 +187,6 @@ int32_t JackDevice::delayFrames() const {
 
 void JackDevice::adapt(const DeviceFormat& wish) {
     m_wish = wish;
-    m_areWiresOutdated = false;
     runErrands();
 }
 
@@ -210,19 +208,16 @@ DeviceComplaint JackDevice::complaint() {
     return {};
 }
 
-/// Asks for another period and for other wires, or looks whether there are better ones. On another
-/// thread, one errand at a time: the server may never answer.
+/// Asks for another period, and looks whether there is a better card. On another thread, one errand
+/// at a time: the server may never answer.
 void JackDevice::runErrands() {
     const auto now = std::chrono::steady_clock::now();
     if (m_errand.valid() && m_errand.wait_for(0s) != std::future_status::ready) return;
     if (!m_wish && now - m_lastLook < kLookAtWiresEvery) return;
     m_lastLook = now;
     m_errand = std::async(std::launch::async, [this, wish = std::exchange(m_wish, {})] {
-        if (wish) {
-            askForPeriod(wish->frames);
-            m_wires.update();
-        }
-        m_areWiresOutdated = m_wires.areOutdated();
+        if (wish) askForPeriod(wish->frames);
+        m_wires.update();
     });
 }
 
@@ -249,13 +244,22 @@ const StereoPorts& JackDevice::source() const noexcept {
 
 void JackDevice::process(int32_t frames) noexcept {
     const StereoPorts& from = source();
+    std::array in{soundOf(from[0], frames), soundOf(from[1], frames)};
     const std::array out{soundOf(m_out[0], frames), soundOf(m_out[1], frames)};
-    m_player.play({{soundOf(from[0], frames), soundOf(from[1], frames)}, out, frames});
+    if (&from == &m_in && !m_wires.inFade.isOver()) {
+        for (std::size_t i = 0; i < in.size(); ++i) {  // whose memory belongs to others
+            std::copy_n(in[i], frames, m_faded[i].begin());
+            in[i] = m_faded[i].data();
+        }
+        m_wires.inFade.process(in, frames, m_rateHz);
+    }
+    m_player.play({{in[0], in[1]}, out, frames});
     for (const StereoPorts* copy : {&m_sender, &m_filterOut}) {
         for (std::size_t i = 0; i < out.size(); ++i) {
             std::copy_n(out[i], frames, soundOf((*copy)[i], frames));
         }
     }
+    if (!m_wires.outFade.isOver()) m_wires.outFade.process(out, frames, m_rateHz);
 }
 
 int JackDevice::onProcess(jack_nframes_t frames, void* device) {

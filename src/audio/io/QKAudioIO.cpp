@@ -191,9 +191,9 @@ void QKAudioIO::lookForBetter() {
     setTrouble(notPreferred.empty() ? m_complaint.reason : notPreferred);
     m_noInterface = notPreferred.empty() ? m_keeper.whyNoInterface(m_now) : notPreferred;
     const bool mustLetGo = m_keeper.lookForBetter(wish(), m_now);
-    if (!mustLetGo && (isRecording() || !m_keeper.device()->wantsToAdapt())) return;
+    if (!mustLetGo) return;
     fadeOutAndStop();
-    if (mustLetGo) m_keeper.release();
+    m_keeper.release();
     fadeIn();
 }
 
