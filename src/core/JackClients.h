@@ -3,19 +3,50 @@
 #include <jack/jack.h>
 
 #include <atomic>
+#include <chrono>
 #include <cstdlib>
+#include <future>
+#include <memory>
 #include <mutex>
 #include <string>
+
+#include "core/Free.h"
+#include "core/threads/deviceThreads.h"
 
 /// Our clients of a JACK server. As soon as libjack takes the server for dead, it frees them all
 /// when another is opened, behind their owners' backs. So all are lost then, and none is opened
 /// until the last is closed. Any thread.
 class JackClients {
 public:
+    static constexpr std::chrono::seconds kPatience{2};  // one that is well answers at once
+
+    static void close(jack_client_t* client) {
+        const std::lock_guard turn(s_turn);
+        jack_client_close(client);
+        --s_count;
+    }
+
+    struct Answer {
+        jack_status_t status{};
+        std::unique_ptr<jack_client_t, Free<close>> client;
+    };
+    /// Returns at once. A client that nobody waits for any more is closed.
+    static std::future<Answer> ask(const char* name) {
+        std::packaged_task<Answer()> opening([name] {
+            Answer answer;
+            answer.client.reset(open(name, &answer.status));
+            return answer;
+        });
+        auto answer = opening.get_future();
+        runDeviceJob(std::packaged_task<void()>(std::move(opening)));
+        return answer;
+    }
     /// Waits for the server. Null when none runs, or when it has lost its sound card: its answer is
-    /// JackServerError then, after five seconds.
+    /// JackServerError then, after five seconds. Others don't wait for that.
     static jack_client_t* open(const char* name, jack_status_t* status = nullptr) {
-        const std::lock_guard turn(s_turn);  // whoever waited in libjack would not see a loss
+        const std::unique_lock turn(s_turn, kPatience);  // who waits in libjack doesn't see a loss
+        if (!turn && status) *status = JackServerError;
+        if (!turn) return nullptr;
         if (s_count == 0) s_areLost = false;
         if (s_areLost) return nullptr;
         jack_status_t answer{};
@@ -29,11 +60,6 @@ public:
         ++s_count;
         jack_on_shutdown(client, lose, nullptr);
         return client;
-    }
-    static void close(jack_client_t* client) {
-        const std::lock_guard turn(s_turn);
-        jack_client_close(client);
-        --s_count;
     }
     static bool areLost() noexcept { return s_areLost; }
 
@@ -53,7 +79,7 @@ private:
     /// Before main(): later, another thread might be reading the environment.
     static inline const bool s_asksForAliases = askForAliases();
 
-    static inline std::mutex s_turn;
+    static inline std::timed_mutex s_turn;
     static inline int s_count = 0;
     static inline std::atomic<bool> s_areLost = false;
 };

@@ -279,6 +279,20 @@ TEST(SoundServer, aCardThatWorksInLongPiecesIsPlayed) {
     EXPECT_FALSE(sound.until([&] { return !sound.io.isPlaying(); }, 4s)) << sound.io.trouble();
 }
 
+TEST(SoundServer, aJackWithoutItsCardHoldsNothingUp) {
+    if (kSanitized) GTEST_SKIP() << "slow, and the sound libraries aren't built for it";
+    RunningServer pulse(kPulseAudio);
+    JackServer jack(400, 64);
+    // The next period comes in 20 s: as good as none.
+    ASSERT_TRUE(
+        succeeds("/usr/bin/python3 -c 'import jack, os; "
+                 "jack.Client(\"x\").blocksize = 8192; os._exit(0)'"));
+    Sound sound("");
+    EXPECT_TRUE(sound.playsOn("pulse", 4s)) << sound.io.trouble();
+    jack.stop(SIGKILL);
+    jack.start();  // one that was killed keeps its place on this machine
+}
+
 /// The words come once, and stay until there is sound.
 TEST(SoundServer, aSuspendedCardIsReportedOnce) {
     if (kSanitized) GTEST_SKIP() << "slow, and the sound libraries aren't built for it";

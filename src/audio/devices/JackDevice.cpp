@@ -287,15 +287,18 @@ Result<std::unique_ptr<AudioDevice>> openJack(const DeviceFormat& wish,
     const auto silent = [](const char*) {};  // without a server, the library would print a page
     jack_set_error_function(silent);
     jack_set_info_function(silent);
-    jack_status_t status{};
-    jack_client_t* client = JackClients::open("Voxari", &status);
+    auto answer = JackClients::ask("Voxari");
+    const bool isAnswered = answer.wait_for(JackClients::kPatience) == std::future_status::ready;
+    auto [status, client] =
+        isAnswered ? answer.get() : JackClients::Answer{JackServerError, nullptr};
     if (!client) {
         return Failure{status & JackVersionError ? "The JACK server has another version."
                        : status & JackServerError
-                           ? "The JACK server has lost its sound card. Start it again."
+                           ? "The JACK server doesn't answer. If it has lost its sound card, start "
+                             "it again."
                            : "No JACK server is running."};
     }
-    auto device = std::make_unique<JackDevice>(client, std::move(kept));
+    auto device = std::make_unique<JackDevice>(client.release(), std::move(kept));
     if (!device->makePorts()) return Failure{"The JACK server has no ports left."};
     if (!device->activate(wish)) return Failure{"The JACK server doesn't let us play."};
     return std::unique_ptr<AudioDevice>(std::move(device));

@@ -11,11 +11,15 @@ bool isBridge(const std::string& port) {
 
 }  // namespace
 
-std::unique_ptr<JackMidi> JackMidi::open(MidiInbox& common, MidiInbox& unit) {
+std::future<JackClients::Answer> JackMidi::askServer() {
     jack_set_error_function([](const char*) {});  // or five lines a second, while no server runs
-    jack_client_t* const client = JackClients::open(kMidiClient);
-    if (!client) return nullptr;
-    std::unique_ptr<JackMidi> midi(new JackMidi(client, common, unit));
+    return JackClients::ask(kMidiClient);
+}
+
+std::unique_ptr<JackMidi> JackMidi::open(JackClients::Answer answer, MidiInbox& common,
+                                         MidiInbox& unit) {
+    if (!answer.client) return nullptr;
+    std::unique_ptr<JackMidi> midi(new JackMidi(answer.client.release(), common, unit));
     return midi->start() ? std::move(midi) : nullptr;
 }
 

@@ -15,8 +15,11 @@
 /// one: every call may wait for the server.
 class JackMidi {
 public:
-    /// Null when no server runs.
-    static std::unique_ptr<JackMidi> open(MidiInbox& common, MidiInbox& unit);
+    /// Returns at once.
+    static std::future<JackClients::Answer> askServer();
+    /// Null when there is none, or it doesn't let us play.
+    static std::unique_ptr<JackMidi> open(JackClients::Answer answer, MidiInbox& common,
+                                          MidiInbox& unit);
     ~JackMidi() { JackClients::close(m_client); }
 
     /// Wires what has appeared, and adds all that is there to `ports`. With `skipsBridges`, what

@@ -22,6 +22,7 @@ struct MidiManager::Devices {
     MidiInbox jackCommon{wakeFd}, jackUnit{wakeFd}, alsaCommon{wakeFd}, alsaUnit{wakeFd};
 
     // The thread's own.
+    std::future<JackClients::Answer> answer;  // of a server, while `jack` is null
     std::unique_ptr<JackMidi> jack;
     std::unique_ptr<AlsaMidi> alsa;
     MidiPorts alsaPorts;
@@ -58,6 +59,7 @@ void MidiManager::Devices::run() {
         }
     }
     lock.unlock();
+    answer = {};
     jack.reset();
     alsa.reset();
 }
@@ -66,8 +68,10 @@ void MidiManager::Devices::run() {
 void MidiManager::Devices::look(const UnitPorts& wanted, bool isThorough) {
     if (jack && JackClients::areLost()) {
         jack.reset();
-    } else if (!jack && isThorough) {
-        jack = JackMidi::open(jackCommon, jackUnit);
+    } else if (!jack && !answer.valid() && isThorough) {
+        answer = JackMidi::askServer();
+    } else if (answer.valid() && answer.wait_for(0s) == std::future_status::ready) {
+        jack = JackMidi::open(answer.get(), jackCommon, jackUnit);
     }
     if (alsa && isThorough) {
         alsaPorts.sources.clear();
