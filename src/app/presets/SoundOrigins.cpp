@@ -1,5 +1,8 @@
 #include "app/presets/SoundOrigins.h"
 
+#include <QCryptographicHash>
+
+#include <algorithm>
 #include <tuple>
 
 #include "core/files/files.h"
@@ -16,6 +19,21 @@ std::string fileOf(const std::optional<PresetSlot>& slot) {
     return text ? *text : "";
 }
 
+constexpr char kDigest[] = "digest";  // of the slot's file; older builds wrote none
+
+std::string digestOf(const std::string& file) {
+    return QCryptographicHash::hash(file, QCryptographicHash::Sha1).toHex().toStdString();
+}
+
+/// Where this file is by now. Presets may have been moved just before a crash.
+std::optional<PresetSlot> slotOf(const std::string& digest, const PresetSlot& last) {
+    const auto isThere = [&](const PresetSlot& slot) { return digestOf(fileOf(slot)) == digest; };
+    if (isThere(last)) return last;
+    const auto all = PresetManager::defaultManager().allPresetsUnderBank();
+    const auto found = std::ranges::find_if(all, isThere);
+    return found == all.end() ? std::nullopt : std::optional(*found);
+}
+
 void findByName(SoundOrigin& origin) {
     origin.file = fileOf(origin.slot);
     auto preset = XmlDocument::parse(origin.file);
@@ -29,12 +47,15 @@ void findByName(SoundOrigin& origin) {
 void SoundOrigin::writeInto(XmlElement root) const {
     root.set("name", name);
     root.set("bank", slot ? slot->bank : "").set("slot", slot ? std::to_string(slot->index) : "");
+    if (!file.empty()) root.set(kDigest, digestOf(file));
 }
 
 SoundOrigin SoundOrigin::readFrom(const XmlElement& root) {
     const int index = parseInteger(root.attribute("slot").value_or("")).value_or(-1);
     SoundOrigin origin{PresetSlot{root.attribute("bank").value_or(""), index},
                        root.attribute("name").value_or("")};
+    const auto digest = root.attribute(kDigest);
+    if (index >= 0 && digest) origin.slot = slotOf(*digest, *origin.slot);
     findByName(origin);
     return origin;
 }

@@ -17,7 +17,7 @@ struct SoundOrigin {
     std::string file = {};                   // what the slot holds
 
     void writeInto(XmlElement root) const;
-    /// Without a slot if that holds another preset by now.
+    /// With the slot where the preset is by now, or none if it has gone.
     static SoundOrigin readFrom(const XmlElement& root);
 };
 

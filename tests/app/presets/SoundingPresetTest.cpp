@@ -180,6 +180,15 @@ TEST_F(SoundingPresetTest, anUnsavedSoundBelongsToWhereItsPresetIsByNow) {
              restart();
          },
          "4 Clean"},
+        {"the same, and a kill before the chain was written again",
+         [&] {
+             flow.saveStatus();
+             presets->reorder(presets->at(0), 4);
+             presets.emplace(flow);
+             flow.restoreStatus();
+             std::filesystem::remove(SoundFlowController::currentStateFileName());
+         },
+         "4 Clean"},
         {"to another bank", [&] { presets->move(at({0}), 2); }, "0 Clean"},
         {"a new name", [&] { presets->rename(presets->at(0), "Cleaner"); }, "0 Cleaner"},
         {"another name for the bank", [&] { presets->renameBank(1, "Tour"); }, "0 Clean"},
