@@ -57,11 +57,14 @@ TEST_F(StageTest, theHeadTellsOfAHeldInterfaceAndKeepsRoomForNews) {
     audio->otherProgram = true;
     controller.content.switchToId(kLiveScreen);
     ASSERT_TRUE(QTest::qWaitFor([this] { return shows("Wrong card, Drum machine"); }));
+    const std::string why = "Guitar Link waits while other programs are connected to Voxari.";
+    EXPECT_EQ(PlayerNews::sharedInstance().line(), why);
+    PlayerNews::sharedInstance().next();
     tellPlayer("Two amplifiers are new.");
     EXPECT_GT(itemWith("Two amplifiers are new.")->width(), 200);
     PlayerNews::sharedInstance().next();
     tap("Wrong card, Drum machine");
-    EXPECT_TRUE(shows("Guitar Link: It is busy. Voxari plays through it"));
+    EXPECT_TRUE(shows((why + " Voxari plays through it").c_str()));
 }
 
 TEST_F(StageTest, theMessageThatThereIsNoSoundComesOnce) {
