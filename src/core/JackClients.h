@@ -44,7 +44,9 @@ public:
     /// Waits for the server. Null when none runs, or when it has lost its sound card: its answer is
     /// JackServerError then, after five seconds. Others don't wait for that.
     static jack_client_t* open(const char* name, jack_status_t* status = nullptr) {
-        const std::unique_lock turn(s_turn, kPatience);  // who waits in libjack doesn't see a loss
+        // By the clock of the day, the only one that the thread sanitizer knows here. Who waits in
+        // libjack doesn't see a loss.
+        const std::unique_lock turn(s_turn, std::chrono::system_clock::now() + kPatience);
         if (!turn && status) *status = JackServerError;
         if (!turn) return nullptr;
         if (s_count == 0) s_areLost = false;

@@ -71,13 +71,7 @@ Item {
         target: Packs
         function onWaitingPedalChanged() { root.picking = false }
     }
-    // Behind the tuner the picker waits, as forms do.
-    function endPicking() { if (![Navigation.Chain, Navigation.Tuner].includes(Navigation.current)) picking = false }
-    onVisibleChanged: if (picking && !visible) endPicking()
-    Connections {
-        target: root.picking && !root.visible ? Navigation : null
-        function onChanged() { root.endPicking() }
-    }
+    function leave() { picking = false }
 
     // The string runs through the panel, too.
     Rectangle {

@@ -63,6 +63,9 @@ Rectangle {
             active: wanted
             source: modelData.file
             onIsCurrentChanged: if (isCurrent) wanted = true
+            // Behind the tuner, which comes and goes, what was begun waits, as forms do.
+            readonly property bool isLeft: ![modelData.id, Navigation.Tuner].includes(Navigation.current)
+            onIsLeftChanged: if (isLeft && item?.leave) item.leave()
             // Only now: the top bar listens to their news. The chain brings back the last sound,
             // whatever is shown.
             Component.onCompleted: wanted = isCurrent || modelData.id === Navigation.Chain

@@ -35,7 +35,8 @@ using Bus = std::unique_ptr<DBusConnection, Free<leaveBus>>;
 /// Null without a bus, and while another thread waits for one that hangs.
 Bus joinBus() {
     static auto* const turn = new std::timed_mutex;  // outlives the program's statics
-    const std::unique_lock waits(*turn, kAnswersWithin);
+    // By the clock of the day, the only one that the thread sanitizer knows here.
+    const std::unique_lock waits(*turn, std::chrono::system_clock::now() + kAnswersWithin);
     if (!waits) return {};
     Bus bus(dbus_bus_get_private(DBUS_BUS_SESSION, nullptr));
     if (bus) dbus_connection_set_exit_on_disconnect(bus.get(), false);
