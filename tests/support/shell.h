@@ -13,7 +13,7 @@ inline std::string quoted(const std::string& text) {
 }
 
 struct ShellAnswer {
-    int status = -1;
+    int status = -1;   // also of a command that crashed
     std::string text;  // what was printed
 };
 
@@ -21,6 +21,7 @@ inline ShellAnswer runShell(const std::string& command) {
     ShellAnswer answer;
     std::FILE* const pipe = popen(command.c_str(), "r");
     for (int c; pipe && (c = std::fgetc(pipe)) != EOF;) answer.text += static_cast<char>(c);
-    if (pipe) answer.status = WEXITSTATUS(pclose(pipe));
+    const int status = pipe ? pclose(pipe) : -1;
+    if (WIFEXITED(status)) answer.status = WEXITSTATUS(status);
     return answer;
 }
