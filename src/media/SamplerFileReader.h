@@ -18,8 +18,8 @@ struct SamplerFileHead {
     int32_t packetSize;
     float tempo;
     int32_t beatsPerMeasure;
-    int32_t loopSamples;  // 0 while recording, like the tail's
-    int32_t tailSamples;
+    int32_t loopSamples;  // 0 while recording
+    int32_t tailSamples;  // 0 until its end is chosen
 };
 static_assert(sizeof(SamplerFileHead) == 24);
 

@@ -107,6 +107,7 @@ private:
     // The disk thread.
     void catchUp();
     void refuseLayers();
+    void markEnd() { check(m_recorder.markEnd()); }
     void endRecording();
     void keepRecording();
     bool makeTake();

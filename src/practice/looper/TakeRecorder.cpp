@@ -36,6 +36,14 @@ Result<void> TakeRecorder::writeRecorded() {
     return {};
 }
 
+Result<void> TakeRecorder::markEnd() {
+    auto written = writeRecorded();
+    Take ended = m_take;
+    ended.tailPackets = kRecordedTailPackets;
+    writeHead(*m_file, ended);
+    return written;
+}
+
 Result<void> TakeRecorder::finish(const Take& take) {
     auto written = writeRecorded();
     if (written) {
@@ -62,8 +70,8 @@ Result<void> TakeRecorder::completeCutOff() {
     if (!recording.hasBars() || recording.isTooShort(recorded)) return {};
 
     Take take = recording.trimmed(recorded);
-    // Nobody has chosen this end, so no sound is cut off for the nearest bar line.
-    if (take.frames() < recorded) take = take.ofBars(take.bars() + 1);
+    const bool isEndMarked = head.tailSamples > 0;
+    if (!isEndMarked && take.frames() < recorded) take = take.ofBars(take.bars() + 1);
     SampleFile file(nextTakePath(), SampleFile::Mode::Update);
     file.resize(offsetOfFrame(take.frames()));
     if (recorded < take.frames()) fadeOutUntil(file, recorded);  // silence follows

@@ -31,13 +31,15 @@ public:
 
     // The disk thread.
     Result<void> writeRecorded();
+    /// The player has stopped. A crash from now on leaves the bars that are nearest to this end.
+    Result<void> markEnd();
     /// The recording gets this shape, and is ready to become the take. After a failure it is as a
     /// crash would have left it.
     Result<void> finish(const Take& take);
     /// The take stays as it is.
     void drop();
-    /// Makes whole bars of what a crash or a full disk has left of a recording. No sound of it is
-    /// cut off.
+    /// Makes whole bars of what a crash or a full disk has left of a recording. Before its end was
+    /// marked, no sound of it is cut off.
     static Result<void> completeCutOff();
 
 private:

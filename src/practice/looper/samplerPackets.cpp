@@ -38,6 +38,7 @@ bool CSamplerModel::moveOn(SamplerEvent event) noexcept {
     if (step == kSamplerSteps.end()) return false;
     m_status = step->to;
     if (from == Armed && event == SamplerEvent::Stop) post<&CSamplerModel::rest>();
+    if (from == Recording && event == SamplerEvent::Stop) post<&CSamplerModel::markEnd>();
     return true;
 }
 

@@ -194,7 +194,8 @@ def cut_off():
         assert take_file().read_bytes() == old
 
     for steps, written, bars in (([(520, "kill")], 512, 2), ([(700, "kill")], 640, 2),
-                                 ([(800, "stop"), (802, "kill")], 768, 3)):
+                                 ([(800, "stop"), (802, "kill")], 800, 2),
+                                 ([(800, "kill")], 768, 3)):
         run((0, "tempo=90 beats=3 start=2 rec"), *steps)
         left_over = growing.read_bytes()
         becomes(written * P, bars)
