@@ -92,7 +92,7 @@ TEST_F(Service, carriesAPresetFromOnePlayerToAnothersSlotAcrossARestart) {
           presetOf(plexi.repeated(101)), presetOf(ofAnotherProgram), presetOf(ampOfAnother)}) {
         EXPECT_FALSE(storeInSlot(milo, bad, {"Band", 3})) << qPrintable(bad.left(80));
     }
-    const auto stored = presets.openAsXmlDocAtPath(presets.filePathOfPresetNumber(3, "Band"));
+    const auto stored = presets.openAsXmlDocAtPath(presets.filePathOfPresetNumber({"Band", 3}));
     EXPECT_EQ(stored->text(), shared->text());
 
     milo.api.postPresetComment(QString(9 << 20, 'x'), "1", a);

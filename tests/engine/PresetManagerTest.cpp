@@ -35,13 +35,13 @@ protected:
         fs::create_directory(manager.pathOfBank(bank));
         for (int i = 0; i < static_cast<int>(slots.size()); ++i) {
             if (slots[i] == "-") continue;
-            ASSERT_TRUE(writeWhole(manager.filePathOfPresetNumber(i, bank), slots[i]));
+            ASSERT_TRUE(writeWhole(manager.filePathOfPresetNumber({bank, i}), slots[i]));
         }
     }
     Slots contentOf(const std::string& bank) {
         Slots slots;
         for (int i = 0; i < PresetManager::kSlots; ++i) {
-            const auto text = readWhole(manager.filePathOfPresetNumber(i, bank), 1 << 20);
+            const auto text = readWhole(manager.filePathOfPresetNumber({bank, i}), 1 << 20);
             slots.push_back(text ? *text : "-");
         }
         return slots;
@@ -71,20 +71,20 @@ void move(Slots& slots, int from, int to) {
 }  // namespace
 
 TEST_F(PresetManagerTest, everyPathStaysInItsFolder) {
-    EXPECT_EQ(manager.filePathOfPresetNumber(5, "Bank 1"),
+    EXPECT_EQ(manager.filePathOfPresetNumber({"Bank 1", 5}),
               docPath() / "Preset/Bank 1.bank/Preset.5.VoxariPreset");
     EXPECT_EQ(manager.filePathOfCloudPresetID("123"),
               docPath() / "Downloaded/Cloud.123.VoxariPreset");
     for (const char* name : {"", " ", "..", "../../etc", "a/b", "a\\b"}) {
         EXPECT_FALSE(manager.isValidBankName(name));
         EXPECT_EQ(manager.pathOfBank(name), fs::path());
-        EXPECT_EQ(manager.filePathOfPresetNumber(0, name), fs::path());
+        EXPECT_EQ(manager.filePathOfPresetNumber({name, 0}), fs::path());
         EXPECT_EQ(manager.filePathOfCloudPresetID(name), fs::path());
     }
     for (const int slot : {-1, 32}) {
-        EXPECT_EQ(manager.filePathOfPresetNumber(slot, "Bank 1"), fs::path());
-        EXPECT_FALSE(manager.presetExistWithIndex(slot, "Bank 1"));
-        EXPECT_FALSE(manager.copyPresetNumber(slot, "Bank 1", 0, "Bank 1"));
+        EXPECT_EQ(manager.filePathOfPresetNumber({"Bank 1", slot}), fs::path());
+        EXPECT_FALSE(manager.presetExistWithIndex({"Bank 1", slot}));
+        EXPECT_FALSE(manager.copyPresetNumber({"Bank 1", slot}, {"Bank 1", 0}));
     }
     std::string labels;
     for (const int slot : {0, 3, 4, 31}) labels += PresetManager::numericIndexToString(slot) + " ";
@@ -134,7 +134,7 @@ TEST_F(PresetManagerTest, reorderingIsAPermutationWithABrokenFileAmongThem) {
     Slots expected = someSlots();
     fill("Bank 1", expected);
     const auto reorder = [&](int from, int to) {
-        EXPECT_TRUE(manager.reorderPreset("Bank 1", from, to));
+        EXPECT_TRUE(manager.reorderPreset({"Bank 1", from}, to));
         move(expected, from, to);
         EXPECT_EQ(contentOf("Bank 1"), expected) << from << " to " << to;
     };
@@ -142,24 +142,24 @@ TEST_F(PresetManagerTest, reorderingIsAPermutationWithABrokenFileAmongThem) {
     reorder(1, 3);
     std::minstd_rand random;
     for (int i = 0; i < 100; ++i) reorder(random() % 32, random() % 32);
-    EXPECT_FALSE(manager.reorderPreset("Bank 1", 0, 32));
+    EXPECT_FALSE(manager.reorderPreset({"Bank 1", 0}, 32));
 }
 
 TEST_F(PresetManagerTest, aFailedReorderIsUndoneAndACrashLosesNothing) {
     const Slots slots = someSlots();
     fill("Bank 1", slots);
     // A slot in use by the system can't be renamed.
-    const fs::path stuck = manager.filePathOfPresetNumber(9, "Bank 1");
+    const fs::path stuck = manager.filePathOfPresetNumber({"Bank 1", 9});
     fs::create_directory(stuck);
     if (mount("tmpfs", stuck.c_str(), "tmpfs", 0, "size=4k") == 0) {
-        EXPECT_FALSE(manager.reorderPreset("Bank 1", 2, 20));
-        EXPECT_FALSE(manager.reorderPreset("Bank 1", 20, 2));
+        EXPECT_FALSE(manager.reorderPreset({"Bank 1", 2}, 20));
+        EXPECT_FALSE(manager.reorderPreset({"Bank 1", 20}, 2));
         umount(stuck.c_str());
         EXPECT_EQ(contentOf("Bank 1"), slots);
     }
     fs::remove(stuck);
 
-    fs::rename(manager.filePathOfPresetNumber(4, "Bank 1"),
+    fs::rename(manager.filePathOfPresetNumber({"Bank 1", 4}),
                manager.pathOfBank("Bank 1") / "Reordered.VoxariPreset");
     manager = PresetManager();
     EXPECT_EQ(contentOf("Bank 1")[1], slots[4]);
@@ -174,39 +174,39 @@ TEST_F(PresetManagerTest, aFullDiskLosesNoPreset) {
     for (int i = 0; writeWhole(disk.path / std::to_string(i), filling); ++i) {
     }
     const Slots before = contentOf("Bank 1");
-    EXPECT_FALSE(manager.setName("new", 0, "Bank 1"));
-    EXPECT_FALSE(manager.copyPresetNumber(1, "Bank 1", 0, "Bank 1"));
-    EXPECT_FALSE(manager.copyPresetNumber(1, "Bank 1", 2, "Bank 1"));
+    EXPECT_FALSE(manager.setName("new", {"Bank 1", 0}));
+    EXPECT_FALSE(manager.copyPresetNumber({"Bank 1", 1}, {"Bank 1", 0}));
+    EXPECT_FALSE(manager.copyPresetNumber({"Bank 1", 1}, {"Bank 1", 2}));
     EXPECT_EQ(contentOf("Bank 1"), before);
-    EXPECT_TRUE(manager.reorderPreset("Bank 1", 0, 1));
-    EXPECT_TRUE(manager.deletePresetWithIndex(0, "Bank 1"));
+    EXPECT_TRUE(manager.reorderPreset({"Bank 1", 0}, 1));
+    EXPECT_TRUE(manager.deletePresetWithIndex({"Bank 1", 0}));
     EXPECT_EQ(contentOf("Bank 1")[1], before[0]);
 }
 
 TEST_F(PresetManagerTest, slotsAreNamedCopiedMovedAndDeleted) {
     fill("A", {presetNamed("Clean"), "-", "<broken"});
     fill("B", {});
-    EXPECT_TRUE(manager.setName("Über \"Gain\"", 0, "A"));
-    EXPECT_FALSE(manager.setName("x", 1, "A"));
-    EXPECT_FALSE(manager.setName("x", 2, "A"));
-    EXPECT_EQ(manager.openAsXmlDocAtPath(manager.filePathOfPresetNumber(0, "A"))
+    EXPECT_TRUE(manager.setName("Über \"Gain\"", {"A", 0}));
+    EXPECT_FALSE(manager.setName("x", {"A", 1}));
+    EXPECT_FALSE(manager.setName("x", {"A", 2}));
+    EXPECT_EQ(manager.openAsXmlDocAtPath(manager.filePathOfPresetNumber({"A", 0}))
                   ->root()
                   .attribute("category"),
               "Rock");
-    EXPECT_TRUE(manager.copyPresetNumber(0, "A", 9, "B"));
-    EXPECT_TRUE(manager.transferPresetNumber(0, "A", 0, "B"));
-    EXPECT_TRUE(manager.transferPresetNumber(2, "A", 5, "B"));
-    EXPECT_TRUE(manager.transferPresetNumber(5, "B", 5, "B"));
-    EXPECT_FALSE(manager.transferPresetNumber(1, "A", 0, "B"));
+    EXPECT_TRUE(manager.copyPresetNumber({"A", 0}, {"B", 9}));
+    EXPECT_TRUE(manager.transferPresetNumber({"A", 0}, {"B", 0}));
+    EXPECT_TRUE(manager.transferPresetNumber({"A", 2}, {"B", 5}));
+    EXPECT_TRUE(manager.transferPresetNumber({"B", 5}, {"B", 5}));
+    EXPECT_FALSE(manager.transferPresetNumber({"A", 1}, {"B", 0}));
     EXPECT_TRUE(manager.allPresetsOfBank("A").empty());
     EXPECT_EQ(manager.allPresetsUnderBank(),
               std::vector<PresetSlot>({{"B", 0}, {"B", 5}, {"B", 9}}));
     EXPECT_EQ(manager.allEmptyOfBank("B").size(), 29u);
     const Slots names = manager.orderedPresetsInBank("B");
     EXPECT_EQ(names[0] + names[5] + names[9], "Über \"Gain\"Über \"Gain\"");
-    EXPECT_TRUE(manager.deletePresetWithIndex(5, "B"));
-    EXPECT_TRUE(manager.deletePresetWithIndex(5, "B"));
-    EXPECT_FALSE(manager.presetExistWithIndex(5, "B"));
+    EXPECT_TRUE(manager.deletePresetWithIndex({"B", 5}));
+    EXPECT_TRUE(manager.deletePresetWithIndex({"B", 5}));
+    EXPECT_FALSE(manager.presetExistWithIndex({"B", 5}));
 
     for (const char* name : {"Cloud.123.VoxariPreset", "cloud.1.VoxariPreset", "Cloud.1.bak"}) {
         ASSERT_TRUE(writeWhole(manager.downloadedPresetDir() / name, ""));
@@ -226,7 +226,7 @@ TEST_F(PresetManagerTest, wholeFoldersTakeTheirPlaceAtOnce) {
     fs::remove(unreadable);
     manager.createFactoryBankIfNeeded();
     EXPECT_EQ(contentOf("Factory")[0], "factory");
-    ASSERT_TRUE(manager.deletePresetWithIndex(0, "Factory"));
+    ASSERT_TRUE(manager.deletePresetWithIndex({"Factory", 0}));
     manager.createFactoryBankIfNeeded();
     EXPECT_EQ(contentOf("Factory")[0], "-") << "what the player did to it stays";
     manager.copyFactoryPresetsIfPresetFolderNotExist();

@@ -57,13 +57,12 @@ protected:
     /// Effects with their switches and values, the selected one in brackets.
     std::string chain() {
         std::string all;
-        for (int i = 0; i < path.Fxs().Count(); ++i) {
-            CFx* fx = path.Fxs().At(i);
-            std::string one = fx->GetName() + (fx->active ? "+" : "-");
-            for (int p = 0; p < fx->GetParameterCount(); ++p) {
-                one += toUtf8(formatWide(L" %g", static_cast<double>(fx->GetParameter(p))));
+        for (CFx& fx : path.Fxs()) {
+            std::string one = fx.GetName() + (fx.active ? "+" : "-");
+            for (int p = 0; p < fx.GetParameterCount(); ++p) {
+                one += toUtf8(formatWide(L" %g", static_cast<double>(fx.GetParameter(p))));
             }
-            all += fx == path.SelectedFx() ? "[" + one + "]" : "(" + one + ")";
+            all += &fx == path.SelectedFx() ? "[" + one + "]" : "(" + one + ")";
         }
         return all;
     }

@@ -165,9 +165,7 @@ TEST_F(SoundFlowModelTest, runsEffectsOnceUntilOneHasTwoChannels) {
         start();
         EXPECT_EQ(play({{1}, {1}}), out);
         std::string found;
-        for (int i = 0; i < model.Fxs().Count(); ++i) {
-            found += std::to_string(model.Fxs().At(i)->GetEffect()->instances());
-        }
+        for (CFx& fx : model.Fxs()) found += std::to_string(fx.GetEffect()->instances());
         EXPECT_EQ(found, instances);
     }
     while (model.Fxs().Count() > 1) model.Fxs().Remove(0);  // the swappers are gone
@@ -268,7 +266,7 @@ TEST_F(SoundFlowModelTest, insertsOneEffectOfEachCategory) {
         R"({"DLY":{"Category":"3"},"Amp":{"Category":"1"},"STOMP":{"Category":"2"}})");
     model.InsertAllFx();
     std::string names;
-    for (int i = 0; i < model.Fxs().Count(); ++i) names += model.Fxs().At(i)->GetName() + " ";
+    for (CFx& fx : model.Fxs()) names += fx.GetName() + " ";
     EXPECT_NE(names.find("Amp STOMP DLY "), std::string::npos) << names;
     EXPECT_TRUE(model.SelectedFx());
     model.Clear();

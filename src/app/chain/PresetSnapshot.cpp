@@ -10,7 +10,7 @@
 
 void PresetSnapshot::take(const CFxs& chain) {
     m_places.clear();
-    for (int i = 0; i < chain.Count(); ++i) m_places.push_back(FxState::of(*chain.At(i)));
+    for (CFx& fx : chain) m_places.push_back(FxState::of(fx));
 }
 
 void PresetSnapshot::renew(int place, FxState state) {
@@ -37,8 +37,7 @@ float PresetSnapshot::valueOf(const CFxs& chain, CFx& fx, int parameter) const {
 
 void PresetSnapshot::writeInto(XmlElement root, const CFxs& chain) const {
     XmlElement all = root.add("Defaults");
-    for (int place = 0; place < chain.Count(); ++place) {
-        CFx& fx = *chain.At(place);
+    for (CFx& fx : chain) {
         XmlElement entry = all.add("Fx").set("id", toUtf8(fx.GetDescriptorId()));
         for (const auto& [i, now] : FxState::of(fx).values) {
             const float value = valueOf(chain, fx, i);

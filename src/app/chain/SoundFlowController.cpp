@@ -81,10 +81,10 @@ int SoundFlowController::placeOf(CFx& fx) const {
 }
 
 bool SoundFlowController::isFree(IFxDescriptor& descriptor) const {
-    return std::ranges::none_of(m_model.Fxs().items(), [&](auto* one) {
-        auto& fx = static_cast<CFx&>(*one);
-        return fx.GetDescriptor() == &descriptor && CFxs::IsKept(fx);
-    });
+    for (CFx& fx : m_model.Fxs()) {
+        if (fx.GetDescriptor() == &descriptor && CFxs::IsKept(fx)) return false;
+    }
+    return true;
 }
 
 CFx* SoundFlowController::createFx(IFxDescriptor& descriptor) {
@@ -142,9 +142,8 @@ void SoundFlowController::reloadPack(int place, CabinetSwitch cabinet) {
 }
 
 CFx* SoundFlowController::currentAmp() {
-    for (auto* one : m_model.Fxs().items()) {
-        auto* const fx = static_cast<CFx*>(one);
-        if (isAmp(*fx->GetDescriptor())) return fx;
+    for (CFx& fx : m_model.Fxs()) {
+        if (isAmp(*fx.GetDescriptor())) return &fx;
     }
     return nullptr;
 }
@@ -155,10 +154,11 @@ std::string SoundFlowController::currentAmpId() {
 }
 
 bool SoundFlowController::currentAmpIs(IFxDescriptor& descriptor) {
-    return std::ranges::any_of(m_model.Fxs().items(), [&](auto* one) {
-        IFxDescriptor& its = *static_cast<CFx*>(one)->GetDescriptor();
-        return isAmp(its) && its.GetId() == descriptor.GetId();
-    });
+    for (CFx& fx : m_model.Fxs()) {
+        IFxDescriptor& its = *fx.GetDescriptor();
+        if (isAmp(its) && its.GetId() == descriptor.GetId()) return true;
+    }
+    return false;
 }
 
 void SoundFlowController::OnSelectedFxChanged(int reason) {

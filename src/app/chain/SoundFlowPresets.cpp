@@ -52,8 +52,7 @@ bool SoundFlowController::keepMissingEffectsOf(const XmlDocument& preset) {
 }
 
 Result<void> SoundFlowController::loadPreset(const PresetSlot& slot) {
-    return load(PresetManager::defaultManager().filePathOfPresetNumber(slot.index, slot.bank),
-                slot);
+    return load(PresetManager::defaultManager().filePathOfPresetNumber(slot), slot);
 }
 
 Result<void> SoundFlowController::loadPreset(const std::filesystem::path& file) {
@@ -73,8 +72,7 @@ Result<void> SoundFlowController::load(const std::filesystem::path& file,
 
 bool SoundFlowController::isPlaying(const PresetSlot& slot) const {
     const PresetManager& manager = PresetManager::defaultManager();
-    const auto preset =
-        manager.openAsXmlDocAtPath(manager.filePathOfPresetNumber(slot.index, slot.bank));
+    const auto preset = manager.openAsXmlDocAtPath(manager.filePathOfPresetNumber(slot));
     return preset && isPlaying(*preset);
 }
 

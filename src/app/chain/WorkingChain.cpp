@@ -76,7 +76,7 @@ void WorkingChain::loadDefaultChain() {
     const PresetSlot first{manager.factoryBankName(), 0};
     if (!m_chain.isPlaying(first)) return;
     const XmlDocument origin("VoxariPreset");
-    origin.root().set("name", manager.nameOfPresetNumber(0, first.bank));
+    origin.root().set("name", manager.nameOfPresetNumber(first));
     origin.root().set("bank", first.bank).set("slot", "0");
     emit m_chain.cameBack(origin.root());
 }

@@ -19,9 +19,8 @@ std::string categoryOf(CFx& fx) {
 template <class Is>
 std::vector<CFx*> effectsWhere(const Is& is) {
     std::vector<CFx*> found;
-    for (auto* one : soundFlowController().model().Fxs().items()) {
-        auto* const fx = static_cast<CFx*>(one);
-        if (is(*fx)) found.push_back(fx);
+    for (CFx& fx : soundFlowController().model().Fxs()) {
+        if (is(fx)) found.push_back(&fx);
     }
     return found;
 }

@@ -75,10 +75,10 @@ void addPresets(const Group& add, MainController& controller) {
     add("SELECT_PRESET_IN_BANK", [&banks, &controller](Request request, Ack ack) {
         if (request.className != "QKUniversalCmd") return;
         ack({"QKBaseCommand", "", request.cmdID});
-        const std::string bank = stringIn(member(request.fields, kText));
-        const int slot = toInt(numberIn(member(request.fields, "kGeneralInt")));
-        if (banks.isValidExistingBank(bank) && banks.presetExistWithIndex(slot, bank))
-            controller.presets->play(PresetSlot{bank, slot});
+        const PresetSlot slot{stringIn(member(request.fields, kText)),
+                              toInt(numberIn(member(request.fields, "kGeneralInt")))};
+        if (banks.isValidExistingBank(slot.bank) && banks.presetExistWithIndex(slot))
+            controller.presets->play(slot);
     });
 }
 

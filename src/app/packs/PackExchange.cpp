@@ -28,9 +28,7 @@ void forgetMissingPacks(SoundFlowModel& model) {
             if (!kind.isUserPack(toUtf8(one->GetId()))) missing.push_back(one);
         }
     }
-    for (int place = 0; place < model.Fxs().Count(); ++place) {
-        std::erase(missing, model.Fxs().At(place)->GetDescriptor());
-    }
+    for (CFx& fx : model.Fxs()) std::erase(missing, fx.GetDescriptor());
     for (IFxDescriptor* one : missing) OlvexModelTable(model.Manager()).remove(*one);
 }
 

@@ -87,7 +87,7 @@ std::vector<StoredPreset> presetsWith(IFxDescriptor& pack) {
         if (preset && isUsedIn(*preset, pack)) all.push_back({file, std::move(*preset)});
     };
     for (const PresetSlot& slot : manager.allPresetsUnderBank()) {
-        look(manager.filePathOfPresetNumber(slot.index, slot.bank));
+        look(manager.filePathOfPresetNumber(slot));
     }
     for (const std::string& file : manager.downloadedPresetFilePaths()) {
         look(manager.downloadedPresetDir() / file);

@@ -100,7 +100,7 @@ bool PresetController::play(int place) {
 /// What fails is told in a line, as no dialog may stand in the way of the next press.
 bool PresetController::play(const PresetSlot& slot) {
     const std::string place = PresetManager::numericIndexToString(slot.index);
-    if (!manager().presetExistWithIndex(slot.index, slot.bank)) {
+    if (!manager().presetExistWithIndex(slot)) {
         answerPlayer(place + " is empty");
         return false;
     }
@@ -121,7 +121,7 @@ bool PresetController::changeTo(int place) {
 /// In older files the chain stands alone; the focus tells where it came from.
 void PresetController::comeBack(XmlElement root) {
     if (const auto& slot = focus(); slot && !root.attribute("bank")) {
-        SoundOrigin{slot, manager().nameOfPresetNumber(slot->index, slot->bank)}.writeInto(root);
+        SoundOrigin{slot, manager().nameOfPresetNumber(*slot)}.writeInto(root);
     }
     current.comeBack(root);
 }
@@ -140,8 +140,8 @@ bool PresetController::save(const PresetSlot& slot, const QString& given,
         emit failed("Not saved yet", "Give the preset a name.");
         return false;
     }
-    const auto file = manager().filePathOfPresetNumber(slot.index, slot.bank);
-    const bool isNew = !manager().presetExistWithIndex(slot.index, slot.bank);
+    const auto file = manager().filePathOfPresetNumber(slot);
+    const bool isNew = !manager().presetExistWithIndex(slot);
     const bool isHeard = slot == current.value().slot;
     const auto saved = earlier
                            ? manager().saveAsXmlDoc(labelled(*earlier, name, labels), file)
@@ -167,7 +167,7 @@ void PresetController::rename(const PresetSlot& slot, const QString& given) {
     if (name.empty()) return emit failed("Not saved yet", "Give the preset a name.");
     if (places()->read(slot).isDamaged)
         return emit failed("Failed to rename", "This preset is damaged.");
-    const auto renamed = manager().setName(name, slot.index, slot.bank);
+    const auto renamed = manager().setName(name, slot);
     if (!renamed) return emit failed("Failed to rename", reasonOf(renamed));
     current.origins.rename(slot, name);
     places()->readAnew();
@@ -177,8 +177,8 @@ void PresetController::rename(const PresetSlot& slot, const QString& given) {
 
 void PresetController::remove(const QList<PresetSlot>& presets) {
     Result<void> removed;
-    for (const auto& [bank, index] : presets) {
-        if (removed) removed = manager().deletePresetWithIndex(index, bank);
+    for (const PresetSlot& slot : presets) {
+        if (removed) removed = manager().deletePresetWithIndex(slot);
     }
     places()->readAnew();
     if (!removed) return emit failed("Not deleted", reasonOf(removed));
@@ -197,7 +197,7 @@ void PresetController::transfer(const QList<PresetSlot>& presets, int toTab, boo
         const PresetSlot &from = presets[i], &to = empty[std::size_t(i)];
         const auto way =
             isMove ? &PresetManager::transferPresetNumber : &PresetManager::copyPresetNumber;
-        done = (manager().*way)(from.index, from.bank, to.index, bank);
+        done = (manager().*way)(from, to);
         if (done && isMove) follow([&](auto& slot) { return slot == from ? to : slot; });
     }
     places()->readAnew();
@@ -207,7 +207,7 @@ void PresetController::transfer(const QList<PresetSlot>& presets, int toTab, boo
 }
 
 void PresetController::reorder(const PresetSlot& from, int to) {
-    const auto done = manager().reorderPreset(from.bank, from.index, to);
+    const auto done = manager().reorderPreset(from, to);
     if (!done) return emit failed("The presets stay where they are", reasonOf(done));
     follow([&](auto& slot) { return afterReorder(slot, from, to); });
     places()->readAnew();

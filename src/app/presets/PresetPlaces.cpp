@@ -23,9 +23,8 @@ void PresetPlaces::showBank(const std::string& bank) {
 
 PresetPlaces::Place PresetPlaces::read(const PresetSlot& slot) const {
     const PresetManager& manager = PresetManager::defaultManager();
-    if (!manager.presetExistWithIndex(slot.index, slot.bank)) return {};
-    const auto preset =
-        manager.openAsXmlDocAtPath(manager.filePathOfPresetNumber(slot.index, slot.bank));
+    if (!manager.presetExistWithIndex(slot)) return {};
+    const auto preset = manager.openAsXmlDocAtPath(manager.filePathOfPresetNumber(slot));
     if (!preset || preset->root().name() != "VoxariPreset") return {{}, {}, true, true, false};
     const auto text = [root = preset->root()](const char* attribute, const std::string& otherwise) {
         return root.attribute(attribute).value_or(otherwise);

@@ -56,8 +56,7 @@ void ShownPresets::setFocus(const std::optional<PresetSlot>& slot) {
     const PresetSlot kept = slot.value_or(at(-1));
     AppPreference::setIntValue(kept.index, kFocusIndex);
     AppPreference::setIntValue(std::max(tabOf(kept.bank), 0), kFocusTab);
-    AppPreference::setStringValue(stored().filePathOfPresetNumber(kept.index, kept.bank),
-                                  kFocusFile);
+    AppPreference::setStringValue(stored().filePathOfPresetNumber(kept), kFocusFile);
     emit focusedChanged();
     postNotification({"AudiobusPresetChangedNotification", "", {}});
 }
@@ -69,10 +68,10 @@ void ShownPresets::moveFocus(const std::function<PresetSlot(const PresetSlot&)>&
 }
 
 void ShownPresets::restoreFocus() {
-    const int slot = AppPreference::intValueOf(kFocusIndex, -1);
-    const auto file = stored().filePathOfPresetNumber(slot, m_places.bank());
+    const PresetSlot slot = at(AppPreference::intValueOf(kFocusIndex, -1));
+    const auto file = stored().filePathOfPresetNumber(slot);
     if (file.empty() || file != AppPreference::stringValueOf(kFocusFile, "")) return;
-    m_focus = at(slot);
+    m_focus = slot;
     showFocus();
 }
 

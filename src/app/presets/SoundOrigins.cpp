@@ -14,8 +14,7 @@ namespace {
 std::string fileOf(const std::optional<PresetSlot>& slot) {
     const PresetManager& manager = PresetManager::defaultManager();
     if (!slot) return {};
-    const auto text =
-        readWhole(manager.filePathOfPresetNumber(slot->index, slot->bank), kMostPresetBytes);
+    const auto text = readWhole(manager.filePathOfPresetNumber(*slot), kMostPresetBytes);
     return text ? *text : "";
 }
 

@@ -9,7 +9,7 @@ void moveOldPresetsTo(const std::string& bank) {
     const PresetManager& manager = PresetManager::defaultManager();
     for (int slot = 0; slot < PresetManager::kSlots; ++slot) {
         (void)renameIfFree(manager.filePathOfPresetNumberNotUnderBank(slot),
-                           manager.filePathOfPresetNumber(slot, bank));
+                           manager.filePathOfPresetNumber({bank, slot}));
     }
 }
 

@@ -73,7 +73,7 @@ void UsageWatcher::followScreen() {
 /// An effect that has left the chain still exists while its observers are told.
 void UsageWatcher::followEffects() {
     std::set<CFx*> now;
-    for (int place = 0; place < m_chain.Count(); ++place) now.insert(m_chain.At(place));
+    for (CFx& fx : m_chain) now.insert(&fx);
     for (CFx* fx : m_followed) {
         if (!now.contains(fx)) fx->removeObserver(this);
     }

@@ -45,8 +45,7 @@ Result<void> storeInSlot(const Cloud& cloud, const QString& text, const PresetSl
     const auto document = checkedPreset(cloud, text);
     if (!document) return Failure{document.error()};
     const PresetManager& presets = PresetManager::defaultManager();
-    auto stored =
-        presets.saveAsXmlDoc(*document, presets.filePathOfPresetNumber(slot.index, slot.bank));
+    auto stored = presets.saveAsXmlDoc(*document, presets.filePathOfPresetNumber(slot));
     if (stored) presets.postPresetChangeNotification(slot);
     return stored;
 }

@@ -16,9 +16,9 @@ void CFxs::EndEdits() {
 
 void CFxs::ArrangeChannels() {
     bool stereo = false;
-    for (int i = 0; i < Count(); ++i) {
-        At(i)->SetChannels(stereo ? 2 : 1);
-        stereo = stereo || At(i)->IsStereo();
+    for (CFx& fx : *this) {
+        fx.SetChannels(stereo ? 2 : 1);
+        stereo = stereo || fx.IsStereo();
     }
 }
 

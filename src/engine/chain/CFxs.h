@@ -20,6 +20,18 @@ public:
     CFx* At(int index) const noexcept {
         return static_cast<CFx*>(items()[static_cast<std::size_t>(index)]);
     }
+
+    /// For `for (CFx& fx : chain)`. Nothing in such a loop may edit the chain.
+    struct Iterator {
+        std::vector<qk::audioprocessor::AudioProcessor*>::const_iterator at;
+
+        CFx& operator*() const noexcept { return static_cast<CFx&>(**at); }
+        void operator++() noexcept { ++at; }
+        bool operator==(const Iterator&) const = default;
+    };
+    Iterator begin() const noexcept { return {items().begin()}; }
+    Iterator end() const noexcept { return {items().end()}; }
+
     /// Whether the effect belongs to its descriptor and outlives its place in the chain.
     static bool IsKept(const CFx& fx) { return fx.GetDescriptor()->GetTypeName() == L"OlvexAmp"; }
 

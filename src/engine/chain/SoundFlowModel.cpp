@@ -122,14 +122,15 @@ void SoundFlowModel::FadeOutAndWait() {
     m_fadeState = kFadedOut;  // also when nobody plays
     m_heldOutput.emplace();
     Fxs().BeginEdits();
-    for (int i = 0; i < Fxs().Count() && wasPlaying; ++i) Fxs().At(i)->ForgetChanges();
+    if (!wasPlaying) return;
+    for (CFx& fx : Fxs()) fx.ForgetChanges();
 }
 
 void SoundFlowModel::FadeIn() {
     if (!IsFadedOut()) return;
     treadles.Return();
     Fxs().EndEdits();
-    for (int i = 0; i < Fxs().Count(); ++i) Fxs().At(i)->Settle();
+    for (CFx& fx : Fxs()) fx.Settle();
     if (!m_suspended) m_fadeState = kFadingIn;
     m_heldOutput.reset();
 }
@@ -157,5 +158,5 @@ void SoundFlowModel::InsertAllFx() {
 }
 
 void SoundFlowModel::Mend() {
-    for (int i = 0; i < Fxs().Count(); ++i) Fxs().At(i)->Mend();
+    for (CFx& fx : Fxs()) fx.Mend();
 }

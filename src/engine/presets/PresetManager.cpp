@@ -41,9 +41,10 @@ fs::path PresetManager::factoryDefaultPresetDir() const {
     return resourcePath() / "Factory Default Presets";
 }
 
-fs::path PresetManager::filePathOfPresetNumber(int slot, const std::string& bank) const {
-    const fs::path folder = pathOfBank(bank);
-    return folder.empty() || slot < 0 || slot >= kSlots ? fs::path() : folder / slotFile(slot);
+fs::path PresetManager::filePathOfPresetNumber(const PresetSlot& slot) const {
+    const fs::path folder = pathOfBank(slot.bank);
+    const bool isThere = !folder.empty() && slot.index >= 0 && slot.index < kSlots;
+    return isThere ? folder / slotFile(slot.index) : fs::path();
 }
 
 fs::path PresetManager::filePathOfPresetNumberNotUnderBank(int slot) const {
@@ -59,9 +60,9 @@ std::string PresetManager::numericIndexToString(int slot) {
     return std::to_string(slot / 4 + 1) + static_cast<char>('A' + slot % 4);
 }
 
-bool PresetManager::presetExistWithIndex(int slot, const std::string& bank) const {
+bool PresetManager::presetExistWithIndex(const PresetSlot& slot) const {
     std::error_code error;
-    return fs::exists(filePathOfPresetNumber(slot, bank), error);
+    return fs::exists(filePathOfPresetNumber(slot), error);
 }
 
 std::string PresetManager::shownName(std::string_view name) {
@@ -75,20 +76,20 @@ std::string PresetManager::nameOfPresetFileAtPath(const fs::path& file) const {
     return document ? shownName(document->root().attribute("name").value_or("")) : "";
 }
 
-std::string PresetManager::nameOfPresetNumber(int slot, const std::string& bank) const {
-    return nameOfPresetFileAtPath(filePathOfPresetNumber(slot, bank));
+std::string PresetManager::nameOfPresetNumber(const PresetSlot& slot) const {
+    return nameOfPresetFileAtPath(filePathOfPresetNumber(slot));
 }
 
 std::vector<std::string> PresetManager::orderedPresetsInBank(const std::string& bank) const {
     std::vector<std::string> names;
-    for (int slot = 0; slot < kSlots; ++slot) names.push_back(nameOfPresetNumber(slot, bank));
+    for (int slot = 0; slot < kSlots; ++slot) names.push_back(nameOfPresetNumber({bank, slot}));
     return names;
 }
 
 std::vector<PresetSlot> PresetManager::slotsOf(const std::string& bank, bool filled) const {
     std::vector<PresetSlot> slots;
     for (int slot = 0; slot < kSlots; ++slot) {
-        if (presetExistWithIndex(slot, bank) == filled) slots.push_back({bank, slot});
+        if (presetExistWithIndex({bank, slot}) == filled) slots.push_back({bank, slot});
     }
     return slots;
 }
@@ -116,40 +117,38 @@ std::vector<std::string> PresetManager::downloadedPresetFilePaths() const {
     return names;
 }
 
-Result<void> PresetManager::setName(const std::string& name, int slot, const std::string& bank) {
-    const fs::path file = filePathOfPresetNumber(slot, bank);
+Result<void> PresetManager::setName(const std::string& name, const PresetSlot& slot) {
+    const fs::path file = filePathOfPresetNumber(slot);
     const auto document = openAsXmlDocAtPath(file);
     if (!document) return Failure{document.error()};
     document->root().set("name", name);
     return saveAsXmlDoc(*document, file);
 }
 
-Result<void> PresetManager::copyPresetNumber(int slot, const std::string& bank, int toSlot,
-                                             const std::string& toBank) {
-    return copyFile(filePathOfPresetNumber(slot, bank), filePathOfPresetNumber(toSlot, toBank));
+Result<void> PresetManager::copyPresetNumber(const PresetSlot& from, const PresetSlot& to) {
+    return copyFile(filePathOfPresetNumber(from), filePathOfPresetNumber(to));
 }
 
-Result<void> PresetManager::transferPresetNumber(int slot, const std::string& bank, int toSlot,
-                                                 const std::string& toBank) {
-    return moveFile(filePathOfPresetNumber(slot, bank), filePathOfPresetNumber(toSlot, toBank));
+Result<void> PresetManager::transferPresetNumber(const PresetSlot& from, const PresetSlot& to) {
+    return moveFile(filePathOfPresetNumber(from), filePathOfPresetNumber(to));
 }
 
-Result<void> PresetManager::deletePresetWithIndex(int slot, const std::string& bank) {
+Result<void> PresetManager::deletePresetWithIndex(const PresetSlot& slot) {
     std::error_code error;
-    fs::remove(filePathOfPresetNumber(slot, bank), error);
+    fs::remove(filePathOfPresetNumber(slot), error);
     if (error) return Failure{"Can't delete the preset: " + error.message()};
     return {};
 }
 
-Result<void> PresetManager::reorderPreset(const std::string& bank, int from, int to) {
-    const auto file = [&](int slot) { return filePathOfPresetNumber(slot, bank); };
-    if (file(from).empty() || file(to).empty()) return Failure{"There is no such slot"};
-    if (from == to) return {};
-    recoverReordered(bank);
-    const fs::path aside = reorderedFile(pathOfBank(bank));
-    const int step = to > from ? 1 : -1;
-    std::vector<std::pair<fs::path, fs::path>> renames{{file(from), aside}};
-    for (int slot = from; slot != to; slot += step) {
+Result<void> PresetManager::reorderPreset(const PresetSlot& from, int to) {
+    const auto file = [&](int slot) { return filePathOfPresetNumber({from.bank, slot}); };
+    if (file(from.index).empty() || file(to).empty()) return Failure{"There is no such slot"};
+    if (from.index == to) return {};
+    recoverReordered(from.bank);
+    const fs::path aside = reorderedFile(pathOfBank(from.bank));
+    const int step = to > from.index ? 1 : -1;
+    std::vector<std::pair<fs::path, fs::path>> renames{{file(from.index), aside}};
+    for (int slot = from.index; slot != to; slot += step) {
         renames.emplace_back(file(slot + step), file(slot));
     }
     renames.emplace_back(aside, file(to));
@@ -160,8 +159,7 @@ Result<void> PresetManager::reorderPreset(const std::string& bank, int from, int
 void PresetManager::recoverReordered(const std::string& bank) {
     const std::vector<PresetSlot> empty = allEmptyOfBank(bank);
     if (empty.empty()) return;
-    (void)renameIfFree(reorderedFile(pathOfBank(bank)),
-                       filePathOfPresetNumber(empty.front().index, bank));
+    (void)renameIfFree(reorderedFile(pathOfBank(bank)), filePathOfPresetNumber(empty.front()));
 }
 
 Result<XmlDocument> PresetManager::openAsXmlDocAtPath(const fs::path& file) const {

@@ -35,7 +35,7 @@ public:
     std::filesystem::path factoryDefaultPresetDir() const;
     std::string factoryBankName() const { return "Factory"; }
     std::filesystem::path pathOfBank(const std::string& bank) const;
-    std::filesystem::path filePathOfPresetNumber(int slot, const std::string& bank) const;
+    std::filesystem::path filePathOfPresetNumber(const PresetSlot& slot) const;
     /// Where presets were before there were banks.
     std::filesystem::path filePathOfPresetNumberNotUnderBank(int slot) const;
     std::filesystem::path filePathOfCloudPresetID(const std::string& id) const;
@@ -66,11 +66,11 @@ public:
     Result<void> replacePresetFolder(const std::filesystem::path& folder);
     std::filesystem::path replacedPresetDir() const;
 
-    bool presetExistWithIndex(int slot, const std::string& bank) const;
+    bool presetExistWithIndex(const PresetSlot& slot) const;
     /// A preset's name as it is shown: its first 200 characters. The file keeps all of it.
     static std::string shownName(std::string_view name);
     std::string nameOfPresetFileAtPath(const std::filesystem::path& file) const;
-    std::string nameOfPresetNumber(int slot, const std::string& bank) const;
+    std::string nameOfPresetNumber(const PresetSlot& slot) const;
     /// 32 names; empty slots have an empty one.
     std::vector<std::string> orderedPresetsInBank(const std::string& bank) const;
     std::vector<PresetSlot> allPresetsOfBank(const std::string& bank) const;
@@ -78,16 +78,14 @@ public:
     std::vector<PresetSlot> allPresetsUnderBank() const;
     std::vector<std::string> downloadedPresetFilePaths() const;
 
-    Result<void> setName(const std::string& name, int slot, const std::string& bank);
+    Result<void> setName(const std::string& name, const PresetSlot& slot);
     // These two replace what stands in the target's slot.
-    Result<void> copyPresetNumber(int slot, const std::string& bank, int toSlot,
-                                  const std::string& toBank);
-    Result<void> transferPresetNumber(int slot, const std::string& bank, int toSlot,
-                                      const std::string& toBank);
+    Result<void> copyPresetNumber(const PresetSlot& from, const PresetSlot& to);
+    Result<void> transferPresetNumber(const PresetSlot& from, const PresetSlot& to);
     /// An empty slot is no failure.
-    Result<void> deletePresetWithIndex(int slot, const std::string& bank);
+    Result<void> deletePresetWithIndex(const PresetSlot& slot);
     /// Takes a preset out and puts it in again elsewhere; those between move up.
-    Result<void> reorderPreset(const std::string& bank, int from, int to);
+    Result<void> reorderPreset(const PresetSlot& from, int to);
 
     Result<XmlDocument> openAsXmlDocAtPath(const std::filesystem::path& file) const;
     Result<void> saveAsXmlDoc(const XmlDocument& document, const std::filesystem::path& file) const;

@@ -34,7 +34,7 @@ using Chain = std::vector<IFxDescriptor*>;
 
 Chain chainOf(const CFxs& fxs) {
     Chain chain;
-    for (int i = 0; i < fxs.Count(); ++i) chain.push_back(fxs.At(i)->GetDescriptor());
+    for (CFx& fx : fxs) chain.push_back(fx.GetDescriptor());
     return chain;
 }
 
@@ -146,9 +146,7 @@ bool SigPathPresetHelper::LoadPreset(const XmlDocument& document) {
 
 void SigPathPresetHelper::WritePreset(XmlElement root) {
     XmlElement all = root.add("Fxs");
-    CFxs& fxs = m_sigPath->Fxs();
-    for (int i = 0; i < fxs.Count(); ++i) {
-        CFx& fx = *fxs.At(i);
+    for (CFx& fx : m_sigPath->Fxs()) {
         XmlElement entry = all.add("Fx");
         entry.set("active", fx.active ? "true" : "false");
         entry.set("selected", &fx == m_sigPath->SelectedFx() ? "true" : "false");

@@ -62,8 +62,7 @@ void PresetShareForm::save(const QString& name) {
     lookForPacks();  // a foot switch may have changed the chain since the form opened
     AccountController& account = *mainController().account;
     if (!m_hasAmpPack) {
-        return account.share(
-            PresetManager::defaultManager().filePathOfPresetNumber(m_slot.index, m_slot.bank));
+        return account.share(PresetManager::defaultManager().filePathOfPresetNumber(m_slot));
     }
     emit account.alert("Share Preset", "A preset with an amp of your own can't be shared.");
 }

@@ -139,7 +139,7 @@ TEST_F(BackupTest, bringsBackBanksAmpsAndPedalsWithoutARestart) {
     ASSERT_EQ(backup.rows().value(3), "Bring back the banks from before");
     backup.pane.tap(3);
     EXPECT_EQ(backup.next(), "Your banks are back");
-    EXPECT_EQ(bytesOf(manager.filePathOfPresetNumber(0, "Later")), "later");
+    EXPECT_EQ(bytesOf(manager.filePathOfPresetNumber({"Later", 0})), "later");
     EXPECT_TRUE(contentOf(amps.folder() / kPackId) == laterAmp);
     EXPECT_EQ(presets.tabs(), tabs);
     backup.pane.tap(3);

@@ -35,7 +35,7 @@ protected:
     }
     std::string switches() {
         std::string all;
-        for (int i = 0; i < model.Fxs().Count(); ++i) all += model.Fxs().At(i)->active ? '1' : '0';
+        for (CFx& fx : model.Fxs()) all += fx.active ? '1' : '0';
         return all;
     }
 

@@ -28,7 +28,7 @@ protected:
     CFx& at(int place) { return *model.Fxs().At(place); }
     std::string ids() {
         std::string all;
-        for (int i = 0; i < model.Fxs().Count(); ++i) all += at(i).GetName() + " ";
+        for (CFx& fx : model.Fxs()) all += fx.GetName() + " ";
         return all;
     }
 

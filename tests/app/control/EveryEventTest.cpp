@@ -94,8 +94,7 @@ protected:
             return all;
         };
         Json::Value chain;
-        for (auto* one : main.engine.chain().Fxs().items()) {
-            auto& fx = static_cast<CFx&>(*one);
+        for (CFx& fx : main.engine.chain().Fxs()) {
             chain.append(fx.active.load());
             for (int i = 0; i < fx.GetParameterCount(); ++i) chain.append(fx.GetParameter(i));
         }

@@ -62,7 +62,7 @@ protected:
         return toUtf8(firstBuiltIn(model.Manager(), category)->GetId());
     }
     fs::path savePreset(int slot) {
-        const fs::path file = presets.filePathOfPresetNumber(slot, "Packs");
+        const fs::path file = presets.filePathOfPresetNumber({"Packs", slot});
         fs::create_directories(file.parent_path());
         EXPECT_TRUE(flow.savePreset(file, "Mine", "", ""));
         return file;
@@ -225,7 +225,7 @@ TEST_F(PackExchangeTest, aDeletedAmpGivesWayInTheChainAndInPresets) {
     EXPECT_EQ(flow.selectedFx(), &at(1));
     EXPECT_EQ(textOf(with), textOf(savePreset(2)));
     EXPECT_EQ(textOf(presets.filePathOfCloudPresetID("1")), textOf(with)) << "a downloaded one";
-    EXPECT_EQ(textOf(presets.filePathOfPresetNumber(3, "Packs")), textOf(with)) << "as loud";
+    EXPECT_EQ(textOf(presets.filePathOfPresetNumber({"Packs", 3})), textOf(with)) << "as loud";
     EXPECT_EQ(textOf(without), untouched);
     open(makeArchive("a.olvexamp"));
     EXPECT_EQ(at(2).GetParameter(1), 0.25f);

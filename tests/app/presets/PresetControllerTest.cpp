@@ -83,7 +83,7 @@ TEST_F(PresetControllerTest, whereNothingCanBePlayedALineSaysSoAndNothingChanges
     while (!toldLine().empty()) continue;
     presets->play(9);
     presets->showPage(0);
-    ASSERT_TRUE(writeWhole(manager().filePathOfPresetNumber(1, "Bank 1"), "<broken"));
+    ASSERT_TRUE(writeWhole(manager().filePathOfPresetNumber({"Bank 1", 1}), "<broken"));
     manager().postPresetChangeNotification({"Bank 1", 1});
     EXPECT_EQ(presets->playable(), (QList{true, false, true, false}));
     for (const auto& [event, line] :
@@ -119,7 +119,7 @@ TEST_F(PresetControllerTest, stepsGoOnPastWhatCannotBePlayed) {
     constexpr char kUnknown[] =
         R"(<VoxariPreset name="New"><Fxs><Fx descriptor="New"/></Fxs></VoxariPreset>)";
     const auto write = [](int slot, const char* text) {
-        ASSERT_TRUE(writeWhole(manager().filePathOfPresetNumber(slot, "Bank 1"), text));
+        ASSERT_TRUE(writeWhole(manager().filePathOfPresetNumber({"Bank 1", slot}), text));
     };
     write(2, kUnknown);
     manager().postPresetChangeNotification({"Bank 1", 2});
@@ -143,7 +143,7 @@ TEST_F(PresetControllerTest, stepsGoOnPastWhatCannotBePlayed) {
 }
 
 TEST_F(PresetControllerTest, goesOnFromItsPlaceAfterTheBanksWereRestored) {
-    const auto file = manager().filePathOfPresetNumber(5, "Bank 1");
+    const auto file = manager().filePathOfPresetNumber({"Bank 1", 5});
     const std::string before = *readWhole(file, 1 << 20);
     const std::size_t value = before.find("0.05");
     ASSERT_NE(value, before.npos);
@@ -179,7 +179,8 @@ TEST_F(PresetControllerTest, savesRenamesAndDeletes) {
     save(4, " New \"one\" ");
     EXPECT_EQ(presets->focused(), 4);
     EXPECT_EQ(presets->places()->nameOf(4), "New \"one\"");
-    const auto saved = manager().openAsXmlDocAtPath(manager().filePathOfPresetNumber(4, "Bank 1"));
+    const auto saved =
+        manager().openAsXmlDocAtPath(manager().filePathOfPresetNumber({"Bank 1", 4}));
     EXPECT_EQ(saved->root().attribute("description"), "words");
     EXPECT_EQ(saved->root().attribute("category"), "Jazz");
     presets->play(0);
@@ -198,8 +199,8 @@ TEST_F(PresetControllerTest, savesRenamesAndDeletes) {
 
 TEST_F(PresetControllerTest, showsWhatAnotherProgramPutsIntoTheBank) {
     QSignalSpy shown(presets->places(), &PresetPlaces::dataChanged);
-    fs::copy_file(manager().filePathOfPresetNumber(9, "Bank 1"),
-                  manager().filePathOfPresetNumber(3, "Bank 1"));
+    fs::copy_file(manager().filePathOfPresetNumber({"Bank 1", 9}),
+                  manager().filePathOfPresetNumber({"Bank 1", 3}));
     ASSERT_TRUE(shown.wait());
     EXPECT_EQ(presets->places()->nameOf(3), "Number 9");
 }
@@ -215,14 +216,14 @@ TEST_F(PresetControllerTest, aPlaceStaysTheSameWhenAnotherBankComes) {
     presets->reorder(third, 1);
     presets->save(first, "Mine", {});
     EXPECT_EQ(filesOf("Bank 2"), there);
-    EXPECT_EQ(manager().nameOfPresetNumber(0, "Bank 1"), "Mine");
-    EXPECT_EQ(manager().nameOfPresetNumber(1, "Bank 1"), "Third");
+    EXPECT_EQ(manager().nameOfPresetNumber({"Bank 1", 0}), "Mine");
+    EXPECT_EQ(manager().nameOfPresetNumber({"Bank 1", 1}), "Third");
     EXPECT_EQ(presets->bank(), "Bank 1") << "what sounds is shown";
     EXPECT_EQ(presets->sounding(), 0);
 }
 
 TEST_F(PresetControllerTest, noPresetIsLostWhateverIsMoved) {
-    ASSERT_TRUE(writeWhole(manager().filePathOfPresetNumber(5, "Bank 1"), "<broken"));
+    ASSERT_TRUE(writeWhole(manager().filePathOfPresetNumber({"Bank 1", 5}), "<broken"));
     const Files before = filesOf("Bank 1");
     presets->play(2);
     presets->reorder(presets->at(9), 1);

@@ -172,7 +172,7 @@ protected:
     }
     void write(const Place& place, const Preset& preset) {
         const PresetSlot slot = slotOf(place);
-        const auto file = manager().filePathOfPresetNumber(slot.index, slot.bank);
+        const auto file = manager().filePathOfPresetNumber(slot);
         ASSERT_TRUE(manager().saveAsXmlDoc(documentOf(preset), file));
         put(place, preset);
     }

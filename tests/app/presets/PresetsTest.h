@@ -43,7 +43,7 @@ protected:
         model.Clear();
         model.Fxs().Insert(0, model.Manager().FindDescriptor("Plexi")->CreateFx());
         model.Fxs().At(0)->SetParameter(5, static_cast<float>(slot) / 100.0f);
-        const auto file = manager().filePathOfPresetNumber(slot, bank);
+        const auto file = manager().filePathOfPresetNumber({bank, slot});
         ASSERT_TRUE(flow.savePreset(file, "Number " + std::to_string(slot), "words", "Jazz"));
     }
     QList<PresetSlot> at(const QList<int>& places) {
@@ -61,7 +61,7 @@ protected:
         Files files;
         for (const PresetSlot& slot : manager().allPresetsOfBank(bank)) {
             files[slot.index] =
-                *readWhole(manager().filePathOfPresetNumber(slot.index, bank), 1 << 20);
+                *readWhole(manager().filePathOfPresetNumber({bank, slot.index}), 1 << 20);
         }
         return files;
     }

@@ -76,7 +76,8 @@ TEST_F(SoundingPresetTest, theFirstStartPlaysTheFirstPresetOfTheFactory) {
     std::filesystem::remove(SoundFlowController::currentStateFileName());
     const std::string bank = manager().factoryBankName();
     ASSERT_TRUE(flow.loadPreset(SoundFlowController::appDefaultFileName()));
-    ASSERT_TRUE(flow.savePreset(manager().filePathOfPresetNumber(0, bank), "First Light", "", ""));
+    ASSERT_TRUE(
+        flow.savePreset(manager().filePathOfPresetNumber({bank, 0}), "First Light", "", ""));
     flow.restoreStatus();
     EXPECT_EQ(label(), "0 First Light");
     EXPECT_EQ(presets->tab(), 0);
@@ -103,7 +104,8 @@ TEST_F(SoundingPresetTest, knobsReturnToWhatWasSaved) {
 
 TEST_F(SoundingPresetTest, knobsReturnToThePresetAlsoAfterAStartOrAState) {
     const auto defaultNow = [&] { return flow.defaultParameter(*model.Fxs().At(0), 5); };
-    const auto other = manager().openAsXmlDocAtPath(manager().filePathOfPresetNumber(4, "Bank 1"));
+    const auto other =
+        manager().openAsXmlDocAtPath(manager().filePathOfPresetNumber({"Bank 1", 4}));
     presets->play(9);
     EXPECT_FALSE(presets->isEdited());
     model.Fxs().At(0)->SetParameter(5, 0.77f);
@@ -210,7 +212,8 @@ TEST_F(SoundingPresetTest, anUnsavedSoundBelongsToWhereItsPresetIsByNow) {
 }
 
 TEST_F(SoundingPresetTest, onlyWhatThePlayerChangedCountsAsUnsaved) {
-    const auto other = manager().openAsXmlDocAtPath(manager().filePathOfPresetNumber(4, "Bank 1"));
+    const auto other =
+        manager().openAsXmlDocAtPath(manager().filePathOfPresetNumber({"Bank 1", 4}));
     for (const bool isChanged : {false, true}) {
         for (const bool restarts : {false, true}) {
             SCOPED_TRACE(testing::Message() << isChanged << restarts);
@@ -273,7 +276,8 @@ TEST_F(SoundingPresetTest, theFootSwitchOfThePresetThatSoundsChangesNothing) {
 }
 
 TEST_F(SoundingPresetTest, aProgramChangeBringsBackASlotThatAPreviewOrDownloadDisplaced) {
-    const auto other = manager().openAsXmlDocAtPath(manager().filePathOfPresetNumber(4, "Bank 1"));
+    const auto other =
+        manager().openAsXmlDocAtPath(manager().filePathOfPresetNumber({"Bank 1", 4}));
     presets->play(9);
     ASSERT_TRUE(flow.loadPresetFromDocument(*other));
     EXPECT_EQ(label(), "-1 Number 4");
@@ -282,7 +286,7 @@ TEST_F(SoundingPresetTest, aProgramChangeBringsBackASlotThatAPreviewOrDownloadDi
     changeTo(9);
     EXPECT_EQ(heard(), 9);
 
-    ASSERT_TRUE(manager().saveAsXmlDoc(*other, manager().filePathOfPresetNumber(9, "Bank 1")));
+    ASSERT_TRUE(manager().saveAsXmlDoc(*other, manager().filePathOfPresetNumber({"Bank 1", 9})));
     manager().postPresetChangeNotification({"Bank 1", 9});
     changeTo(9);
     EXPECT_EQ(heard(), 4);

@@ -26,7 +26,7 @@ protected:
     }
     std::string ids() {
         std::string all;
-        for (int i = 0; i < model.Fxs().Count(); ++i) all += model.Fxs().At(i)->GetName() + " ";
+        for (CFx& fx : model.Fxs()) all += fx.GetName() + " ";
         return all;
     }
 

@@ -101,7 +101,7 @@ TEST_F(AccountTest, aPresetThatARefusedLogInHeldUpIsSharedAfterTheNext) {
     ASSERT_TRUE(app.presets->save(app.presets->at(0), "Mine", {"Warm", "Blues"}));
     const PresetManager& presets = PresetManager::defaultManager();
     const auto share = [&] {
-        app.account->share(presets.filePathOfPresetNumber(0, app.presets->bank().toStdString()));
+        app.account->share(presets.filePathOfPresetNumber({app.presets->bank().toStdString(), 0}));
         ASSERT_TRUE(comes("You have been logged out"));
     };
     service.changePassword("new");

@@ -19,7 +19,7 @@ protected:
         for (const std::string& file : manager.downloadedPresetFilePaths()) {
             std::filesystem::remove(manager.downloadedPresetDir() / file);
         }
-        std::filesystem::remove(manager.filePathOfPresetNumber(2, "Bank 1"));
+        std::filesystem::remove(manager.filePathOfPresetNumber({"Bank 1", 2}));
     }
 
     void signUp(Cloud& player, const QString& name) {
@@ -95,7 +95,7 @@ TEST_F(CloudBrowser, aMemberHearsLikesCommentsAndSavesAPreset) {
     tap("Bank 1");
     tap("1C");
     ASSERT_TRUE(comes("Completed") && goes("Completed"));
-    EXPECT_EQ(manager.nameOfPresetNumber(2, "Bank 1"), "Fog");
+    EXPECT_EQ(manager.nameOfPresetNumber({"Bank 1", 2}), "Fog");
     tap("Back");
     EXPECT_TRUE(comes("1 like  1 comment"));
     for (const char* event : {"Loftwave_LoadSinglePreset", "Loftwave_AssignPresetToBank"}) {
@@ -164,7 +164,7 @@ TEST_F(CloudBrowser, aSmallWindowSavesToASlot) {
     tap("Bank 1");
     tap("1C");
     ASSERT_TRUE(comes("Completed"));
-    EXPECT_EQ(manager.nameOfPresetNumber(2, "Bank 1"), "Fog");
+    EXPECT_EQ(manager.nameOfPresetNumber({"Bank 1", 2}), "Fog");
 }
 
 TEST_F(CloudBrowser, replacesAPresetOnlyIfThePlayerAgrees) {
@@ -176,7 +176,7 @@ TEST_F(CloudBrowser, replacesAPresetOnlyIfThePlayerAgrees) {
         tap("1C Mine");
         EXPECT_TRUE(comes("Replace \"1C Mine\"?"));
         tap(answer);
-        EXPECT_TRUE(eventually([&] { return manager.nameOfPresetNumber(2, "Bank 1") == left; }));
+        EXPECT_TRUE(eventually([&] { return manager.nameOfPresetNumber({"Bank 1", 2}) == left; }));
     }
 }
 
@@ -241,7 +241,7 @@ TEST_F(CloudBrowser, aGuestDownloadsAndPlaysWithoutAConnection) {
     tap("Save to…");
     tap("Bank 1");
     tap("1C");
-    EXPECT_EQ(manager.nameOfPresetNumber(2, "Bank 1"), "Übung");
+    EXPECT_EQ(manager.nameOfPresetNumber({"Bank 1", 2}), "Übung");
 }
 
 TEST_F(CloudBrowser, whatIsLeftOrCancelledLoadsAndWritesNothing) {

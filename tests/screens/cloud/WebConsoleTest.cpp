@@ -24,7 +24,7 @@ protected:
     long count(const std::string& event) { return std::ranges::count(events(), event); }
     Result<std::string> slotText() {
         const auto file = PresetManager::defaultManager().filePathOfPresetNumber(
-            1, app.presets->bank().toStdString());
+            {app.presets->bank().toStdString(), 1});
         return readWhole(file, 1 << 20);
     }
 };

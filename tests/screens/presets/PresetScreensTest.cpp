@@ -177,7 +177,7 @@ TEST_F(PresetScreensTest, theFormMeansItsOwnPlaceAndWhatStandsThereByNow) {
     QTest::keyClick(&scene->view(), Qt::Key_X);
     QTest::keyClick(&scene->view(), Qt::Key_Return);
     EXPECT_EQ(filesOf("Bank 2"), there);
-    EXPECT_EQ(manager().nameOfPresetNumber(3, "Bank 1"), "x");
+    EXPECT_EQ(manager().nameOfPresetNumber({"Bank 1", 3}), "x");
 
     presets->showTab(1);
     openForm(6);  // empty
@@ -186,15 +186,15 @@ TEST_F(PresetScreensTest, theFormMeansItsOwnPlaceAndWhatStandsThereByNow) {
     QTest::keyClick(&scene->view(), Qt::Key_Return);
     giveTime(100);
     EXPECT_TRUE(find(window, "text", "Replace \"2C Number 6\"?"));
-    EXPECT_EQ(manager().nameOfPresetNumber(6, "Bank 1"), "Number 6");
+    EXPECT_EQ(manager().nameOfPresetNumber({"Bank 1", 6}), "Number 6");
 }
 
 TEST_F(PresetScreensTest, theFormAsksBeforeItReplacesANewerPresetOfTheSameName) {
     show("PresetsScreen { width: 1192; height: 736; Component.onCompleted: Dialogs.host = this }");
     presets->play(2);
     openForm(2);
-    ASSERT_TRUE(manager().copyPresetNumber(5, "Bank 1", 2, "Bank 1"));
-    ASSERT_TRUE(manager().setName("Number 2", 2, "Bank 1"));
+    ASSERT_TRUE(manager().copyPresetNumber({"Bank 1", 5}, {"Bank 1", 2}));
+    ASSERT_TRUE(manager().setName("Number 2", {"Bank 1", 2}));
     QTest::keyClick(&scene->view(), Qt::Key_Return);
     giveTime(100);
     EXPECT_TRUE(find(*scene->view().contentItem(), "text", "Replace \"1C Number 2\"?"));
