@@ -22,6 +22,26 @@ void setStartValues(CFx& fx) {
     for (const auto& [parameter, value] : entry->startValues) fx.SetParameter(parameter, value);
     fx.SetTrim(dbToGain(entry->startDb));
 }
+
+/// While nothing is heard. The amps are as loud afterwards as before.
+template <class Edit>
+void editSilently(SoundFlowModel& model, const Edit& edit) {
+    model.FadeOutAndWait();
+    {
+        const CabinetKeeper keeper(model.Fxs());
+        edit();
+    }
+    model.FadeIn();
+}
+
+/// The panel of the effect at this place lets go of it meanwhile.
+template <class Edit>
+void editSilently(SoundFlowModel& model, int place, const Edit& edit) {
+    const bool isSelected = model.Fxs().At(place) == model.SelectedFx();
+    if (isSelected) model.SetSelectedFx(nullptr, kSelectedByEngine);
+    editSilently(model, edit);
+    if (isSelected) model.SetSelectedFx(model.Fxs().At(place), kSelectedByEngine);
+}
 }  // namespace
 
 SoundFlowController& soundFlowController() {
@@ -61,12 +81,7 @@ QString SoundFlowController::noteOn(const CFx& fx) const {
 void SoundFlowController::exchangeFx(int first, int second) {
     const int count = m_model.Fxs().Count();
     if (first == second || std::min(first, second) < 0 || std::max(first, second) >= count) return;
-    m_model.FadeOutAndWait();
-    {
-        const CabinetKeeper keeper(m_model.Fxs());
-        m_model.Fxs().Exchange(first, second);
-    }
-    m_model.FadeIn();
+    editSilently(m_model, [&] { m_model.Fxs().Exchange(first, second); });
 }
 
 void SoundFlowController::pickWithDescriptor(IFxDescriptor& descriptor, CabinetSwitch cabinet) {
@@ -99,18 +114,11 @@ void SoundFlowController::replaceFx(int place, IFxDescriptor& descriptor, bool i
     CFx* const fx = createFx(descriptor);
     if (values) values->now.putInto(*fx);
     isOn ? fx->ActivateFx() : fx->Deactivate();
-    const bool isSelected = fxs.At(place) == selectedFx();
-
-    if (isSelected) m_model.SetSelectedFx(nullptr, kSelectedByEngine);
-    m_model.FadeOutAndWait();
-    {
-        const CabinetKeeper keeper(fxs);
+    editSilently(m_model, place, [&] {
         fxs.Replace(place, fx, false);
         if (cabinet == CabinetSwitch::Follows) switchCabinetBehind(fxs, place);
-    }
-    m_defaults.renew(place, values ? values->defaults : FxState::of(*fx));
-    m_model.FadeIn();
-    if (isSelected) m_model.SetSelectedFx(fx, kSelectedByEngine);
+        m_defaults.renew(place, values ? values->defaults : FxState::of(*fx));
+    });
 }
 
 FxValues SoundFlowController::valuesOf(CFx& fx) const {
@@ -123,21 +131,13 @@ void SoundFlowController::reloadPack(int place, CabinetSwitch cabinet) {
     CFxs& fxs = m_model.Fxs();
     auto* const fx = dynamic_cast<OlvexFx*>(fxs.At(place));
     if (!fx) return;
-    const bool isSame = cabinet == CabinetSwitch::Stays;
     const FxState before = FxState::of(*fx);
-    // Its panel must let go of the old controls.
-    const bool isSelected = fx == selectedFx();
-
-    if (isSelected) m_model.SetSelectedFx(nullptr, kSelectedByEngine);
-    m_model.FadeOutAndWait();
-    {
-        const CabinetKeeper keeper(fxs);
+    editSilently(m_model, place, [&] {
         fx->load();
-        isSame ? before.putInto(*fx) : switchCabinetBehind(fxs, place);
-    }
-    if (!isSame) m_defaults.renew(place, FxState::of(*fx));
-    m_model.FadeIn();
-    if (isSelected) m_model.SetSelectedFx(fx, kSelectedByEngine);
+        if (cabinet == CabinetSwitch::Stays) return before.putInto(*fx);
+        switchCabinetBehind(fxs, place);
+        m_defaults.renew(place, FxState::of(*fx));
+    });
     emit chainChanged();
 }
 
