@@ -6,6 +6,7 @@
 #include <set>
 
 #include "circuitReference.h"
+#include "dsp/response.h"
 #include "dsp/sampleRate.h"
 #include "effects/registry.h"
 #include "measure/FxPlayer.h"
@@ -32,6 +33,26 @@ TEST(CircuitFx, isTheProductOfItsStagesWhenPlayedLoud) {
         const bool hasFormula = stages.find("OctaveUp") == std::string::npos;
         return hasFormula ? stages : "";
     });
+}
+
+TEST(CircuitFx, oversampledFiltersAreHeardWhereTheirRowsSay) {
+    for (const auto& [filter, dbAt1000] : {std::pair{stage::lowPass(1000, 0.70711f), -3.01},
+                                           {stage::onePoleLowPass(1000), -3.01},
+                                           {stage::peak(6, 1000, 1), 6.0}}) {
+        const Stage stages[] = {stage::up(), filter, stage::down()};
+        const CircuitDesign design({}, stages);
+        for (const float rate : {32000.0f, 44100.0f}) {
+            g_sampleRate = rate;
+            Circuit circuit(design);
+            circuit.onSampleRateChanged({});
+            std::vector<float> response(8192);
+            response[0] = 1.0f;
+            circuit.run(response);
+            const double lows = gainAt(response, 10, rate);
+            EXPECT_NEAR(decibels(gainAt(response, 1000, rate) / lows), dbAt1000, 0.1) << rate;
+        }
+    }
+    g_sampleRate = 44100.0f;
 }
 
 TEST(CircuitFx, tellsWhereItsControlsStand) {

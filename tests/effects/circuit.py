@@ -113,8 +113,7 @@ def steep_clipper(x, gain, *_):
 
 
 def envelope(x, rate, attack=0.001, release=0.001):
-    """Of a sound at twice the rate."""
-    up, down = (float(1 - np.exp(-1 / (rate * 2 * seconds))) for seconds in (attack, release))
+    up, down = (float(1 - np.exp(-1 / (rate * seconds))) for seconds in (attack, release))
     if up == down:
         return lfilter([up], [1, up - 1], np.abs(x))
     steps = accumulate(np.abs(x).tolist(), lambda e, a: e + (a - e) * (up if a > e else down),
@@ -177,7 +176,7 @@ def pedal_clipper(x, drive, bias, level, kind, rate):
     if kind == 0:
         return -mean(lambda v: triode(v, 1, bias, level, 0, *TRIODES[0]), x)
     if kind == 4:
-        share = 1 - np.exp(-1 / (2 * rate * 0.003))
+        share = 1 - np.exp(-1 / (rate * 0.003))
         db = 20 * np.log10(lfilter([share], [1, share - 1], np.abs(x)) + 1e-8)
         centre = np.where(db < 0, 0.01 - 0.00081366964 * np.maximum(db + 36.87, 0), 0)
         before = np.roll(x, 1)
@@ -294,8 +293,10 @@ def play(stages, rate, tones, sound):
             x = x * n[0]
         elif kind == 'Up':
             x = np.repeat(x, 2)
+            rate *= 2
         elif kind == 'Down':
             x = x[1::2]
+            rate /= 2
         elif kind in CURVES:
             x = bend(lambda v: CURVES[kind](v, *n), x)
         elif kind == 'ShiftedClipper':

@@ -121,7 +121,7 @@ constexpr Stage kDrzChain[] = {
     pushPull(44.668358, 0.205),
     antiAlias(),
     down(),
-    dcBlock(20 / kOver),
+    dcBlock(10),
     sag({.attackSeconds = 0.005, .releaseSeconds = 0.2, .threshold = 0.23713738, .ratio = 5.5}),
     highShelf(6.5, 2000, 2.7),
     peak(-2.95, 470, 0.67),

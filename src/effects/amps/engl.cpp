@@ -29,13 +29,13 @@ constexpr auto englChain(const Voice& voice) {
         up(),
         antiAlias(),
         triode(voice.firstDrive, 0.123),
-        dcBlock(20),
+        dcBlock(40),
         lowPass(voice.firstHz, 0.7),
         lowPass(voice.secondHz, 0.7),
         triode(voice.secondDrive, 0.12),
         antiAlias(),
         down(),
-        dcBlock(20 / kOver),
+        dcBlock(10),
         section("Tone", -18),
         knob("Presence", &kPresence),
         tone(voice.tone, "Bass", "Middle", "Treble"),
@@ -68,7 +68,7 @@ constexpr ParamRow kOrrelUlvo2Controls[] = {
     spare(),
 };
 constexpr auto kEnglChain = englChain({
-    .lowCutHz = 250, .firstHz = 2308 / kOver, .secondHz = 2550 / kOver,
+    .lowCutHz = 250, .firstHz = 2308, .secondHz = 2550,
     .firstDrive = 31.622776, .secondDrive = 53.088444,
     .tone = Tonestack::Fire625, .lowBoostDb = 8.5,
 });
@@ -98,7 +98,7 @@ constexpr ParamRow kBranntUlvo2Controls[] = {
 constexpr Amount lead(float on, float off) { return pick("Lead", aboveHalf, on, off); }
 constexpr auto kBranntChain = englChain({
     .lowCutHz = lead(350, 150),
-    .firstHz = lead(1900 / kOver, 2308 / kOver), .secondHz = lead(1550 / kOver, 2550 / kOver),
+    .firstHz = lead(1900, 2308), .secondHz = lead(1550, 2550),
     .firstDrive = lead(39.81072, 19.952623), .secondDrive = lead(53.088444, 26.60725),
     .tone = Tonestack::JCM800, .lowBoostDb = 2.5,
 });

@@ -84,7 +84,7 @@ constexpr ParamRow kB15Controls[] = {
 };
 constexpr Stage kB15Preamp[] = {
     triode(1.4125376, 0.53),
-    dcBlock(20),
+    dcBlock(40),
     triode(3.9810717, 0.12328),
 };
 constexpr Stage kB15Power[] = {unevenPushPull(7.943282, 10, 0.205)};

@@ -60,7 +60,11 @@ void Circuit::add(const Stage& stage, Path* within) {
     if (stage.kind == Stage::Kind::Section) return beginSection(stage);
     if (stage.kind == Stage::Kind::Paths) return addPaths(stage, within);
     for (std::size_t i = 0; i < stage.rowLength; ++i) add(stage.row[i], within);
-    if (auto atWork = CircuitStage::make(stage)) keep(stage, std::move(atWork), within);
+    if (stage.kind == Stage::Kind::Up) m_oversampling = kOversampling;
+    if (stage.kind == Stage::Kind::Down) m_oversampling = 1.0f;
+    if (auto atWork = CircuitStage::make(stage, m_oversampling)) {
+        keep(stage, std::move(atWork), within);
+    }
 }
 
 void Circuit::addPaths(const Stage& stage, Path* within) {

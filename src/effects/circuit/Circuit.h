@@ -43,6 +43,7 @@ private:
 
     const CircuitDesign& m_design;
     std::vector<Part> m_parts;
+    float m_oversampling = 1.0f;  // of the next stage
     std::vector<std::unique_ptr<SwitchedStages>> m_switches;
     SwitchedStages* m_section = nullptr;  // that the next stage belongs to
     bool m_isSectionWanted = true;        // it runs while its control passes the test

@@ -29,10 +29,10 @@ void processInPlace(Block& block, std::span<float> sound) noexcept {
 class Filter : public CircuitStage {
 public:
     using Design = BiquadCoefficients (*)(float gainDb, float freqHz, float shape);
-    explicit Filter(Design design) : m_design(design) {}
+    Filter(Design design, float oversampling) : CircuitStage(oversampling), m_design(design) {}
     void set(const StageNumbers& n) noexcept override {
         const auto [gainDb, hz, shape, _] = n;
-        m_filter.setCoefficients(m_design(gainDb, hz, shape));
+        m_filter.setCoefficients(m_design(gainDb, hz / m_oversampling, shape));
     }
     void clear() noexcept override { m_filter.clear(); }
     void run(CircuitSignal& signal) noexcept override { processInPlace(m_filter, signal.now); }
@@ -46,9 +46,10 @@ class OnePole : public CircuitStage {
 public:
     using Design = void (FiltOnePole::*)(float) noexcept;
     using Process = void (FiltOnePole::*)(const float*, float*, int32_t) noexcept;
-    OnePole(Design design, Process process) : m_design(design), m_process(process) {}
+    OnePole(Design design, Process process, float oversampling = 1.0f)
+        : CircuitStage(oversampling), m_design(design), m_process(process) {}
     void prepare(const StageNumbers&) override { m_designed = NAN; }  // for the new rate
-    void set(const StageNumbers& n) noexcept override { m_number.set(n[0]); }
+    void set(const StageNumbers& n) noexcept override { m_number.set(n[0] / m_oversampling); }
     void clear() noexcept override {
         m_number.arrive();
         m_filter.clear();
@@ -182,8 +183,9 @@ private:
 class Up : public CircuitStage {
     void run(CircuitSignal& signal) noexcept override {
         const auto frames = static_cast<int32_t>(signal.block.size());
-        signal.oversampled.resize(2 * frames);
-        AudioUpDn::upSample(signal.block.data(), signal.oversampled.buffer(), 2, frames);
+        signal.oversampled.resize(kOversampling * frames);
+        AudioUpDn::upSample(signal.block.data(), signal.oversampled.buffer(), kOversampling,
+                            frames);
         signal.now = signal.oversampled.span();
     }
 };
@@ -191,7 +193,7 @@ class Up : public CircuitStage {
 class Down : public CircuitStage {
     void run(CircuitSignal& signal) noexcept override {
         const auto frames = static_cast<int32_t>(signal.block.size());
-        AudioUpDn::downSample(signal.now.data(), signal.block.data(), 2, frames);
+        AudioUpDn::downSample(signal.now.data(), signal.block.data(), kOversampling, frames);
         signal.now = signal.block;
     }
 };
@@ -199,7 +201,7 @@ class Down : public CircuitStage {
 class AntiAlias : public CircuitStage {
 public:
     void prepare(const StageNumbers& n) override {
-        m_filter.setOversampling(2);
+        m_filter.setOversampling(kOversampling);
         if (n[0] > 0.0f) m_filter.makeUpForMean(n[0]);
     }
     void clear() noexcept override { m_filter.clear(); }
@@ -277,20 +279,20 @@ private:
 
 }  // namespace
 
-std::unique_ptr<CircuitStage> CircuitStage::make(const Stage& stage) {
+std::unique_ptr<CircuitStage> CircuitStage::make(const Stage& stage, float oversampling) {
     // clang-format off
     using One = FiltOnePole;
     switch (stage.kind) {
-        case Kind::OnePoleHighPass: return std::make_unique<OnePole>(&One::setHighPassCutoff, &One::processHighPass);
-        case Kind::OnePoleLowPass:  return std::make_unique<OnePole>(&One::setLowPassCutoff, &One::processLowPass);
-        case Kind::DcBlock:         return std::make_unique<OnePole>(&One::setDcBlockCutoff, &One::processDcBlock);
+        case Kind::OnePoleHighPass: return std::make_unique<OnePole>(&One::setHighPassCutoff, &One::processHighPass, oversampling);
+        case Kind::OnePoleLowPass:  return std::make_unique<OnePole>(&One::setLowPassCutoff, &One::processLowPass, oversampling);
+        case Kind::DcBlock:         return std::make_unique<OnePole>(&One::setDcBlockCutoff, &One::processDcBlock, oversampling);
         case Kind::DcPole:          return std::make_unique<OnePole>(&One::setDcBlockPole, &One::processDcBlock);
-        case Kind::Peak:            return std::make_unique<Filter>(biquad::peaking);
-        case Kind::LowPass:         return std::make_unique<Filter>(biquad::lowPass);
-        case Kind::HighPass:        return std::make_unique<Filter>(biquad::highPass);
-        case Kind::BandPass:        return std::make_unique<Filter>(biquad::bandPass);
-        case Kind::LowShelf:        return std::make_unique<Filter>(biquad::lowShelf);
-        case Kind::HighShelf:       return std::make_unique<Filter>(biquad::highShelf);
+        case Kind::Peak:            return std::make_unique<Filter>(biquad::peaking, oversampling);
+        case Kind::LowPass:         return std::make_unique<Filter>(biquad::lowPass, oversampling);
+        case Kind::HighPass:        return std::make_unique<Filter>(biquad::highPass, oversampling);
+        case Kind::BandPass:        return std::make_unique<Filter>(biquad::bandPass, oversampling);
+        case Kind::LowShelf:        return std::make_unique<Filter>(biquad::lowShelf, oversampling);
+        case Kind::HighShelf:       return std::make_unique<Filter>(biquad::highShelf, oversampling);
         case Kind::Knob:            return std::make_unique<Knob>(stage.tables);
         case Kind::KnobBeside:      return std::make_unique<KnobBeside>(stage.tables);
         case Kind::Taper:           return std::make_unique<Taper>();
@@ -306,7 +308,7 @@ std::unique_ptr<CircuitStage> CircuitStage::make(const Stage& stage) {
         case Kind::Mix:             return std::make_unique<Mix>();
         case Kind::Gate:            return std::make_unique<Gate>();
         case Kind::OctaveUp:        return std::make_unique<OctaveUp>();
-        default:                    return makeCurve(stage);
+        default:                    return makeCurve(stage, oversampling);
     }
     // clang-format on
 }

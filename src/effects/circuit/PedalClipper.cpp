@@ -8,7 +8,6 @@
 #include "dsp/math/multiply.h"
 #include "dsp/math/powers.h"
 #include "dsp/math/shareOfStep.h"
-#include "dsp/sampleRate.h"
 
 namespace {
 
@@ -47,7 +46,7 @@ void PedalClipper::set(const StageNumbers& n) noexcept {
     if (curve.type == Triode) curve.level = -level;  // it turns the sound upside down
     m_curve.choose(curve);
     m_follows = curve.type == Choking;
-    m_share = shareOfStep(kOver * g_sampleRate * kSeconds);
+    m_share = shareOfStep(rateHz() * kSeconds);
 }
 
 void PedalClipper::run(CircuitSignal& signal) noexcept {

@@ -11,6 +11,7 @@ class PedalClipper : public CurveStage {
 public:
     enum Type { Triode, Diodes, Germanium, HardDiodes, Choking };
 
+    using CurveStage::CurveStage;
     void set(const StageNumbers& n) noexcept override;
     void clear() noexcept override {
         m_curve.clear();

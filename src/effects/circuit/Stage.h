@@ -125,10 +125,6 @@ struct Stage {
     Condition runs = {};
 };
 
-/// The stages inside the twofold oversampled section are designed for the plain rate, so that their
-/// frequencies come out twice as high there.
-inline constexpr float kOver = 2.0f;
-
 // The vocabulary of circuit descriptions: a function for each kind of argument and stage.
 namespace stage {
 
@@ -245,6 +241,8 @@ constexpr Stage row(const Stage (&stages)[N]) {
 /// It crossfades to a new setting.
 constexpr Stage gain(Amount factor) { return make(Stage::Kind::Gain, factor); }
 
+/// What follows runs at twice the rate, up to down(). Filters and waveshapers there say what is
+/// heard, as everywhere; volume controls, tone stacks, sag and gates belong outside.
 constexpr Stage up() { return make(Stage::Kind::Up); }
 constexpr Stage down() { return make(Stage::Kind::Down); }
 /// One behind up() and one in front of down(). Of the curves between them, the first and the last
@@ -306,7 +304,7 @@ constexpr Stage biasShift(Amount drive, float weight, Amount offset = 0) {
     return make(Stage::Kind::BiasShift, drive, weight, offset);
 }
 /// Straight up to 0.9, then a short knee towards 1.04. Before that the wave is moved off centre by
-/// the offset and by `feedback` times its envelope. All four glide. For the doubled rate.
+/// the offset and by `feedback` times its envelope. All four glide.
 constexpr Stage softKnee(Amount drive, Amount feedback = 0, Amount offset = 0, Amount level = 1,
                          EnvelopeTimes envelope = {}) {
     Stage stage = make(Stage::Kind::SoftKnee, drive, feedback, offset, level);

@@ -53,12 +53,12 @@ class ChangeOrder {
 public:
     /// How long this one waits: until what the others did to their DC has gone.
     float secondsToWait(float drive, float level) noexcept {
-        constexpr float kALot = 2.0f, kSeconds = 0.06f;
+        constexpr float kALot = 2.0f, kSeconds = 0.12f;  // half of it between up() and down()
         const bool isMuchLouder = drive > kALot * m_drive || level > kALot * m_level;
         const bool isLate = isMuchLouder && level >= m_level;
         m_drive = drive;
         m_level = level;
-        return isLate ? kOver * kSeconds : 0.0f;
+        return isLate ? kSeconds : 0.0f;
     }
 
 private:
@@ -123,6 +123,7 @@ struct TubePair {
 
 class TubePairStage : public CurveStage {
 public:
+    using CurveStage::CurveStage;
     void clear() noexcept override { m_tubes.clear(); }
 
 protected:
@@ -160,6 +161,7 @@ public:
 /// Their bias drifts to where it was set.
 class ChosenPowerTubes : public TubePairStage {
 public:
+    using TubePairStage::TubePairStage;
     void set(const StageNumbers& n) noexcept override {
         const auto [drive, bias, type, isPair] = n;
         TubePair tubes;
@@ -191,7 +193,7 @@ private:
             });
     }
 
-    Glide m_bias{0.7f};
+    Glide m_bias{m_oversampling * 0.35f};
 };
 
 class Diodes : public SymmetricStage {
@@ -292,13 +294,13 @@ constexpr DiodeShape kOverdrive = {0.0f,          0.5f,       -0.14147711f,
 
 }  // namespace
 
-std::unique_ptr<CircuitStage> makeCurve(const Stage& stage) {
+std::unique_ptr<CircuitStage> makeCurve(const Stage& stage, float oversampling) {
     // clang-format off
     switch (stage.kind) {
         case Kind::Triode:       return std::make_unique<Triode>(stage.tube ? *stage.tube : shapeOf(kPreampTubes[0]));
         case Kind::Tube:         return std::make_unique<ChosenTriode>();
-        case Kind::PowerTubes:   return std::make_unique<ChosenPowerTubes>();
-        case Kind::PedalClipper: return std::make_unique<PedalClipper>();
+        case Kind::PowerTubes:   return std::make_unique<ChosenPowerTubes>(oversampling);
+        case Kind::PedalClipper: return std::make_unique<PedalClipper>(oversampling);
         case Kind::PowerTube:    return std::make_unique<PowerTubeStage>();
         case Kind::PushPull:     return std::make_unique<PushPull>();
         case Kind::Diodes:       return std::make_unique<Diodes>(stage.diodes ? *stage.diodes : kOverdrive);
@@ -308,7 +310,7 @@ std::unique_ptr<CircuitStage> makeCurve(const Stage& stage) {
         case Kind::Offset:       return std::make_unique<PlainCurve>(addOffset);
         case Kind::Rectifier:    return std::make_unique<PlainCurve>(rectify);
         case Kind::Squarer:      return std::make_unique<PlainCurve>(square);
-        default:                 return makeEnvelopeCurve(stage);
+        default:                 return makeEnvelopeCurve(stage, oversampling);
     }
     // clang-format on
 }

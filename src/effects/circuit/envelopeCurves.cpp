@@ -10,7 +10,6 @@
 #include "dsp/math/hotLoop.h"
 #include "dsp/math/inParts.h"
 #include "dsp/math/shareOfStep.h"
-#include "dsp/sampleRate.h"
 
 namespace {
 
@@ -25,9 +24,9 @@ HOT_LOOP void magnitudes(const float* sound, float* out, std::size_t frames) noe
 class Envelope {
 public:
     explicit Envelope(const EnvelopeTimes& times) : m_times(times) {}
-    void adoptRate() noexcept {
-        m_attack = shareOfStep(kOver * g_sampleRate * m_times.attackSeconds);
-        m_release = shareOfStep(kOver * g_sampleRate * m_times.releaseSeconds);
+    void adoptRate(float rateHz) noexcept {
+        m_attack = shareOfStep(rateHz * m_times.attackSeconds);
+        m_release = shareOfStep(rateHz * m_times.releaseSeconds);
         m_filter.setLowPassCoefficient(m_attack);
     }
     void clear() noexcept { m_filter.clear(); }
@@ -63,7 +62,8 @@ HOT_LOOP void shiftBias(float* sound, const float* envelope, const float* offset
 
 class BiasShift : public CircuitStage {
 public:
-    void prepare(const StageNumbers&) override { m_envelope.adoptRate(); }
+    using CircuitStage::CircuitStage;
+    void prepare(const StageNumbers&) override { m_envelope.adoptRate(rateHz()); }
     void set(const StageNumbers& n) noexcept override {
         const auto [drive, weight, offset, _] = n;
         m_drive.set(drive);
@@ -85,14 +85,15 @@ public:
     }
 
 private:
-    Glide m_drive{kOver * 0.006f};
-    Glide m_offset{kOver * 0.012f};
+    Glide m_drive{m_oversampling * 0.006f};
+    Glide m_offset{m_oversampling * 0.012f};
     float m_weight = 0.0f;
     Envelope m_envelope{{}};
 };
 
 class ShiftedClipper : public CurveStage {
 public:
+    explicit ShiftedClipper(float oversampling) : m_shift(oversampling) {}
     void prepare(const StageNumbers& n) override { m_shift.prepare(n); }
     void set(const StageNumbers& n) noexcept override { m_shift.set(n); }
     void clear() noexcept override {
@@ -111,8 +112,9 @@ private:
 
 class SoftKnee : public CurveStage {
 public:
-    explicit SoftKnee(const EnvelopeTimes& times) : m_envelope(times) {}
-    void prepare(const StageNumbers&) override { m_envelope.adoptRate(); }
+    SoftKnee(const EnvelopeTimes& times, float oversampling)
+        : CurveStage(oversampling), m_envelope(times) {}
+    void prepare(const StageNumbers&) override { m_envelope.adoptRate(rateHz()); }
     void set(const StageNumbers& n) noexcept override {
         const auto [drive, feedback, offset, level] = n;
         m_drive.set(drive);
@@ -139,22 +141,22 @@ public:
     }
 
 private:
-    // The gains keep pace with those at the plain rate; the bias is slower, or it would thump.
-    Glide m_drive{kOver * 0.004f};
-    Glide m_feedback{kOver * 0.012f};
-    Glide m_offset{kOver * 0.012f};
-    Glide m_level{kOver * 0.004f};
+    // The bias is slower than the gains, or it would thump.
+    Glide m_drive{m_oversampling * 0.004f};
+    Glide m_feedback{m_oversampling * 0.012f};
+    Glide m_offset{m_oversampling * 0.012f};
+    Glide m_level{m_oversampling * 0.004f};
     Envelope m_envelope;
     SampleBefore m_before;
 };
 
 }  // namespace
 
-std::unique_ptr<CircuitStage> makeEnvelopeCurve(const Stage& stage) {
+std::unique_ptr<CircuitStage> makeEnvelopeCurve(const Stage& stage, float oversampling) {
     switch (stage.kind) {
-        case Stage::Kind::BiasShift: return std::make_unique<BiasShift>();
-        case Stage::Kind::ShiftedClipper: return std::make_unique<ShiftedClipper>();
-        case Stage::Kind::SoftKnee: return std::make_unique<SoftKnee>(stage.envelope);
+        case Stage::Kind::BiasShift: return std::make_unique<BiasShift>(oversampling);
+        case Stage::Kind::ShiftedClipper: return std::make_unique<ShiftedClipper>(oversampling);
+        case Stage::Kind::SoftKnee: return std::make_unique<SoftKnee>(stage.envelope, oversampling);
         default: return nullptr;
     }
 }

@@ -2,6 +2,5 @@
 
 #include "effects/circuit/CircuitStage.h"
 
-/// Clippers whose bias follows the envelope of the sound; null for any other stage. They run at
-/// the doubled rate.
-std::unique_ptr<CircuitStage> makeEnvelopeCurve(const Stage& description);
+/// Clippers whose bias follows the envelope of the sound; null for any other stage.
+std::unique_ptr<CircuitStage> makeEnvelopeCurve(const Stage& description, float oversampling);

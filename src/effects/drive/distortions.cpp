@@ -193,7 +193,7 @@ constexpr Stage kOrrel[] = {
     onePoleHighPass(600),
     gain(map("Gain", sweep<12, 52>)),
     up(), antiAlias(),
-    roundClipper(1, 1.5), onePoleHighPass(180 / kOver), onePoleLowPass(4500 / kOver), gain(12), roundClipper(1, 1),
+    roundClipper(1, 1.5), onePoleHighPass(180), onePoleLowPass(4500), gain(12), roundClipper(1, 1),
     antiAlias(), down(),
     dcBlock(30),
     peak(9, 115, 0.8),

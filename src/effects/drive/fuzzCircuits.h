@@ -33,7 +33,7 @@ inline constexpr Stage kMuffin[] = {
     highPass(150, 0.7, -12),
     onePoleLowPass(1200),
     gain(map("Amount", muffinGain)),
-    up(), antiAlias(), offset(0.05), diodes(1, 0.5, &kGentle), highShelf(-3, 500 / kOver, 4), antiAlias(), down(),
+    up(), antiAlias(), offset(0.05), diodes(1, 0.5, &kGentle), highShelf(-3, 500, 4), antiAlias(), down(),
     peak(-6, 1000, 1),
     dcBlock(20),
 };

@@ -107,7 +107,7 @@ constexpr Stage kPSA1[] = {
     peak(range("Punch", -12, 14), 750, 0.7),
     highShelf(range("Crunch", -10, 18), 2000, 3),
     up(), antiAlias(),
-    roundClipper(1, 1.4), onePoleHighPass(40 / kOver), gain(map("Drive", sweep<-4, 20>)), roundClipper(1, 1),
+    roundClipper(1, 1.4), onePoleHighPass(40), gain(map("Drive", sweep<-4, 20>)), roundClipper(1, 1),
     antiAlias(), down(),
     highPass(75, 1.1),
     peak(-4, 480, 0.8),

@@ -76,7 +76,7 @@ constexpr Stage kSpitfire[] = {
     onePoleHighPass(40),
     onePoleLowPass(1800),
     gain(map("Drive", sweep<16, 54>)),
-    up(), antiAlias(), roundClipper(1, 1.5), onePoleHighPass(30 / kOver), softKnee(5, 0.25), antiAlias(), down(),
+    up(), antiAlias(), roundClipper(1, 1.5), onePoleHighPass(30), softKnee(5, 0.25), antiAlias(), down(),
     dcBlock(25),
     lowShelf(8, 330, 3),
     onePoleLowPass(map("Tone", octaves<900, 7000>)),

@@ -35,11 +35,18 @@ def hp1(x, hz): return pole(hz) * dc(x, hz)
 def lp1(x, hz): return lfilter([1 - pole(hz)], [1, -pole(hz)], x)
 def section(kind): return lambda x, *n: lfilter(*c.biquad(kind, *n, rate), x)
 def smooth(x, by): return np.convolve(x, by)[:len(x)]
-def doubled(x, first, law): return smooth(law(smooth(np.repeat(x, 2), first)), taps)[1::2]
 def twice(x, law): return doubled(x, c.made_up(taps), law)
 def knee(x, *numbers): return c.soft_knee(x, rate, *numbers)
 def saturate(x, knee_at): return x / (knee_at + np.abs(x))
 def averaged(x, knee_at): return c.mean(lambda v: saturate(v, knee_at), x)
+
+
+def doubled(x, first, law):
+    global rate
+    rate *= 2
+    x = smooth(law(smooth(np.repeat(x, 2), first)), taps)[1::2]
+    rate /= 2
+    return x
 
 
 peak, low, high, hp2 = map(section, ('Peak', 'LowShelf', 'HighShelf', 'HighPass'))
@@ -123,7 +130,7 @@ def angry_charlie(x, drive, b, m, t, volume):
         [0, -.5, -1, -2, -3, -4, -6, -13])
     w = low(high(peak(hp2(x, 0, 20, .7), *wide), top, 4000, 1.7), bottom, 70, 3.5)
     w = twice(peak(w, 2, 4200, 1),
-              lambda y: high(knee(y, 11.220184, 0, 0, .07943282), -28, 5000, 1.8))
+              lambda y: high(knee(y, 11.220184, 0, 0, .07943282), -28, 10000, 1.8))
     bass, middle, treble = three_bands(K(b), K(m), K(t))
     w = dc(high(w, -2, 2500, 2.3))
     return level(volume, .5, 9) * high(peak(peak(w, *bass), *middle), *treble)
@@ -146,7 +153,7 @@ def super_bolt(x, drive, tone, volume, switch):
     w = -x * gain(g + 20 + 6.5 * (switch > .5)) * gain(6 * max(0, t - .5))
     w = high(high(low(hp2(w, 0, 24, .7), -20, 55, 2.3), one, one_hz, 2.3), two, two_hz, 2.3)
     w = hp1(twice(w, lambda y: knee(y, 1, .5, 0, 1)), 19) * gain(second)
-    w = twice(w, lambda y: high(knee(y, 1, .2, 0, 1), shelf_2, 5000, 3.5)) * gain(out)
+    w = twice(w, lambda y: high(knee(y, 1, .2, 0, 1), shelf_2, 10000, 3.5)) * gain(out)
     w = high(hp1(high(high(w, *shelf_c, 2), treble, 2000, 4), 60), shelf_a, 10000, 2)
     w = high(high(peak(peak(w, 3, 120, 2), -4, 80, 4), 2, 5000, 4), -2, 10000, 4)
     return level(volume, .5, 12) * gain(tone_out) * dc(w)
@@ -179,7 +186,7 @@ def fuzz_circuit(x, kind, k):
         return .9 * low(.8 * saturate(dc(w) * gain(6 * k + 6), 1), -30, 115, 2)
     if kind == 1:
         w = twice(lp1(hp2(dc(x), -12, 150, .7), 1200),
-                  lambda y: high(.5 * averaged(y * gain(34 * T(k) + 40) + .05, 1), -3, 250, 4))
+                  lambda y: high(.5 * averaged(y * gain(34 * T(k) + 40) + .05, 1), -3, 500, 4))
         return dc(peak(w, -6, 1000, 1))
     if kind in (2, 3):
         hz, weight, offset = (5000, 1, -.1) if kind == 2 else (3000, 1.6352, 0)

@@ -130,7 +130,7 @@ inline constexpr Stage kTubes[] = {
     stage::up(),
     stage::antiAlias(),
     stage::tube(driver<settings>),
-    stage::dcBlock(20 / kOver),
+    stage::dcBlock(20),
     stage::powerTubes(power<settings>),
     stage::antiAlias(),
     stage::down(),

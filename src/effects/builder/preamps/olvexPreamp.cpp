@@ -16,16 +16,14 @@ PreampSettings general(std::span<const float> v) {
 float lowCutHz(std::span<const float> v) {
     return kTriodeTrims[triodeAt(v[Tube2])].lowCutHz * turned(v[LowCut]) + 5.0f;
 }
-template <int factor>
 bool lowCut(std::span<const float> v, StageNumbers& numbers) {
-    numbers = {lowCutHz(v) / factor};
+    numbers = {lowCutHz(v)};
     return true;
 }
 float highCutHz(float knob) {
     constexpr int kEarly = 5;
     return 15250.0f - 14000.0f * KnobTaper::gainAt(kEarly, knob);
 }
-float highCut(float knob) { return highCutHz(knob) / kOver; }
 
 constexpr bool isBright(float value) { return value > 0.4; }
 
@@ -61,12 +59,12 @@ constexpr Stage kGeneral[] = {
     highShelf(range("Pre High", -15, 15), 3500, 2).when("Pre High On", notZero),
     knob("Gain", &kPreampKnob),
     highShelf(pick("Bright", isBright, 3.5, -3.5), 3184, 2),
-    dcBlock(0).by(lowCut<1>),
+    dcBlock(0).by(lowCut),
     up(), antiAlias(),
     tube(firstTriode<general>),
-    dcBlock(0).by(lowCut<2>),
-    lowPass(map("High Cut", highCut), 0.7),
-    lowPass(map("High Cut", highCut), 0.7),
+    dcBlock(0).by(lowCut),
+    lowPass(map("High Cut", highCutHz), 0.7),
+    lowPass(map("High Cut", highCutHz), 0.7),
     tube(secondTriode<general>),
     antiAlias(), down(),
     dcBlock(30),

@@ -35,7 +35,7 @@ constexpr Stage kBass[] = {
     dcBlock(30),
     up(), antiAlias(),
     tube(firstTriode<bass>),
-    dcBlock(30 / kOver),
+    dcBlock(30),
     tube(secondTriode<bass>),
     antiAlias(), down(),
     dcBlock(30),

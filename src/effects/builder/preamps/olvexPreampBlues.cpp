@@ -22,7 +22,7 @@ const Capacitor& capacitorAt(float value) {
     return kCapacitors[index];
 }
 float capacitorLowDb(float value) { return capacitorAt(value).lowDb; }
-float capacitorLowHz(float value) { return capacitorAt(value).lowHz / kOver; }
+float capacitorLowHz(float value) { return capacitorAt(value).lowHz; }
 float capacitorHighDb(float value) { return capacitorAt(value).highDb; }
 std::wstring capacitorText(float value) { return capacitorAt(value).name; }
 bool treble(std::span<const float> v, StageNumbers& numbers) {
@@ -49,12 +49,12 @@ constexpr ParamRow kBluesControls[] = {
 constexpr Stage kBlues[] = {
     knob("Gain", &kPreampKnob),
     highShelf(0, 0, 0).by(treble),
-    dcBlock(0).by(triodeLowCut<Tube2, 1>),
+    dcBlock(0).by(triodeLowCut<Tube2>),
     up(), antiAlias(),
     tube(firstTriode<blues>),
-    dcBlock(0).by(triodeLowCut<Tube2, 2>),
+    dcBlock(0).by(triodeLowCut<Tube2>),
     lowShelf(map("Capacitor", capacitorLowDb), map("Capacitor", capacitorLowHz), 0.7),
-    highShelf(map("Capacitor", capacitorHighDb), 1200 / kOver, 0.7),
+    highShelf(map("Capacitor", capacitorHighDb), 1200, 0.7),
     tube(secondTriode<blues>),
     antiAlias(), down(),
     dcBlock(30),

@@ -61,7 +61,7 @@ constexpr Stage kCrunch[] = {
     dcBlock(30),
     up(), antiAlias(),
     tube(firstTriode<crunch>),
-    dcBlock(30 / kOver),
+    dcBlock(30),
     tube(secondTriode<crunch>).unless("Diodes", fromHalf),
     diodes(map("Diode Drive", diodeDrive), 1, &kDiodes).when("Diodes", fromHalf),
     antiAlias(), down(),

@@ -75,9 +75,9 @@ bool secondTriode(std::span<const float> values, StageNumbers& numbers) {
 }
 
 /// The second triode, in the control given, sets the low cut.
-template <int control, int factor>
+template <int control>
 bool triodeLowCut(std::span<const float> v, StageNumbers& numbers) {
-    numbers = {(0.5f * kTriodeTrims[triodeAt(v[control])].lowCutHz + 5.0f) / factor};
+    numbers = {0.5f * kTriodeTrims[triodeAt(v[control])].lowCutHz + 5.0f};
     return true;
 }
 

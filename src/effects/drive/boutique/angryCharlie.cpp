@@ -85,7 +85,7 @@ constexpr Stage kStages[] = {
     highShelf(follows<kDrive, HighDb>("Drive"), 4000, 1.7),
     lowShelf(follows<kDrive, LowDb>("Drive"), 70, 3.5),
     peak(2, 4200, 1),
-    up(), antiAlias(), softKnee(11.220184, 0, 0, 0.07943282), highShelf(-28, 10000 / kOver, 1.8), antiAlias(), down(),
+    up(), antiAlias(), softKnee(11.220184, 0, 0, 0.07943282), highShelf(-28, 10000, 1.8), antiAlias(), down(),
     highShelf(-2, 2500, 2.3),
     dcBlock(20),
     peak({}, {}, {}).by(equalised<&Pots::bassPeak>),

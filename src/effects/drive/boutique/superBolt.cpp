@@ -58,7 +58,7 @@ constexpr Stage kStages[] = {
     onePoleHighPass(19),
     up(), antiAlias(),
     softKnee(map("Drive", secondGain), 0.2, 0, map("Drive", scheduledGain<kDrive, OutputDb>)),
-    highShelf(map("Drive", secondShelfDb), 10000 / kOver, 3.5),
+    highShelf(map("Drive", secondShelfDb), 10000, 3.5),
     antiAlias(), down(),
     highShelf(follows<kBody, BodyDb>("Tone"), follows<kBody, BodyHz>("Tone"), 2),
     highShelf(follows<kTone, TrebleDb>("Tone"), 2000, 4),
