@@ -8,12 +8,6 @@
 
 #include "effects/frame/IFxCommon.h"
 
-/// A value that an effect gets when a player picks it, in place of its default.
-struct StartValue {
-    int32_t parameter;
-    float value;
-};
-
 /// What an effect has to do with loudspeakers, so that an amp is heard through exactly one.
 enum class CabinetRole {
     None,
@@ -30,7 +24,6 @@ struct EffectEntry {
     const char* kind;      // second line: "Overdrive, tight lows"
     const char* figure;    // the wave on its face: "overdrive", "chorus", "spring"...
     bool offered = true;   // in the picker
-    std::span<const StartValue> startValues = {};
     int storeSortKey = 0;  // the picker shows lower ones first; for amps see ampGroups.h
     CabinetRole cabinet = CabinetRole::None;
     float startDb = 0.0f;  // of its trim when it is picked
@@ -47,12 +40,6 @@ std::unique_ptr<IFxCommon> make() {
 constexpr EffectEntry alsoAs(const char* key, EffectEntry entry) {
     entry.key = key;
     entry.offered = false;
-    return entry;
-}
-
-/// The same row with values for the picker; `values` is a constexpr table.
-constexpr EffectEntry startingWith(std::span<const StartValue> values, EffectEntry entry) {
-    entry.startValues = values;
     return entry;
 }
 

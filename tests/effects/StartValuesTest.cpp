@@ -10,9 +10,7 @@ class StartValues : public EffectTest {
 protected:
     /// What an effect that a player picks adds to the guitar, in dB.
     double gainDb(const EffectEntry& entry, int from, int to, Values turned = {}) {
-        Values values;
-        for (const auto& [parameter, value] : entry.startValues)
-            values.emplace_back(parameter, value);
+        Values values = startValues(entry.create()->parameterRows());
         values.insert(values.end(), turned.begin(), turned.end());
         FxPlayer player = playerOf(entry.key, values, 120.0f);
         const std::vector<float> part(m_guitar.begin() + from * 44100,

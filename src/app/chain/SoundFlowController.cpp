@@ -19,7 +19,9 @@ SoundFlowController* theSoundFlow = nullptr;
 void setStartValues(CFx& fx) {
     const EffectEntry* entry = findEffect(toUtf8(fx.GetDescriptorId()));
     if (!entry) return;
-    for (const auto& [parameter, value] : entry->startValues) fx.SetParameter(parameter, value);
+    for (const auto& [parameter, value] : startValues(fx.GetEffect()->parameterRows())) {
+        fx.SetParameter(parameter, value);
+    }
     fx.SetTrim(dbToGain(entry->startDb));
 }
 

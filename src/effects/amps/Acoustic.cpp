@@ -13,7 +13,7 @@ constexpr float kBodyTrim = 5.6f;
 // clang-format off
 enum Param { Master, Bass, Middle, Treble, Voicing };
 constexpr ParamRow kControls[] = {
-    stage::dial("Master",    "Master", 0.7f),
+    stage::dial("Master",    "Master", 0.7f).startingAt(0.82f),
     stage::centred("Bass",   "Bass",   0.6f),
     stage::centred("Middle", "Middle", 0.4f),
     stage::centred("Treble", "Treble", 0.6f),

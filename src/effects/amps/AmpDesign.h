@@ -3,7 +3,9 @@
 #include "dsp/math/gain.h"
 #include "effects/circuit/Stage.h"
 
-/// A whole amplifier: a circuit, its cabinet and its level.
+/// A whole amplifier: a circuit, its cabinet and its level. When it is picked, its last level knob
+/// starts where it is as loud as the factory presets, as a mean of several ways to play; that of a
+/// head, before a cabinet at its default level.
 struct AmpDesign : CircuitDesign {
     constexpr AmpDesign(std::span<const ParamRow> params, std::span<const Stage> stages,
                         Stage speaker, Amount level, float speakerTrimDb = 0.0f)

@@ -45,7 +45,7 @@ constexpr ParamRow bodyList(const char* name, const char* label, ParamText text)
 // clang-format off
 enum Imager { Volume, OldBody, Blend, Low, Middle, High };
 constexpr ParamRow kImagerControls[] = {
-    level("Knob",    "Volume", 0.7f),
+    level("Knob",    "Volume", 0.7f).startingAt(0.56f),
     bodyList("Knob", "Body",   bodyText),
     dial("Knob",     "Blend",  0.7f),
     level("Knob",    "Low",    0.6f),
@@ -63,16 +63,18 @@ constexpr ParamRow kFirstImagerControls[] = {
     kImagerControls[High],
     kImagerControls[OldBody],
 };
+constexpr auto kSoftAuraControls = startingAt(kImagerControls, "Volume", 0.54f);
 
 enum Simulator { Body, Mid, Top, Presence, StringEnhance, GuitarType };
 constexpr ParamRow kSimulatorControls[] = {
     dial("Body",           "Body",     0.6f),
     level("Mid",           "Middle",   0.4f),
     level("Top",           "Top",      0.6f),
-    level("Presence",      "Volume",   0.6f),
+    level("Presence",      "Volume",   0.6f).startingAt(0.08f),
     dial("StringEnhance",  "Strings",  0.7f),
     bodyList("GuitarType", "Guitar",   text::tenths),
 };
+constexpr auto kSoftStringsControls = startingAt(kSimulatorControls, "Volume", 0.415f);
 // clang-format on
 
 }  // namespace
@@ -80,10 +82,10 @@ constexpr ParamRow kSimulatorControls[] = {
 // clang-format off
 constexpr BodyVoice ampAcousticImg =       {kFirstImagerControls, 6, {1.0f, 0.8f, 0.8f, 0.4f, 0.8f, 0.8f}};
 constexpr BodyVoice ampAcousticImgAura =   {kImagerControls,      1, {1.0f, 0.8f, 0.8f, 0.4f, 0.8f, 0.8f}};
-constexpr BodyVoice ampAcousticImgUlvo2 =  {kImagerControls,      1, {0.2f, 0.225f, 0.375f, 0.29f, 0.34f, 0.2f}, 448, true, 1.0f, 12.5f};
+constexpr BodyVoice ampAcousticImgUlvo2 =  {kSoftAuraControls,    1, {0.2f, 0.225f, 0.375f, 0.29f, 0.34f, 0.2f}, 448, true, 1.0f, 12.5f};
 constexpr BodyVoice ampAcousticPro =       {kSimulatorControls,   5, {1.0f, 0.8f, 0.8f, 0.4f, 0.8f, 0.8f}, 453, false, 2.0f};
 constexpr BodyVoice ampAcousticSimVantle = {kSimulatorControls,   5, {1.0f, 0.8f, 0.8f, 0.4f, 0.8f, 0.8f}, 453, false, 2.0f};
-constexpr BodyVoice ampAcousticSimUlvo2 =  {kSimulatorControls,   5,
+constexpr BodyVoice ampAcousticSimUlvo2 =  {kSoftStringsControls, 5,
     {0.17782794f, 0.17782794f, 0.12589255f, 0.063095726f, 0.044668358f, 0.063095726f}, 448, true, 1.0f, 20.0f};
 // clang-format on
 

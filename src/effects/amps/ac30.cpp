@@ -19,7 +19,7 @@ constexpr ParamRow kAc30Controls[] = {
     dial("Treble",         "Treble",   0.65),
     dial("Bass",           "Bass",     0.45),
     dial("Presence",       "Presence", 0.05),
-    dial("Master",         "Master",   0.7),
+    dial("Master",         "Master",   0.7).startingAt(0.54),
     toggle("Boost Swtich", "Boost",    1),
 };
 constexpr Stage kAc30Chain[] = {
@@ -56,7 +56,7 @@ constexpr ParamRow kDc30Controls[] = {
     dial("Bass",      "Bass",     0.6),
     dial("Treble",    "Treble",   0.7),
     dial("Presence",  "Presence", 0.1),
-    dial("Master",    "Master",   0.6),
+    dial("Master",    "Master",   0.6).startingAt(0.46),
 };
 constexpr Stage kDc30Chain[] = {
     knob("Gain", &kDc30Preamp),
@@ -89,7 +89,7 @@ constexpr ParamRow kHiwattControls[] = {
     dial("Bass",      "Bass",     0.6),
     dial("Treble",    "Treble",   0.7),
     dial("Middle",    "Middle",   0.4),
-    dial("Master",    "Master",   0.7),
+    dial("Master",    "Master",   0.7).startingAt(0.55),
     dial("Presence",  "Presence", 0.64),
     toggle("Bright",  "Bright",   0),
 };
@@ -139,7 +139,7 @@ constexpr GainKnobTable kAd30Drive = {{
 constexpr GainKnobTable kAd30Preamps[] = {kAd30Clean, kAd30Drive};
 constexpr GainKnobTable kAd30Preamps32000[] = {kAd30Clean32000, kAd30Drive};
 constexpr ParamRow kAd30Controls[] = {
-    dial("Master",    "Master", 0.7),
+    dial("Master",    "Master", 0.7).startingAt(0.64),
     dial("Treble",    "Treble", 0.7),
     dial("Middle",    "Middle", 0.4),
     dial("Bass",      "Bass",   0.6),

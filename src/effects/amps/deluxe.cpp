@@ -17,7 +17,7 @@ bool deluxe57Tone(std::span<const float> values, StageNumbers& numbers) {
 constexpr ParamRow kDeluxe57Controls[] = {
     toggle("Channel", "Channel 2", 0),
     dial("Treble",    "Tone",      0.65),
-    dial("Middle",    "Volume 1",  0.5),
+    dial("Middle",    "Volume 1",  0.5).startingAt(0.3),
     dial("Knob",      "Volume 2",  0.5),
 };
 constexpr Stage kDeluxe57Chain[] = {
@@ -47,7 +47,7 @@ constexpr GainKnobTable kDeluxe65Preamp = {{
     {0.4887274, 0.5587274, 0.5587274, 110, 3000},
 }};
 constexpr ParamRow kDeluxe65Controls[] = {
-    dial("PreampVol", "Volume", 0.6),
+    dial("PreampVol", "Volume", 0.6).startingAt(0.51),
     dial("Treble",    "Treble", 0.7),
     dial("Bass",      "Bass",   0.4),
     toggle("Knob",    "Bright", 0),
@@ -81,7 +81,7 @@ constexpr ParamRow kBassmanControls[] = {
     dial("Middle",    "Middle",   0.8),
     dial("Bass",      "Bass",     0.6),
     dial("Treble",    "Treble",   0.6),
-    dial("PreampVol", "Volume",   0.7),
+    dial("PreampVol", "Volume",   0.7).startingAt(0.51),
 };
 constexpr Stage kBassmanChain[] = {
     dcBlock(20),
@@ -111,7 +111,7 @@ constexpr GainKnobTable kDrzPreamp = {{
 constexpr ParamRow kDrzControls[] = {
     dial("Treble",    "Treble", 0.7),
     dial("Bass",      "Bass",   0.6),
-    dial("PreampVol", "Volume", 0.5),
+    dial("PreampVol", "Volume", 0.5).startingAt(0.29),
 };
 constexpr Stage kDrzChain[] = {
     knob("Volume", &kDrzPreamp),

@@ -52,15 +52,16 @@ constexpr ParamRow kEnglControls[] = {
     dial("Bass",      "Bass",     0.6),
     dial("Middle",    "Middle",   0.6),
     dial("Treble",    "Treble",   0.4),
-    dial("Master",    "Master",   0.7),
+    dial("Master",    "Master",   0.7).startingAt(0.67),
     dial("Presence",  "Presence", 0.6),
 };
+constexpr auto kOrrelControls = startingAt(kEnglControls, "Master", 0.66);
 constexpr ParamRow kOrrelUlvo2Controls[] = {
     dial("PreampVol", "Gain",     0.7),
     dial("Bass",      "Bass",     0.6),
     dial("Middle",    "Middle",   0.6),
     dial("Treble",    "Treble",   0.4),
-    dial("Master",    "Master",   0.5),
+    dial("Master",    "Master",   0.5).startingAt(0.13),
     dial("Presence",  "Presence", 0.6),
     toggle("Knob",    "Preamp",   1),
     toggle("Knob",    "Tone",     1),
@@ -79,7 +80,7 @@ constexpr ParamRow kBranntControls[] = {
     dial("Middle",    "Middle",   0.25),
     dial("Treble",    "Treble",   0.6),
     dial("Presence",  "Presence", 0.7),
-    dial("Master",    "Master",   0.7),
+    dial("Master",    "Master",   0.7).startingAt(0.65),
     toggle("Knob",    "Lead",     1),
 };
 constexpr ParamRow kBranntUlvo2Controls[] = {
@@ -88,7 +89,7 @@ constexpr ParamRow kBranntUlvo2Controls[] = {
     dial("Middle",    "Middle",   0.25),
     dial("Treble",    "Treble",   0.6),
     dial("Presence",  "Presence", 0.7),
-    dial("Master",    "Master",   0.5),
+    dial("Master",    "Master",   0.5).startingAt(0.205),
     toggle("Knob",    "Lead",     1),
     toggle("Knob",    "Preamp",   1),
     toggle("Knob",    "Tone",     1),
@@ -106,7 +107,7 @@ constexpr auto kBranntChain = englChain({
 }  // namespace
 
 constexpr AmpDesign ampENGL =            {kEnglControls, kEnglChain, cabinet(32, 512), 1.5, -7.3};
-constexpr AmpDesign ampENGLOrrel =       {kEnglControls, kEnglChain, cabinet(20, perRate(512)), 1.5, -9.4};
+constexpr AmpDesign ampENGLOrrel =       {kOrrelControls, kEnglChain, cabinet(20, perRate(512)), 1.5, -9.4};
 constexpr AmpDesign ampENGLOrrelUlvo2 =  {kOrrelUlvo2Controls, kEnglChain, noCabinet(), 14};
 constexpr AmpDesign ampENGLBrannt =      {kBranntControls, kBranntChain, cabinet(12, perRate(512)), 1.5, -6.3};
 constexpr AmpDesign ampENGLBranntUlvo2 = {kBranntUlvo2Controls, kBranntChain, noCabinet(), 6};

@@ -34,7 +34,7 @@ constexpr ParamRow kBognerControls[] = {
     dial("Middle",    "Middle",   0.3),
     dial("Bass",      "Bass",     0.6),
     dial("Presence",  "Presence", 0.5),
-    dial("Master",    "Master",   0.7),
+    dial("Master",    "Master",   0.7).startingAt(0.62),
     toggle("Knob",    "Low gain", 0),
 };
 constexpr Stage kBognerChain[] = {
@@ -89,7 +89,7 @@ constexpr ParamRow kEvhControls[] = {
     dial("Bass",      "Bass",     0.6),
     dial("Middle",    "Middle",   0.3),
     dial("Treble",    "Treble",   0.7),
-    dial("Master",    "Master",   0.7),
+    dial("Master",    "Master",   0.7).startingAt(0.65),
     dial("Presence",  "Presence", 0.64),
     toggle("Knob",    "Lead",     1),
 };
@@ -121,7 +121,7 @@ constexpr ParamRow kOrrelUlvo2Controls[] = {
     dial("Bass",      "Bass",     0.6),
     dial("Middle",    "Middle",   0.3),
     dial("Treble",    "Treble",   0.7),
-    dial("Master",    "Master",   0.5),
+    dial("Master",    "Master",   0.5).startingAt(0.065),
     dial("Presence",  "Presence", 0.64),
     toggle("Knob",    "Lead",     1),
     toggle("Knob",    "Preamp",   1),
@@ -129,6 +129,7 @@ constexpr ParamRow kOrrelUlvo2Controls[] = {
     toggle("Knob",    "Power",    1),
     spare(),
 };
+constexpr auto kOrrelControls = startingAt(kEvhControls, "Master", 0.655);
 constexpr Stage kOrrelChain[] = {
     section("Preamp", 31),
     lowPass(1520, 0.7).when("Lead", fromHalf),
@@ -158,5 +159,5 @@ constexpr Stage kOrrelChain[] = {
 
 constexpr AmpDesign ampBogner =        {kBognerControls, kBognerChain, cabinet(25, 513), 2, -3.6};
 constexpr AmpDesign ampEVH =           {kEvhControls, kEvhChain, cabinet(32, 513), 3, -13.8};
-constexpr AmpDesign ampEVHOrrel =      {kEvhControls, kOrrelChain, cabinet(20, perRate(512)), 3, -18.3};
+constexpr AmpDesign ampEVHOrrel =      {kOrrelControls, kOrrelChain, cabinet(20, perRate(512)), 3, -18.3};
 constexpr AmpDesign ampEvhOrrelUlvo2 = {kOrrelUlvo2Controls, kOrrelChain, noCabinet(), 24};

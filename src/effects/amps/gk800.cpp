@@ -28,7 +28,7 @@ constexpr Stage kSpeaker[] = {
 };
 
 constexpr ParamRow kGk800Controls[] = {
-    dial("Volume",       "Volume",     0.7),
+    dial("Volume",       "Volume",     0.7).startingAt(0.69),
     centred("Treble",    "Treble",     0.6),
     centred("HiMiddle",  "Low mid",    0.4),  // the names outside have it the other way round
     centred("LoMiddle",  "High mid",   0.4),
@@ -51,7 +51,7 @@ constexpr Stage kGk800Chain[] = {
 };
 
 constexpr ParamRow kGk700Controls[] = {
-    dial("Knob",    "Volume",   0.7),
+    dial("Knob",    "Volume",   0.7).startingAt(0.59),
     dial("Knob",    "Contour",  0.6),
     dial("Knob",    "Presence", 0.6),
     centred("Knob", "Treble",   0.6),

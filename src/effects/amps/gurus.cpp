@@ -38,7 +38,7 @@ constexpr auto gurusChain(const Channel& channel) {
 
 constexpr ParamRow kCleanControls[] = {
     dial("PreampVol",   "Gain",     0.7),
-    dial("Master",      "Master",   0.6),
+    dial("Master",      "Master",   0.6).startingAt(0.535),
     dial("Bass",        "Bass",     0.6),
     dial("Middle",      "Middle",   0.4),
     dial("Treble",      "Treble",   0.7),
@@ -48,13 +48,14 @@ constexpr ParamRow kCleanControls[] = {
 };
 constexpr ParamRow kOtherControls[] = {
     dial("PreampVol",   "Gain",     0.7),
-    dial("Master",      "Master",   0.4),
+    dial("Master",      "Master",   0.4).startingAt(0.34),
     dial("Bass",        "Bass",     0.5),
     dial("Middle",      "Middle",   0.5),
     dial("Treble",      "Treble",   0.5),
     toggle("Freq",      "Mid cut",  0),
     toggle("Presence",  "Presence", 1),
 };
+constexpr auto kCrunchControls = startingAt(kOtherControls, "Master", 0.36);
 
 constexpr auto kClean = gurusChain({
     .inputHz = 184,
@@ -73,6 +74,6 @@ constexpr auto kSexy = gurusChain({
 
 }  // namespace
 
-constexpr AmpDesign ampGurusClean =  {kCleanControls, kClean,  cabinet(20, 512), 0.8, -7.4};
-constexpr AmpDesign ampGurusCrunch = {kOtherControls, kCrunch, cabinet(20, 512), 0.8, 2.7};
-constexpr AmpDesign ampGurusSexy =   {kOtherControls, kSexy,   cabinet(20, 512), 0.8, 5.4};
+constexpr AmpDesign ampGurusClean =  {kCleanControls,  kClean,  cabinet(20, 512), 0.8, -7.4};
+constexpr AmpDesign ampGurusCrunch = {kCrunchControls, kCrunch, cabinet(20, 512), 0.8, 2.7};
+constexpr AmpDesign ampGurusSexy =   {kOtherControls,  kSexy,   cabinet(20, 512), 0.8, 5.4};

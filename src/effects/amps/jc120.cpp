@@ -15,14 +15,14 @@ constexpr GainKnobTable kJc120Preamp = {{
 }};
 constexpr ParamRow kControls[] = {
     toggle("Bright",  "Bright", 0),
-    dial("PreampVol", "Volume", 0.6),
+    dial("PreampVol", "Volume", 0.6).startingAt(0.38),
     dial("Treble",    "Treble", 0.4),
     dial("Middle",    "Middle", 0.8),
     dial("Bass",      "Bass",   0.6),
 };
 constexpr ParamRow kUlvo2Controls[] = {
     toggle("Bright",  "Bright", 0),
-    dial("PreampVol", "Volume", 0.6),
+    dial("PreampVol", "Volume", 0.6).startingAt(0.18),
     dial("Treble",    "Treble", 0.4),
     dial("Middle",    "Middle", 0.8),
     dial("Bass",      "Bass",   0.6),

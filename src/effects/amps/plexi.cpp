@@ -41,7 +41,7 @@ constexpr ParamRow kPlexiControls[] = {
     dial("Bass",      "Bass",     0.6),
     dial("Middle",    "Middle",   0.4),
     dial("Treble",    "Treble",   0.6),
-    dial("Master",    "Master",   0.7),
+    dial("Master",    "Master",   0.7).startingAt(0.59),
     dial("PreampVol", "Gain",     0.6),
 };
 constexpr auto kPlexiChain = plexiChain("Presence");
@@ -51,7 +51,7 @@ constexpr ParamRow kPlexiNewControls[] = {
     dial("Treble",    "Treble", 0.6),
     dial("Middle",    "Middle", 0.4),
     dial("Bass",      "Bass",   0.6),
-    dial("Master",    "Master", 0.7),
+    dial("Master",    "Master", 0.7).startingAt(0.57),
 };
 constexpr auto kPlexiNewChain = plexiChain(0.64);
 
@@ -60,7 +60,7 @@ constexpr ParamRow kJcm800Controls[] = {
     dial("Bass",      "Bass",     0.6),
     dial("Middle",    "Middle",   0.4),
     dial("Treble",    "Treble",   0.7),
-    dial("Master",    "Master",   0.7),
+    dial("Master",    "Master",   0.7).startingAt(0.61),
     dial("PreampVol", "Gain",     0.7),
     toggle("Knob",    "Boost",    0),
 };
@@ -97,7 +97,7 @@ constexpr ParamRow kJcm900Controls[] = {
     dial("Bass",      "Bass",     0.6),
     dial("Middle",    "Middle",   0.4),
     dial("Treble",    "Treble",   0.7),
-    dial("Master",    "Master",   0.7),
+    dial("Master",    "Master",   0.7).startingAt(0.615),
     dial("PreampVol", "Gain",     0.65),
 };
 constexpr Stage kJcm900Chain[] = {
@@ -128,7 +128,7 @@ constexpr ParamRow kGh50Controls[] = {
     dial("Bass",      "Bass",     0.6),
     dial("Middle",    "Middle",   0.4),
     dial("Treble",    "Treble",   0.7),
-    dial("Master",    "Master",   0.7),
+    dial("Master",    "Master",   0.7).startingAt(0.605),
     dial("PreampVol", "Gain",     0.6),
     toggle("Knob",    "Boost",    1),
 };

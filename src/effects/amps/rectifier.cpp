@@ -52,7 +52,7 @@ constexpr auto rectifierChain(Amount presence, Stage trebleCut) {
 constexpr Stage kTrebleCut = highShelf(-5.25, 2270, 2);
 
 constexpr ParamRow kControls[] = {
-    dial("Master",    "Master",   0.7),
+    dial("Master",    "Master",   0.7).startingAt(0.635),
     dial("Presence",  "Presence", 0.6),
     dial("Bass",      "Bass",     0.6),
     dial("Middle",    "Middle",   0.2),
@@ -67,12 +67,12 @@ constexpr ParamRow kNewControls[] = {
     dial("Treble",    "Treble", 0.7),
     dial("Middle",    "Middle", 0.2),
     dial("Bass",      "Bass",   0.6),
-    dial("Master",    "Master", 0.7),
+    dial("Master",    "Master", 0.7).startingAt(0.63),
 };
 constexpr auto kNewChain = rectifierChain(0.6, kTrebleCut);
 
 constexpr ParamRow kYskControls[] = {
-    dial("Master",    "Master",   0.6),
+    dial("Master",    "Master",   0.6).startingAt(0.545),
     dial("Presence",  "Presence", 0.7),
     dial("Bass",      "Bass",     0.6),
     dial("Middle",    "Middle",   0.3),
@@ -82,7 +82,7 @@ constexpr ParamRow kYskControls[] = {
     centred("Knob",   "Pre high", 0.6),
 };
 constexpr ParamRow kYskUlvo2Controls[] = {
-    dial("Master",    "Master",   0.5),
+    dial("Master",    "Master",   0.5).startingAt(0.11),
     dial("Presence",  "Presence", 0.7),
     dial("Bass",      "Bass",     0.6),
     dial("Middle",    "Middle",   0.3),

@@ -16,7 +16,7 @@ constexpr GainKnobTable kAural = {{
 constexpr ParamRow kControls[] = {
     toggle("Transency", "Transparency", 0),
     toggle("Turbo",     "Turbo",        1),
-    dial("PreampVol",   "Volume",       0.7),
+    dial("PreampVol",   "Volume",       0.7).startingAt(0.5),
     dial("Aural",       "Aural",        0.4),
     centred("Bass",     "Bass",         0.6),
     centred("Mid",      "Middle",       0.4),

@@ -25,7 +25,7 @@ constexpr Stage kSpeaker[] = {
 };
 
 constexpr ParamRow kSuperBassmanControls[] = {
-    dial("Knob",    "Master",   0.5),
+    dial("Knob",    "Master",   0.5).startingAt(0.2),
     dial("Knob",    "Drive",    0.5),
     centred("Knob", "Bass",     0.6),
     dial("Knob",    "Mid freq", 0.4).shownAs(middleHzText),
@@ -61,7 +61,7 @@ constexpr float acoustic360Hz(float stop) {
 std::wstring acoustic360HzText(float stop) { return formatWide(L"%.0f", acoustic360Hz(stop)); }
 constexpr float kHzStops[] = {0.2f, 0.3f, 0.4f, 0.5f, 0.6f, 0.7f};
 constexpr ParamRow kAcoustic360Controls[] = {
-    dial("Knob",    "Volume",    0.6),
+    dial("Knob",    "Volume",    0.6).startingAt(0.26),
     dial("Knob",    "Drive",     0.5),
     dial("Knob",    "Blend",     0.5),
     dial("Knob",    "Treble",    0.6),
@@ -88,7 +88,7 @@ constexpr Stage kAcoustic360Chain[] = {
 };
 
 constexpr ParamRow kPowerampControls[] = {
-    dial("PreampVol", "Volume",   0.7),
+    dial("PreampVol", "Volume",   0.7).startingAt(0.53),
     dial("Presence",  "Presence", 0.4),
     centred("Bass",   "Bass",     0.6),
     centred("Middle", "Middle",   0.4),

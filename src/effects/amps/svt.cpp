@@ -30,7 +30,7 @@ constexpr ParamRow kSvtControls[] = {
     toggle("Ultra High", "Ultra high", 0.5),
     threeWay("Mid",      "Mid freq",   0.5).shownAs(svtMiddleText),
     threeWay("Ultra Lo", "Ultra low",  0.5).shownAs(svtLowText),
-    dial("PreampVol",    "Volume",     0.7),
+    dial("PreampVol",    "Volume",     0.7).startingAt(0.32),
     centred("Treble",    "Treble",     0.6),
     centred("Middle",    "Middle",     0.4),
     centred("Bass",      "Bass",       0.6),
@@ -54,7 +54,7 @@ constexpr Stage kSvtChain[] = {
 };
 
 constexpr ParamRow kAd200Controls[] = {
-    dial("Knob", "Master", 0.6),
+    dial("Knob", "Master", 0.6).startingAt(0.23),
     dial("Knob", "Treble", 0.6),
     dial("Knob", "Middle", 0.4),
     dial("Knob", "Bass",   0.6),
@@ -77,7 +77,7 @@ constexpr Stage kAd200Chain[] = {
 
 // Channel 1 is a preamp's pair of tubes, channel 2 a power stage; in between there is no tube.
 constexpr ParamRow kB15Controls[] = {
-    dial("PreampVol", "Volume",    0.7),
+    dial("PreampVol", "Volume",    0.7).startingAt(0.275),
     centred("Treble", "Treble",    0.6),
     centred("Bass",   "Bass",      0.6),
     toggle("Channel", "Channel 2", 1),

@@ -12,7 +12,7 @@ constexpr Stage kTwinTubes = pushPull(89.12509, 0.205);
 constexpr Stage kTwinSag = sag({.attackSeconds = 0.005, .releaseSeconds = 0.2, .threshold = 0.35196543, .ratio = 3.5});
 
 constexpr ParamRow kTwinControls[] = {
-    dial("PreampVol", "Volume", 0.6),
+    dial("PreampVol", "Volume", 0.6).startingAt(0.52),
     dial("Treble",    "Treble", 0.63),
     dial("Middle",    "Middle", 0.6),
     dial("Bass",      "Bass",   0.6),
@@ -39,7 +39,7 @@ constexpr ParamRow kTwinNewControls[] = {
     dial("Treble",    "Treble", 0.63),
     dial("Middle",    "Middle", 0.6),
     dial("Bass",      "Bass",   0.6),
-    dial("Knob",      "Master", 0.5),
+    dial("Knob",      "Master", 0.5).startingAt(0.36),
 };
 constexpr Stage kTwinNewChain[] = {
     highShelf(-3.5, 3184, 2),
@@ -62,7 +62,7 @@ constexpr ParamRow kTwinYskControls[] = {
     dial("Bass",      "Bass",   0.6),
     dial("Middle",    "Middle", 0.6),
     dial("Treble",    "Treble", 0.63),
-    dial("Knob",      "Master", 0.65),
+    dial("Knob",      "Master", 0.65).startingAt(0.49),
     toggle("Knob",    "Bright", 0),
 };
 constexpr ParamRow kTwinYskUlvo2Controls[] = {
@@ -70,7 +70,7 @@ constexpr ParamRow kTwinYskUlvo2Controls[] = {
     dial("Bass",      "Bass",   0.6),
     dial("Middle",    "Middle", 0.6),
     dial("Treble",    "Treble", 0.63),
-    dial("Knob",      "Master", 0.5),
+    dial("Knob",      "Master", 0.5).startingAt(0.19),
     toggle("Knob",    "Bright", 0),
     toggle("Knob",    "Preamp", 1),
     toggle("Knob",    "Tone",   1),

@@ -8,6 +8,9 @@ using namespace stage;
 namespace {
 
 constexpr ParamRow kBoost[] = {{"Boost", 0.6f}};
+constexpr auto kTrebleBoost = startingAt(kBoost, "Boost", 0.85f);
+constexpr auto kEdgeBoost = startingAt(kBoost, "Boost", 0.25f);
+constexpr auto kThinBoost = startingAt(kBoost, "Boost", 0.2f);
 constexpr Stage kBooster[] = {
     taper(0, "Boost"),
     dcPole(0.997),
@@ -88,9 +91,9 @@ constexpr Stage kSparkBooster[] = {
 }  // namespace
 
 constexpr CircuitDesign FxBooster =          {kBoost,             kBooster};
-constexpr CircuitDesign FxTrebleBooster =    {kBoost,             kTrebleBooster};
+constexpr CircuitDesign FxTrebleBooster =    {kTrebleBoost,       kTrebleBooster};
 constexpr CircuitDesign fxVoxV810ValveTone = {kValveToneControls, kValveTone};
-constexpr CircuitDesign FxTrebleBoosterVantle2 = {kBoost,         kTrebleBooster2};
-constexpr CircuitDesign FxBoosterTreble =    {kBoost,             kThinBooster};
+constexpr CircuitDesign FxTrebleBoosterVantle2 = {kEdgeBoost,     kTrebleBooster2};
+constexpr CircuitDesign FxBoosterTreble =    {kThinBoost,         kThinBooster};
 constexpr CircuitDesign FxBoosterBasic =     {kCleanBoost,        kCleanBooster};
 constexpr CircuitDesign fxSparkBooster =     {kSparkControls,     kSparkBooster};

@@ -62,7 +62,7 @@ float metalMiddleHz(float knob) { return 200.0f + 4800.0f * tapered(knob); }
 std::wstring metalMiddle(float value) { return formatWide(L"%1.0fHz", metalMiddleHz(value)); }
 
 constexpr ParamRow kMetalControls[] = {
-    {"Level",      0.6f},
+    ParamRow{"Level",      0.6f}.startingAt(0.46f),
     knobSaying("Low",     0.6f,  text::decibels<-15, 15>, Control::CentredKnob),
     knobSaying("Mid",     0.25f, text::decibels<-15, 15>, Control::CentredKnob),
     knobSaying("Mid Freq", 0.25f, metalMiddle),
@@ -84,7 +84,7 @@ constexpr Stage kMetalZone[] = {
 constexpr ParamRow kProCoRatControls[] = {
     {"Distortion", 0.6f},
     {"Filter",     0.5f},
-    {"Volume",     0.5f},
+    ParamRow{"Volume",     0.5f}.startingAt(0.24f),
 };
 constexpr Stage kProCoRat[] = {
     taper(1, "Distortion"),
@@ -96,7 +96,7 @@ constexpr Stage kProCoRat[] = {
 };
 
 constexpr ParamRow kTubeDriverControls[] = {
-    {"Level",  0.6f},
+    ParamRow{"Level",  0.6f}.startingAt(0.48f),
     {"Treble", 0.5f, Control::CentredKnob},
     {"Bass",   0.5f, Control::CentredKnob},
     {"Drive",  0.6f},
@@ -116,7 +116,7 @@ constexpr Stage kTubeDriver[] = {
 float tubeDrive(float knob) { return dbToGain(16.0f * knob + 24.0f); }
 
 constexpr ParamRow kTubeDriver2Controls[] = {
-    {"Level",  0.6f},
+    ParamRow{"Level",  0.6f}.startingAt(0.32f),
     {"Treble", 0.5f},
     {"Bass",   0.5f},
     {"Drive",  0.6f},
@@ -145,7 +145,7 @@ constexpr ParamRow kShredControls[] = {
     {"Bass",    0.5f},
     {"Contour", 0.5f},
     {"Treble",  0.5f},
-    {"Level",   0.6f},
+    ParamRow{"Level",   0.6f}.startingAt(0.36f),
 };
 constexpr Stage kShredMaster[] = {
     onePoleLowPass(1200),

@@ -2,6 +2,9 @@
 
 #include "effects/circuit/Stage.h"
 
+// Where the defaults make the guitar much louder or softer, a pedal that is picked starts with
+// another level: it then adds 5 dB at most, and a booster for the highs about nothing.
+
 // clang-format off
 extern const CircuitDesign
     FxTS9, fxRMPage1Classic, fxOverdrivePro, fxKlonCentaur,

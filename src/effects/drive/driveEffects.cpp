@@ -7,35 +7,19 @@
 namespace {
 
 template <const CircuitDesign& design>
-constexpr EffectEntry pedal(const char* key, const char* name, const char* kind, const char* figure,
-                            std::span<const StartValue> start = {}) {
-    return {key, make<CircuitFx, design>, "STOMP", name, kind, figure, true, start};
+constexpr EffectEntry pedal(const char* key, const char* name, const char* kind,
+                            const char* figure) {
+    return {key, make<CircuitFx, design>, "STOMP", name, kind, figure};
 }
 
 // clang-format off
 
-// Where the defaults make the guitar much louder or softer, a pedal that is picked starts with
-// another level: it then adds 5 dB at most, and a booster for the highs about nothing.
-constexpr StartValue kGrainPush[] =   {{2, 0.55f}};
-constexpr StartValue kMidPush[] =     {{2, 0.43f}};
-constexpr StartValue kTubePush[] =    {{0, 0.48f}};
-constexpr StartValue kClearPush[] =   {{2, 0.33f}};
-constexpr StartValue kTubeSong[] =    {{0, 0.32f}};
-constexpr StartValue kShredCarve[] =  {{4, 0.36f}};
-constexpr StartValue kMetalCarve[] =  {{0, 0.46f}};
-constexpr StartValue kRawBite[] =     {{2, 0.24f}};
-constexpr StartValue kDesk[] =        {{0, 0.16f}};
-constexpr StartValue kBassGrit[] =    {{1, 0.28f}};
-constexpr StartValue kTrebleBoost[] = {{0, 0.85f}};
-constexpr StartValue kEdgeBoost[] =   {{0, 0.25f}};
-constexpr StartValue kThinBoost[] =   {{0, 0.20f}};
-
 constexpr EffectEntry
-    kTS9 =          pedal<FxTS9>(         "Ulvo2.TS9",          "Mid Push",   "Overdrive, tight lows, singing middle", "overdrive", kMidPush),
+    kTS9 =          pedal<FxTS9>(         "Ulvo2.TS9",          "Mid Push",   "Overdrive, tight lows, singing middle", "overdrive"),
     kOverdrivePro = pedal<fxOverdrivePro>("Ulvo2.OverdrivePro", "Open Push",  "Overdrive with a middle of its own",    "overdrive"),
     kValveTone =    pedal<fxVoxV810ValveTone>("Ulvo2.VoxV810",  "Valve Boost", "Booster, from warm to sharp",          "boost"),
-    kBassDI =       pedal<fxBassDIDrive>( "Ulvo2.BassDIDrive",  "Bass Desk",  "Preamp for bass, smooth",               "overdrive", kDesk),
-    kBassDeluxe =   pedal<fxBassDeluxe>(  "Ulvo2.BassDeluxe",   "Bass Grit",  "Overdrive for bass, gate and blend",    "overdrive", kBassGrit),
+    kBassDI =       pedal<fxBassDIDrive>( "Ulvo2.BassDIDrive",  "Bass Desk",  "Preamp for bass, smooth",               "overdrive"),
+    kBassDeluxe =   pedal<fxBassDeluxe>(  "Ulvo2.BassDeluxe",   "Bass Grit",  "Overdrive for bass, gate and blend",    "overdrive"),
     kDistortion =   pedal<fxDistortionBasic>("Ulvo2.Distortion",   "Plain Bite", "Distortion, hard and even",            "distortion"),
     kOctaveFuzz =   pedal<fxZvexFuzzFactory>("Ulvo2.FuzzFactory",  "Organ Fuzz", "Fuzz, an octave above, chords too",    "fuzz"),
     kCleanBoost =   pedal<FxBoosterBasic>("Ulvo2.Booster",      "Clean Boost", "Booster, flat and clean",              "boost"),
@@ -45,12 +29,12 @@ constexpr EffectEntry
 constexpr EffectEntry kPedals[] = {
     kTS9,          alsoAs("VANTLE.TS9", kTS9),
     kOverdrivePro, alsoAs("VANTLE.OverdrivePro", kOverdrivePro),
-    pedal<fxKlonCentaur>(        "VANTLE.KlonCentaur",   "Clear Push",   "Overdrive, open and clear",           "overdrive", kClearPush),
-    pedal<fxRMPage1Classic>(     "VANTLE.Page1Classic",  "Round Push",   "Overdrive, full and round",           "overdrive", kGrainPush),
-    pedal<fxDistortionTS9>(      "DistortionTS9",        "Grain Push",   "Overdrive, dark middle with grain",   "overdrive", kGrainPush),
+    pedal<fxKlonCentaur>(        "VANTLE.KlonCentaur",   "Clear Push",   "Overdrive, open and clear",           "overdrive"),
+    pedal<fxRMPage1Classic>(     "VANTLE.Page1Classic",  "Round Push",   "Overdrive, full and round",           "overdrive"),
+    pedal<fxDistortionTS9>(      "DistortionTS9",        "Grain Push",   "Overdrive, dark middle with grain",   "overdrive"),
     pedal<fxOverdrive>(          "Overdrive",            "Soft Push",    "Overdrive, soft middle",              "overdrive"),
-    pedal<fxBKTubeDriver>(       "VANTLE.BKTubeDriver",  "Tube Push",    "Overdrive, lows and highs by hand",   "overdrive", kTubePush),
-    pedal<fxBKTubeDriverVantle2>("Ulvo2.BKTubeDriver",   "Tube Song",    "Overdrive, a tube, thick and long",   "overdrive", kTubeSong),
+    pedal<fxBKTubeDriver>(       "VANTLE.BKTubeDriver",  "Tube Push",    "Overdrive, lows and highs by hand",   "overdrive"),
+    pedal<fxBKTubeDriverVantle2>("Ulvo2.BKTubeDriver",   "Tube Song",    "Overdrive, a tube, thick and long",   "overdrive"),
     pedal<fxKlonCentaurVantle2>( "Ulvo2.KlonCentaur",   "Twin Push",    "Overdrive beside the clean sound",    "overdrive"),
     pedal<fxOverdriveBrannt>(    "OverdriveBrannt",     "Sweet Push",   "Overdrive, rich in even harmonics",   "overdrive"),
     pedal<fxRMVoodooBlues>(      "VANTLE.VoodooBlues",  "Warm Push",    "Overdrive, warm and soft",            "overdrive"),
@@ -61,9 +45,9 @@ constexpr EffectEntry kPedals[] = {
 
     pedal<fxDistortionOCD>(      "SABdriver",            "Full Bark",    "Distortion, two voices",              "distortion"),
     pedal<fxFulltoneOCD>(        "VANTLE.FulltoneOCD",   "Hard Bark",    "Distortion, hard, two voices",        "distortion"),
-    pedal<FxProCoRat>(           "ProCoRat",             "Raw Bite",     "Distortion, from dark to sharp",      "distortion", kRawBite),
-    pedal<FxMetalZoneMT2>(       "MetalZoneMT2",         "Metal Carve",  "Distortion, middle at any place",     "distortion", kMetalCarve),
-    pedal<fxShredMasterVantle2>( "Ulvo2.ShredMaster",    "Shred Carve",  "Distortion, high gain, with contour", "distortion", kShredCarve),
+    pedal<FxProCoRat>(           "ProCoRat",             "Raw Bite",     "Distortion, from dark to sharp",      "distortion"),
+    pedal<FxMetalZoneMT2>(       "MetalZoneMT2",         "Metal Carve",  "Distortion, middle at any place",     "distortion"),
+    pedal<fxShredMasterVantle2>( "Ulvo2.ShredMaster",    "Shred Carve",  "Distortion, high gain, with contour", "distortion"),
     pedal<fxShredMaster>(        "VANTLE.ShredMaster",  "Deep Carve",   "Distortion, hollow, with a contour",  "distortion"),
     pedal<fxFulltoneOCDVantle2>( "Ulvo2.FulltoneOCD",   "Open Bark",    "Distortion, open, cleans up",         "distortion"),
     kDistortion,   alsoAs("VANTLE.Distortion", kDistortion),
@@ -90,14 +74,14 @@ constexpr EffectEntry kPedals[] = {
     pedal<fxBrassMaster>(        "MaestroBassmaster",   "Horn Fuzz",    "Fuzz for bass, buzzing like a horn",  "fuzz"),
 
     pedal<FxBooster>(            "Booster",              "Warm Boost",   "Booster, one knob",                   "boost"),
-    pedal<FxTrebleBooster>(      "VANTLE.TrebleBooster", "Treble Boost", "Booster for the highs",               "boost", kTrebleBoost),
+    pedal<FxTrebleBooster>(      "VANTLE.TrebleBooster", "Treble Boost", "Booster for the highs",               "boost"),
     kValveTone,    alsoAs("VANTLE.VoxV810", kValveTone),
-    pedal<FxTrebleBoosterVantle2>("Ulvo2.TrebleBooster", "Edge Boost",   "Booster, upper middle with an edge",  "boost", kEdgeBoost),
-    pedal<FxBoosterTreble>(      "TrebleBooster",       "Thin Boost",   "Booster, clean and thin highs",       "boost", kThinBoost),
+    pedal<FxTrebleBoosterVantle2>("Ulvo2.TrebleBooster", "Edge Boost",   "Booster, upper middle with an edge",  "boost"),
+    pedal<FxBoosterTreble>(      "TrebleBooster",       "Thin Boost",   "Booster, clean and thin highs",       "boost"),
     kCleanBoost,   alsoAs("VANTLE.Booster", kCleanBoost),
     kSpark,        alsoAs("VANTLE.SparkBooster", kSpark),
 
-    pedal<fxSansamp>(            "Sansamp",              "Desk Drive",   "Preamp, straight into the desk",      "overdrive", kDesk),
+    pedal<fxSansamp>(            "Sansamp",              "Desk Drive",   "Preamp, straight into the desk",      "overdrive"),
     kBassDI,       alsoAs("VANTLE.BassDIDrive", kBassDI),
     kBassDeluxe,   alsoAs("VANTLE.BassDeluxe", kBassDeluxe),
     kPSA1,         alsoAs("VANTLE.PSA1", kPSA1),

@@ -7,6 +7,7 @@ using namespace stage;
 
 namespace {
 
+constexpr auto kTS9Controls = startingAt(kDriveToneLevel, "Level", 0.43f);
 constexpr Stage kTS9[] = {
     gain(map("Drive", openDrive)),
     onePoleHighPass(720),
@@ -20,7 +21,7 @@ constexpr Stage kTS9[] = {
 constexpr ParamRow kPage1Controls[] = {
     {"Drive", 0.6f},
     {"Tone",  0.5f},
-    {"Level", 1.0f},
+    ParamRow{"Level", 1.0f}.startingAt(0.55f),
 };
 constexpr Stage kPage1[] = {
     taper(1, "Drive"),
@@ -56,6 +57,7 @@ constexpr ParamRow kKlonCentaurControls[] = {
     {"Treble", 0.6f, Control::CentredKnob},
     {"Level",  0.6f},
 };
+constexpr auto kClearPushControls = startingAt(kKlonCentaurControls, "Level", 0.33f);
 constexpr Stage kKlonCentaur[] = {
     taper(0, "Gain"),
     highPass(150, 0.7),
@@ -90,7 +92,7 @@ float earlyDrive(float knob) { return 0.9f * KnobTaper::gainAt(1, knob) + 0.1f; 
 constexpr ParamRow kDistortionTS9Controls[] = {
     {"Drive", 0.6f},
     {"Tone",  0.5f},
-    {"Level", 1.0f},
+    ParamRow{"Level", 1.0f}.startingAt(0.55f),
 };
 constexpr Stage kDistortionTS9[] = {
     gain(map("Drive", earlyDrive)),
@@ -119,10 +121,10 @@ constexpr Stage kOverdrive[] = {
 
 }  // namespace
 
-constexpr CircuitDesign FxTS9 =            {kDriveToneLevel,   kTS9};
+constexpr CircuitDesign FxTS9 =            {kTS9Controls,           kTS9};
 constexpr CircuitDesign fxRMPage1Classic = {kPage1Controls,         kPage1};
 constexpr CircuitDesign fxOverdrivePro =   {kOverdriveProControls,  kOverdrivePro};
-constexpr CircuitDesign fxKlonCentaur =    {kKlonCentaurControls,       kKlonCentaur};
+constexpr CircuitDesign fxKlonCentaur =    {kClearPushControls,     kKlonCentaur};
 constexpr CircuitDesign fxDistortionTS9 =  {kDistortionTS9Controls, kDistortionTS9};
 constexpr CircuitDesign fxOverdrive =      {kOverdriveControls,     kOverdrive};
 constexpr CircuitDesign fxKlonCentaurVantle2 = {kKlonCentaurControls, kKlonCentaur2};

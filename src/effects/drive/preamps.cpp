@@ -17,7 +17,7 @@ constexpr GainKnobTable kPresence = {{
 constexpr DiodeShape kSoftDiodes = {0, 2.586685, -0.7319134, 0.012284464, 2.69229, -0.8542217};
 
 constexpr ParamRow kPreampControls[] = {
-    {"Level",    0.6f},
+    ParamRow{"Level",    0.6f}.startingAt(0.16f),
     {"Blend",    0.6f},
     {"Treble",   0.6f},
     {"Bass",     0.6f},
@@ -69,7 +69,7 @@ std::wstring cutText(float knob) { return text::plainHertz(hz(knob)); }
 
 constexpr ParamRow kBassDeluxeControls[] = {
     {"Blend",    0.6f},
-    {"Level",    0.5f, Control::CentredKnob},
+    ParamRow{"Level",    0.5f, Control::CentredKnob}.startingAt(0.28f),
     {"Tone",     0.5f},
     {"Drive",    0.6f},
     {"Gate",     0.5f},

@@ -17,27 +17,14 @@ constexpr EffectEntry gate(const char* key, const char* name, const char* kind) 
 }
 
 // clang-format off
-// Levels that make them as loud as the guitar.
-constexpr StartValue kRedLevel[] =   {{0, 0.10f}};
-constexpr StartValue kClearLevel[] = {{1, 0.65f}};
-constexpr StartValue kFastLevel[] =  {{0, 0.30f}};
-constexpr StartValue kSoftLevel[] =  {{0, 0.42f}};
-// As a limiter, and as low as it goes: it reaches the hardest strokes only.
-constexpr StartValue kStudioAtWork[] = {{0, 1.0f}, {1, 0.72f}, {2, 1.0f}};
-// Silent over the hum of a single coil at -65 dBFS, and as fast to open as they can be.
-constexpr StartValue kOverHum[] =       {{0, 0.70f}, {1, 1.0f}};
-constexpr StartValue kGentleOverHum[] = {{0, 0.85f}, {1, 1.0f}};
-constexpr StartValue kStillOverHum[] =  {{0, 0.64f}, {1, 1.0f}, {2, 0.3f}};
-constexpr StartValue kHighest[] =       {{0, 1.0f}};
-
 constexpr EffectEntry
-    kRedComp =     startingWith(kRedLevel, compressor<FxRedComp>("Ulvo2.RedComp", "Red Squeeze", "Compressor, singing sustain")),
+    kRedComp =     compressor<FxRedComp>("Ulvo2.RedComp", "Red Squeeze", "Compressor, singing sustain"),
     kOpticalComp = compressor<fxBBEOpticalComp>("Ulvo2.BBEOpticalComp", "Light Squeeze", "Compressor, slow and soft"),
     kBlueComp =    compressor<FxBlueCompVantle>("Ulvo2.BlueComp",       "Blue Squeeze",  "Compressor with tone and attack"),
     kBlendComp =   compressor<FxComp>(          "Ulvo2.Compressor",     "Blend Squeeze", "Compressor, mixed with the dry sound"),
-    kClearComp =   startingWith(kClearLevel, compressor<fxKeeleyComp>("Ulvo2.KeeleyComp", "Clear Squeeze", "Compressor with an input gain")),
-    kBasicGate =   startingWith(kStillOverHum, gate<fxNoisegateBasic>("Ulvo2.NoiseGate", "Still", "Gate, mutes or only reduces")),
-    kOneKnobGate = startingWith(kHighest, gate<fxISPDecimatorG>("Ulvo2.ISPDecimator", "Dead Quiet", "Gate with one knob")),
+    kClearComp =   compressor<fxKeeleyComp>("Ulvo2.KeeleyComp", "Clear Squeeze", "Compressor with an input gain"),
+    kBasicGate =   gate<fxNoisegateBasic>("Ulvo2.NoiseGate", "Still", "Gate, mutes or only reduces"),
+    kOneKnobGate = gate<fxISPDecimatorG>("Ulvo2.ISPDecimator", "Dead Quiet", "Gate with one knob"),
     kBassComp =    {"Ulvo2.BassComp", make<FxBassComp>, "NG", "Bass Squeeze", "Compressor for basses", "compressor"},
     kVolume =      {"Ulvo2.Volume",   make<FxVolume>,   "NG", "Volume",       "Volume pedal",          "boost"};
 
@@ -48,12 +35,12 @@ constexpr EffectEntry kEffects[] = {
     kBassComp,    alsoAs("VANTLE.BassComp", kBassComp),
     kBlendComp,   alsoAs("VANTLE.Compressor", kBlendComp),
     kClearComp,   alsoAs("VANTLE.KeeleyComp", kClearComp),
-    startingWith(kFastLevel, compressor<fxCompressor>("Compressor", "Fast Squeeze", "Compressor, holds every peak")),
-    startingWith(kSoftLevel, compressor<FxBlueComp>("BlueComp", "Soft Squeeze", "Compressor, keeps some of the touch")),
-    startingWith(kStudioAtWork, compressor<FxLA2AComp>("LA2AComp", "Studio Squeeze", "Compressor, even and unnoticed")),
-    startingWith(kOverHum, gate<fxNoisegate>("Noisegate", "Quiet", "Gate in three bands")),
-    startingWith(kGentleOverHum, gate<fxOlvexAmpNoisegate>("olvex.noisegate", "Quiet Amp", "Gate, gentle on soft notes")),
-    startingWith(kOverHum, gate<fxNoisegateOrrel>("NoisegateOrrel", "Keyed Quiet", "Gate, listens to the clean guitar")),
+    compressor<fxCompressor>("Compressor", "Fast Squeeze", "Compressor, holds every peak"),
+    compressor<FxBlueComp>("BlueComp", "Soft Squeeze", "Compressor, keeps some of the touch"),
+    compressor<FxLA2AComp>("LA2AComp", "Studio Squeeze", "Compressor, even and unnoticed"),
+    gate<fxNoisegate>("Noisegate", "Quiet", "Gate in three bands"),
+    gate<fxOlvexAmpNoisegate>("olvex.noisegate", "Quiet Amp", "Gate, gentle on soft notes"),
+    gate<fxNoisegateOrrel>("NoisegateOrrel", "Keyed Quiet", "Gate, listens to the clean guitar"),
     kBasicGate,   alsoAs("VANTLE.NoiseGate", kBasicGate),
     kOneKnobGate, alsoAs("VANTLE.ISPDecimator", kOneKnobGate),
     kVolume,      alsoAs("VANTLE.Volume", kVolume),

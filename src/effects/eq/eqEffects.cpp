@@ -12,9 +12,6 @@ constexpr EffectEntry equaliser(const char* key, const char* name, const char* k
     return {key, make<CircuitFx, design>, "FILT", name, kind, "equaliser"};
 }
 
-constexpr StartValue kLittleBoost[] = {{5, 0.1f}};
-constexpr StartValue kTightLevel[] = {{1, 0.7f}};
-
 // clang-format off
 constexpr EffectEntry
     kEQ10 =       equaliser<FxEQ10>(            "Ulvo2.EQ10",       "Ten Bands",  "Equaliser, every octave"),
@@ -31,13 +28,13 @@ constexpr EffectEntry kEffects[] = {
     kBassEQ,     alsoAs("VANTLE.BassEQ", kBassEQ),
     kAcousticEQ, alsoAs("VANTLE.AcousticEQ", kAcousticEQ),
     kCryWah,     alsoAs("VANTLE.CryWah", kCryWah), alsoAs("CryWah", kCryWah),
-    startingWith(kLittleBoost, {"Ulvo2.WahHD", make<FxWahHD>, "FILT", "Talking", "Wah for foot, slow wave or touch", "wah"}),
+    {"Ulvo2.WahHD", make<FxWahHD>, "FILT", "Talking", "Wah for foot, slow wave or touch", "wah"},
     equaliser<fxAcousticEQ>("AcousticEQ", "Wood Bands",  "Equaliser for acoustic guitars"),
     equaliser<FxPostEQ>(    "PostEQ",     "Final Touch", "Equaliser with a middle to place"),
     equaliser<FxPreEQ>(       "PreEQ",      "First Touch", "Equaliser for the front of the chain"),
     equaliser<fxPQ4Brannt>(   "PQ4Brannt",  "Wide Sweep",  "Equaliser, parametric, 18 dB each way"),
     equaliser<fxPresonusEQ3B>("Ulvo2.EQ3B", "Three Bells", "Equaliser, parametric, with a low cut"),
-    startingWith(kTightLevel, equaliser<FxHpfPro>("HPFPRObass", "Tight Lows", "High-pass filter for basses")),
+    equaliser<FxHpfPro>("HPFPRObass", "Tight Lows", "High-pass filter for basses"),
 };
 // clang-format on
 

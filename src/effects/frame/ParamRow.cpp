@@ -34,3 +34,11 @@ float KnobSpan::positionOf(float value) const {
         isLogarithmic ? std::log(value / from) / std::log(to / from) : (value - from) / (to - from);
     return position > 0.0f ? std::min(position, 1.0f) : 0.0f;
 }
+
+std::vector<std::pair<int, float>> startValues(std::span<const ParamRow> rows) {
+    std::vector<std::pair<int, float>> values;
+    for (int i = 0; i < std::ssize(rows); ++i) {
+        if (rows[i].start) values.emplace_back(i, *rows[i].start);
+    }
+    return values;
+}

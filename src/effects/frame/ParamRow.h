@@ -1,8 +1,14 @@
 #pragma once
 
+#include <algorithm>
+#include <array>
 #include <cstdint>
+#include <optional>
 #include <span>
 #include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
 
 /// The kind of control that stands for a parameter on the panel.
 enum class Control : uint8_t {
@@ -57,7 +63,8 @@ struct ParamRow {
     std::span<const float> range = kUnitRange;
     /// The values that a list, switch or stepped knob offers; none: those of `range`.
     std::span<const float> stops = {};
-    const char* name = nullptr;  // where an effect answers with another name than its label
+    const char* name = nullptr;       // where an effect answers with another name than its label
+    std::optional<float> start = {};  // when a player picks the effect, in place of `initial`
 
     // What follows concerns only the panel; the methods below set it.
     const char* card = nullptr;   // the title of the card that it stands in: "Band 2"
@@ -71,6 +78,9 @@ struct ParamRow {
         return knobSpan.from != knobSpan.to ? knobSpan : KnobSpan{range.front(), range.back()};
     }
 
+    constexpr ParamRow startingAt(float value) const {
+        return with(&ParamRow::start, std::optional(value));
+    }
     /// Rows with the same title share a card. Its label may be "Band 2 Gain" or just "Gain".
     constexpr ParamRow inCard(const char* title) const { return with(&ParamRow::card, title); }
     /// The switch or list in the head of a card. While such a switch is off, its card is dark.
@@ -100,6 +110,19 @@ private:
         return row;
     }
 };
+
+/// The same panel for another effect, which starts with another value. A label that no row has
+/// doesn't compile.
+template <std::size_t N>
+consteval std::array<ParamRow, N> startingAt(const ParamRow (&rows)[N], std::string_view label,
+                                             float value) {
+    auto panel = std::to_array(rows);
+    std::ranges::find(panel, label, &ParamRow::label)->start = value;
+    return panel;
+}
+
+/// The parameters that differ from a new effect when a player picks it, and their values.
+std::vector<std::pair<int, float>> startValues(std::span<const ParamRow> rows);
 
 /// A meter on an effect's panel, fed by its realtime data.
 struct MeterRow {

@@ -4,12 +4,10 @@
 
 namespace {
 
-constexpr StartValue kInPlay[] = {{fxGuitarModeling::Status, fxGuitarModeling::kPlayValue}};
-
 // clang-format off
 constexpr EffectEntry kGuitars[] = {
-    startingWith(kInPlay, {"Ulvo2.GuitarModeling",       make<fxGuitarModeling, kThoroughAnalysis>, "MOD", "Other Guitar", "Guitar modelling, learns seven frets", "guitar body"}),
-    startingWith(kInPlay, {"Ulvo2.GuitarModelingSimple", make<fxGuitarModeling, kQuickAnalysis>,    "MOD", "Quick Guitar", "Guitar modelling, learns four frets",  "guitar string"}),
+    {"Ulvo2.GuitarModeling",       make<fxGuitarModeling, kThoroughAnalysis>, "MOD", "Other Guitar", "Guitar modelling, learns seven frets", "guitar body"},
+    {"Ulvo2.GuitarModelingSimple", make<fxGuitarModeling, kQuickAnalysis>,    "MOD", "Quick Guitar", "Guitar modelling, learns four frets",  "guitar string"},
 };
 // clang-format on
 

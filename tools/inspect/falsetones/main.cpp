@@ -26,8 +26,8 @@ struct Worst {
 
 Worst worstOf(const EffectEntry& entry) {
     FxPlayer player(entry.key, 64);
-    for (const StartValue& start : entry.startValues) {
-        player.fx().setParameter(start.parameter, start.value);
+    for (const auto& [parameter, value] : startValues(player.fx().parameterRows())) {
+        player.fx().setParameter(parameter, value);
     }
     player.settle();
     Worst worst;

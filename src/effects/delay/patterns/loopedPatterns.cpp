@@ -95,12 +95,16 @@ constexpr std::array<ParamRow, Count> kRows = [] {
     *next++ = timeRow("Length", 3000.0f).inCard("Loop");
     *next++ = moduleRow("Mode", 0.0f, Control::Hidden, moduleModeText);  // no time depends on it
     *next++ = knobRow("", 0.5f).as(Control::Hidden);
-    *next++ = knobRow("Feedback", 0.6f).inCard("Loop");
-    *next++ = knobRow("Loop Level", 1.0f).inCard("Loop");
+    *next++ = knobRow("Feedback", 0.6f).startingAt(0.4f).inCard("Loop");
+    *next++ = knobRow("Loop Level", 1.0f).startingAt(0.3f).inCard("Loop");
     *next++ = knobRow("Tone", 0.0f).inCard("Colour");
     *next++ = moduleRow("Treble", 0.5f, Control::CentredKnob, moduleShelfText).inCard("Colour");
     *next++ = moduleRow("Bass", 0.5f, Control::CentredKnob, moduleShelfText).inCard("Colour");
     *next++ = knobRow("Outputs", 0.0f).as(Control::Hidden);
+    // It starts with three echoes that fade.
+    rows[0 * PerTap + TapLevel].start = 0.5f;
+    rows[1 * PerTap + TapLevel].start = 0.4f;
+    rows[2 * PerTap + TapLevel].start = 0.3f;
     return rows;
 }();
 
@@ -253,16 +257,9 @@ private:
 
 }  // namespace cloud
 
-/// Three echoes that fade.
-constexpr StartValue kBeat[] = {{0 * beat::PerTap + beat::TapLevel, 0.5f},
-                                {1 * beat::PerTap + beat::TapLevel, 0.4f},
-                                {2 * beat::PerTap + beat::TapLevel, 0.3f},
-                                {beat::Feedback, 0.4f},
-                                {beat::LoopLevel, 0.3f}};
-
 // clang-format off
 constexpr EffectEntry kEffects[] = {
-    startingWith(kBeat, {"OlvexDelay.CustomBeat", make<beat::fxOlvexDelayCustomBeat>, "DLY", "Own Beat", "Delay, sixteen free taps", "ping pong"}),
+    {"OlvexDelay.CustomBeat", make<beat::fxOlvexDelayCustomBeat>, "DLY", "Own Beat", "Delay, sixteen free taps", "ping pong"},
     {"Ulvo2.MegaTapDelay",    make<cloud::FxMegaTapDelay>,        "DLY", "Skipping Stone", "Delay, up to 32 taps",     "ping pong"},
 };
 // clang-format on

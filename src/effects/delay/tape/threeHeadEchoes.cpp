@@ -35,6 +35,7 @@ constexpr ParamRow kDeckRows[] = {
     knobRow("Level", 0.5f).inCard("Echo"),
     knobRow("Time", 0.75f).inCard("Echo"),
 };
+constexpr auto kCleanDeckRows = startingAt(kDeckRows, "Level", 0.4f);
 // clang-format on
 
 /// The tape echo with a switch for seven choices of heads.
@@ -53,7 +54,7 @@ public:
     }
 
 protected:
-    explicit TapeDeck(bool spreads) : ThreeHeadEcho(kDeckRows, spreads) {}
+    using ThreeHeadEcho::ThreeHeadEcho;
 
 private:
     // clang-format off
@@ -101,7 +102,7 @@ private:
 /// Its repeats are as clean as the first echo.
 class FxDelayEchoTape final : public TapeDeck {
 public:
-    FxDelayEchoTape() : TapeDeck(false) {
+    FxDelayEchoTape() : TapeDeck(kCleanDeckRows, false) {
         onSampleRateChanged();
         setDefaults();
     }
@@ -110,7 +111,7 @@ public:
 /// In stereo, on a worn tape: each repeat is more saturated and duller.
 class FxDelayEchoTapeVantle2 final : public TapeDeck {
 public:
-    FxDelayEchoTapeVantle2() : TapeDeck(true) {
+    FxDelayEchoTapeVantle2() : TapeDeck(kDeckRows, true) {
         onSampleRateChanged();
         setDefaults();
     }
@@ -141,7 +142,7 @@ constexpr ParamRow kModuleRows[] = {
     headSwitch("Head 1"), headSwitch("Head 2"), headSwitch("Head 3"),
     knobRow("Time", 0.75f).inCard("Echo"),
     knobRow("Feedback", 0.5f).inCard("Echo"),
-    knobRow("Level", 0.5f).inCard("Echo"),
+    knobRow("Level", 0.5f).startingAt(0.4f).inCard("Echo"),
     moduleRow("Mode", 0.0f, Control::List, text::offOn, std::span(kCodes).first<4>()).shownAs(moduleModeText).inCard("Echo"),
     shelfOrLevel("Bass", ThreeHeadEcho::shelfText, "Tape"),
     shelfOrLevel("Treble", ThreeHeadEcho::shelfText, "Tape"),
@@ -212,14 +213,11 @@ private:
     OlvexDelayDelayBPM m_bpm;
 };
 
-constexpr StartValue kHeadsLevel[] = {{12, 0.4f}};
-constexpr StartValue kRibbonLevel[] = {{9, 0.4f}};
-
 // clang-format off
 constexpr EffectEntry kEffects[] = {
-    startingWith(kHeadsLevel, {"VANTLE.DelayEchoTape", make<FxDelayEchoTape>, "DLY", "Three Heads", "Delay, tape, three heads", "echo"}),
+    {"VANTLE.DelayEchoTape", make<FxDelayEchoTape>, "DLY", "Three Heads", "Delay, tape, three heads", "echo"},
     {"Ulvo2.DelayEchoTape", make<FxDelayEchoTapeVantle2>, "DLY", "Worn Heads", "Delay, worn tape, stereo", "echo"},
-    startingWith(kRibbonLevel, {"OlvexDelay.MultiHeadDelay", make<fxOlvexDelayMultiHead>, "DLY", "Triple Ribbon", "Delay, tape, in notes", "echo"}),
+    {"OlvexDelay.MultiHeadDelay", make<fxOlvexDelayMultiHead>, "DLY", "Triple Ribbon", "Delay, tape, in notes", "echo"},
 };
 // clang-format on
 

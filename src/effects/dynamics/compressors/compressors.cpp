@@ -18,8 +18,9 @@ float growingRatio(float knob, float power) {
 
 // clang-format off
 
+// When they are picked, compressors start as loud as the guitar.
 constexpr ParamRow kPlainControls[] = {
-    {"Level",    0.5f},
+    ParamRow{"Level",    0.5f}.startingAt(0.1f),
     {"Compress", 0.5f},
 };
 CompressorSettings redComp(const Knobs& knobs) {
@@ -32,7 +33,7 @@ CompressorSettings redComp(const Knobs& knobs) {
 
 // Its knob opens the compressor: less and less of the sound is held, but harder.
 constexpr ParamRow kCompressorControls[] = {
-    {"Level",     0.5f},
+    ParamRow{"Level",     0.5f}.startingAt(0.3f),
     {"Threshold", 0.5f},
 };
 CompressorSettings compressor(const Knobs& knobs) {
@@ -88,7 +89,7 @@ CompressorSettings blueCompVantle(const Knobs& knobs) {
 }
 
 constexpr ParamRow kBlueControls[] = {
-    {"Volume",  0.6f},
+    ParamRow{"Volume",  0.6f}.startingAt(0.42f),
     {"Tone",    0.48f, Control::CentredKnob},
     {"Attack",  0.4f},
     {"Sustain", 0.6f},
@@ -123,7 +124,7 @@ CompressorSettings blendComp(const Knobs& knobs) {
 
 constexpr ParamRow kFourKnobControls[] = {
     {"Threshold", 0.6f},
-    {"Level",     0.7f},
+    ParamRow{"Level",     0.7f}.startingAt(0.65f),
     {"Attack",    0.4f},
     {"Input",     0.5f, Control::CentredKnob},
 };
@@ -135,10 +136,11 @@ CompressorSettings fourKnobComp(const Knobs& knobs) {
             .volume = knobs[1]};
 }
 
+// It starts as a limiter, and as low as it goes: it reaches the hardest strokes only.
 constexpr ParamRow kLevellerControls[] = {
-    {"Limit",  0.0f, Control::Switch},
-    {"Gain",   0.75f},
-    {"Reduce", 0.4f},
+    ParamRow{"Limit",  0.0f, Control::Switch}.startingAt(1.0f),
+    ParamRow{"Gain",   0.75f}.startingAt(0.72f),
+    ParamRow{"Reduce", 0.4f}.startingAt(1.0f),
 };
 CompressorSettings la2aComp(const Knobs& knobs) {
     return {.thresholdDb = -20.0f * knobs[2],

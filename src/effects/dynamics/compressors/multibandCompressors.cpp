@@ -123,6 +123,9 @@ constexpr auto kControls = [] {
     for (int i = 0; i < kSelectedBand; ++i) {
         rows[i] = kBandControls[i % KnobsOfBand].inCard(kCards[i / KnobsOfBand]);
     }
+    rows[Crossover].start = 120.0f;
+    rows[KnobsOfBand + Crossover].start = 1000.0f;
+    rows[2 * KnobsOfBand + Crossover].start = 5000.0f;
     rows[(kBands - 1) * KnobsOfBand + Crossover] = kTextlessSpare;  // no band lies above it
     return rows;
 }();
@@ -195,16 +198,12 @@ private:
     int m_selected = 0;
 };
 
-constexpr StartValue kStart[] = {{Crossover, 120.0f},
-                                 {KnobsOfBand + Crossover, 1000.0f},
-                                 {2 * KnobsOfBand + Crossover, 5000.0f}};
-
 }  // namespace four
 
 // clang-format off
 constexpr EffectEntry kEffects[] = {
     {"Ulvo2.ThreeBandComp", make<three::fxThreeBandComp>, "NG", "Triple Squeeze", "Compressor in three bands", "compressor"},
-    startingWith(four::kStart, {"mastering.multiComp", make<four::fxMultiComp>, "NG", "Master Squeeze", "Compressor in four bands, with solo", "compressor"}),
+    {"mastering.multiComp", make<four::fxMultiComp>, "NG", "Master Squeeze", "Compressor in four bands, with solo", "compressor"},
 };
 // clang-format on
 

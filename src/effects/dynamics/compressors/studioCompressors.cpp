@@ -1,4 +1,5 @@
-// Compressors with one meter, and a selector for what it shows.
+// Compressors with one meter, and a selector for what it shows. They start taking 3 to 6 dB off a
+// guitar, and giving them back.
 
 #include "core/text/formatWide.h"
 #include "dsp/envelopes/PeakMeter.h"
@@ -41,9 +42,9 @@ constexpr ParamRow kControls[] = {
     listRow("Ratio", 1, ratioText, 6).as(Control::SteppedKnob),
     knobRow("Attack",    0.5f, speedText),
     knobRow("Release",   0.5f, speedText),
-    knobRow("Threshold", 0.8f, thresholdText),
+    knobRow("Threshold", 0.8f, thresholdText).startingAt(0.55f),
     centredRow("Input"),
-    centredRow("Output"),
+    centredRow("Output").startingAt(0.62f),
     {"Meter", 0.1f, Control::List, meterText, meterText, 2, kMeterCodes},
 };
 constexpr MeterRow kMeters[] = {vuMeter("Preamp", 0), reductionMeter("Reduction", 1), vuMeter("Output", 2)};
@@ -98,8 +99,8 @@ std::wstring meterText(float value) {
 constexpr float kMeterCodes[] = {0.0f, 0.5f, 1.0f};
 constexpr ParamRow kControls[] = {
     switchRow("Mode", 0.0f, modeText).withNames(),
-    knobRow("Gain",      0.0f, hundredthsText),
-    knobRow("Reduction", 0.5f, hundredthsText),
+    knobRow("Gain",      0.0f, hundredthsText).startingAt(0.17f),
+    knobRow("Reduction", 0.5f, hundredthsText).startingAt(0.73f),
     {"Meter", 0.0f, Control::List, meterText, meterText, 2, kMeterCodes},
 };
 constexpr MeterRow kMeters[] = {vuMeter("Output +10", 0), reductionMeter("Reduction", 1), vuMeter("Output +4", 2)};
@@ -137,15 +138,10 @@ private:
     ReductionNeedle m_needle;
 };
 
-// They take 3 to 6 dB off a guitar, and give them back.
-constexpr StartValue kRackAtWork[] = {{rack::Threshold, 0.55f}, {rack::Output, 0.62f}};
-constexpr StartValue kLevellerAtWork[] = {{leveller::Gain, 0.17f},
-                                          {leveller::PeakReduction, 0.73f}};
-
 // clang-format off
 constexpr EffectEntry
-    kRack =     startingWith(kRackAtWork, {"Ulvo2.CompRack", make<FxCompRack>, "NG", "Rack Squeeze", "Compressor with ratio steps and a meter", "compressor"}),
-    kLeveller = startingWith(kLevellerAtWork, {"Ulvo2.LA2A", make<fxLA2AComp>, "NG", "Leveller",     "Compressor, optical, lets go slowly",     "compressor"});
+    kRack =     {"Ulvo2.CompRack", make<FxCompRack>, "NG", "Rack Squeeze", "Compressor with ratio steps and a meter", "compressor"},
+    kLeveller = {"Ulvo2.LA2A", make<fxLA2AComp>, "NG", "Leveller",     "Compressor, optical, lets go slowly",     "compressor"};
 constexpr EffectEntry kEffects[] = {
     kRack,     alsoAs("VANTLE.CompRack", kRack),
     kLeveller, alsoAs("VANTLE.LA2A", kLeveller),

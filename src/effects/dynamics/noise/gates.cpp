@@ -24,9 +24,10 @@ GateBands speedsOf(float knob) {
 
 // clang-format off
 
+// Gates start silent over the hum of a single coil at -65 dBFS, and as fast to open as they can be.
 constexpr ParamRow kControls[] = {
-    {"Threshold", 0.3f},
-    {"Speed",     0.16f},
+    ParamRow{"Threshold", 0.3f}.startingAt(0.7f),
+    ParamRow{"Speed",     0.16f}.startingAt(1.0f),
     {"Spare",     0.0f, Control::Hidden},
 };
 GateSettings noisegate(const Knobs& knobs) {
@@ -34,8 +35,8 @@ GateSettings noisegate(const Knobs& knobs) {
 }
 
 constexpr ParamRow kAmpControls[] = {
-    {"Threshold", 0.06f},
-    {"Speed",     0.16f},
+    ParamRow{"Threshold", 0.06f}.startingAt(0.85f),
+    ParamRow{"Speed",     0.16f}.startingAt(1.0f),
     {"Spare",     0.0f, Control::Hidden},
 };
 GateSettings ampNoisegate(const Knobs& knobs) {
@@ -49,9 +50,9 @@ GateSettings ampNoisegate(const Knobs& knobs) {
 
 std::wstring basicModeText(float value) { return value > 0.5f ? L"MUTE" : L"REDUC"; }
 constexpr ParamRow kBasicControls[] = {
-    {"Threshold", 0.01f},
-    {"Attack",    0.7f},
-    {"Release",   0.7f},
+    ParamRow{"Threshold", 0.01f}.startingAt(0.64f),
+    ParamRow{"Attack",    0.7f}.startingAt(1.0f),
+    ParamRow{"Release",   0.7f}.startingAt(0.3f),
     switchRow("Mode", 1.0f, basicModeText).withNames(),
 };
 GateSettings basicGate(const Knobs& knobs) {
@@ -63,8 +64,8 @@ GateSettings basicGate(const Knobs& knobs) {
 
 std::wstring keyedModeText(float value) { return value < 0.5f ? L"MUTE" : L"REDUC"; }
 constexpr ParamRow kKeyedControls[] = {
-    {"Threshold", 0.5f},
-    {"Speed",     0.5f},
+    ParamRow{"Threshold", 0.5f}.startingAt(0.7f),
+    ParamRow{"Speed",     0.5f}.startingAt(1.0f),
     ParamRow{"Mode",      0.4f, Control::Switch, keyedModeText}.withNames(),
 };
 GateSettings keyedGate(const Knobs& knobs) {
@@ -79,7 +80,7 @@ float oneKnobDb(float knob) { return 40.0f * tapered(knob) - 100.0f; }
 std::wstring oneKnobText(float value) { return formatWide(L"%1.0fdB", 80.0f * value - 70.0f); }
 std::wstring oneKnobPanelText(float value) { return formatWide(L"%1.0fdB", oneKnobDb(value)); }
 constexpr ParamRow kOneKnobControls[] = {
-    ParamRow{"Threshold", 0.01f, Control::Knob, oneKnobText}.shownAs(oneKnobPanelText),
+    ParamRow{"Threshold", 0.01f, Control::Knob, oneKnobText}.shownAs(oneKnobPanelText).startingAt(1.0f),
 };
 GateSettings oneKnobGate(const Knobs& knobs) {
     return {inAllBands(dbToGain(oneKnobDb(knobs[0]))), speedsOf(0.5f), speedsOf(0.5f)};

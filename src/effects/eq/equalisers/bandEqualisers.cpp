@@ -101,7 +101,7 @@ constexpr Stage kBass[] = {
 
 constexpr ParamRow kHighPassControls[] = {
     {"Cut-off", 0.6f, Control::Knob, text::wholeHertz<35, 200>},
-    {"Level",   0.5f},
+    ParamRow{"Level", 0.5f}.startingAt(0.7f),
 };
 constexpr Stage kHighPass[] = {highPass(range("Cut-off", 35, 200), 0.7), taper(0, "Level"), gain(2)};
 

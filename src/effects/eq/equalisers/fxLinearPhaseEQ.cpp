@@ -38,13 +38,20 @@ constexpr ParamRow kBandControls[] = {
     ParamRow{"Q",    0.707f, Control::Knob,        text::plainNumber}.logSpan(0.1f, 10.0f),
 };
 // clang-format on
+/// They start as peaks, about an octave apart. The first is on: its knobs would seem dead.
 constexpr auto kControls = [] {
+    constexpr float kHz[kBands] = {100, 200, 400, 800, 1600, 3200, 6400, 12000};
     std::array<ParamRow, kBands * KnobsOfBand> rows{};
     for (int i = 0; i < std::ssize(rows); ++i) {
         const ParamRow& row = kBandControls[i % KnobsOfBand];
         const char* const card = kCards[i / KnobsOfBand];
         rows[i] = i % KnobsOfBand == On ? row.headOfCard(card) : row.inCard(card);
     }
+    for (int band = 0; band < kBands; ++band) {
+        rows[band * KnobsOfBand + Type].start = kCodes[0];
+        rows[band * KnobsOfBand + Frequency].start = kHz[band];
+    }
+    rows[On].start = 1.0f;
     return rows;
 }();
 
@@ -126,21 +133,9 @@ private:
     LiveFir m_fir;
 };
 
-/// Peaks, about an octave apart. The first is on: its knobs would seem dead.
-constexpr auto kStart = [] {
-    constexpr float kHz[kBands] = {100, 200, 400, 800, 1600, 3200, 6400, 12000};
-    std::array<StartValue, 2 * kBands + 1> values{};
-    for (int band = 0; band < kBands; ++band) {
-        values[2 * band] = {band * KnobsOfBand + Type, kCodes[0]};
-        values[2 * band + 1] = {band * KnobsOfBand + Frequency, kHz[band]};
-    }
-    values.back() = {On, 1.0f};
-    return values;
-}();
-
 constexpr EffectEntry kEffects[] = {
-    startingWith(kStart, {"mastering.linearPhaseEQ", make<fxLinearPhaseEQ>, "FILT", "Master Bands",
-                          "Equaliser, eight free bands, adds delay", "equaliser"}),
+    {"mastering.linearPhaseEQ", make<fxLinearPhaseEQ>, "FILT", "Master Bands",
+     "Equaliser, eight free bands, adds delay", "equaliser"},
 };
 
 }  // namespace

@@ -63,7 +63,8 @@ private:
     Glide m_direct;
 };
 
-constexpr ParamRow kAttackControls[] = {{"Low", 0.5f}, {"High", 0.5f}, {"Direct", 0.5f}};
+constexpr ParamRow kAttackControls[] = {
+    {"Low", 0.5f}, {"High", 0.5f}, ParamRow{"Direct", 0.5f}.startingAt(0.9f)};
 
 /// Adds the lows and the highs, each cut off by a filter of the sixth order, to the direct sound.
 class fxEQAttack final : public TableFx {
@@ -102,12 +103,10 @@ private:
     std::array<Glide, 3> m_gains;
 };
 
-constexpr StartValue kMostlyDirect[] = {{2, 0.9f}};
-
 // clang-format off
 constexpr EffectEntry kEffects[] = {
     {"GraphicalEQ7", make<fxGraphicalEQ7>, "FILT", "Soft Bands",    "Equaliser, four gentle bands",        "equaliser"},
-    startingWith(kMostlyDirect, {"AttackEQ", make<fxEQAttack>, "FILT", "Thump & Click", "Equaliser, adds deep lows and attack", "equaliser"}),
+    {"AttackEQ", make<fxEQAttack>, "FILT", "Thump & Click", "Equaliser, adds deep lows and attack", "equaliser"},
 };
 // clang-format on
 

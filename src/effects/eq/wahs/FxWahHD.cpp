@@ -78,7 +78,7 @@ constexpr ParamRow kControls[] = {
     {"Resonance", 0.5f,   Control::Knob,        percentText, percentText},
     {"Low",       0.5f,   Control::CentredKnob, toneText,    toneText},
     {"High",      0.5f,   Control::CentredKnob, toneText,    toneText},
-    {"Boost",     0.3f},
+    ParamRow{"Boost", 0.3f}.startingAt(0.1f),
     {"Boost On",  1.0f,   Control::Switch,      boostText,   boostText,   1},
     {"Moved By",  1.0f,   Control::List,        sourceText,  sourceText,  1, kSourceCodes},
     {"Pedal",     0.0f,   Control::Treadle},

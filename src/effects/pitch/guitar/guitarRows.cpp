@@ -43,7 +43,9 @@ constexpr ParamRow hiddenRow(float initial, std::span<const float> codes) {
 }
 
 constexpr ParamRow kRows[] = {
-    choiceRow("", 0.0f, statusText, kStatuses).as(Control::Hidden),
+    choiceRow("", 0.0f, statusText, kStatuses)
+        .as(Control::Hidden)
+        .startingAt(fxGuitarModeling::kPlayValue),
     choiceRow("Guitar", 0.0f, modelText, kModelCodes),
     choiceRow("Pickup", 0.0f, pickupText, kPickupNumbers),
     gainRow("1.8 kHz", text::decibels<-12, 12>),

@@ -60,8 +60,9 @@ private:
     FilterChain<2> m_bassFilters;
 };
 
-constexpr ParamRow kOctaveRows[] = {knobRow("2 Oct Down", 0.6f), knobRow("Direct", 0.6f),
-                                    knobRow("1 Oct Down", 0.6f)};
+constexpr ParamRow kOctaveRows[] = {knobRow("2 Oct Down", 0.6f).startingAt(0.7f),
+                                    knobRow("Direct", 0.6f).startingAt(1.0f),
+                                    knobRow("1 Oct Down", 0.6f).startingAt(0.7f)};
 
 class FxOctave final : public DividerPedal {
 public:
@@ -80,7 +81,8 @@ private:
 int toneOf(float value) { return value <= 0.0f ? 0 : value < 0.51f ? 1 : 2; }
 std::wstring toneText(float value) { return std::array{L"LOW", L"MID", L"HIGH"}[toneOf(value)]; }
 
-constexpr ParamRow kBassRows[] = {knobRow("Direct", 0.5f), knobRow("Octave", 0.5f),
+constexpr ParamRow kBassRows[] = {knobRow("Direct", 0.5f).startingAt(1.0f),
+                                  knobRow("Octave", 0.5f).startingAt(0.75f),
                                   stopsRow("Tone", 1.0f, toneText, kThreeStops)};
 
 class FxBassOctave final : public DividerPedal {
@@ -106,13 +108,11 @@ private:
 };
 
 // High notes are heard from Direct alone, and that never plays at more than 0.7.
-constexpr StartValue kWholeBass[] = {{0, 1.0f}, {1, 0.75f}};  // Direct and Octave
-constexpr StartValue kWholeNote[] = {{0, 0.7f}, {1, 1.0f}, {2, 0.7f}};
 
 // clang-format off
 constexpr EffectEntry kEffects[] = {
-    startingLouder(1.5f, startingWith(kWholeNote, {"Octave", make<FxOctave>, "MOD", "Cellar", "Octave divider, growls two below", "divider"})),
-    startingLouder(1.5f, startingWith(kWholeBass, {"BassOctaveEBS", make<FxBassOctave>, "MOD", "Sub Floor", "Octave divider for bass, round", "divider round"})),
+    startingLouder(1.5f, {"Octave", make<FxOctave>, "MOD", "Cellar", "Octave divider, growls two below", "divider"}),
+    startingLouder(1.5f, {"BassOctaveEBS", make<FxBassOctave>, "MOD", "Sub Floor", "Octave divider for bass, round", "divider round"}),
 };
 // clang-format on
 

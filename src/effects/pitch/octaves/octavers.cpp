@@ -62,8 +62,10 @@ private:
     KnobTaper m_dry;
 };
 
-constexpr ParamRow kRows[] = {knobRow("Dry", 0.5f), knobRow("Oct Down", 0.5f),
-                              knobRow("Oct Up", 0.5f)};
+/// They start as loud as the guitar, all three together.
+constexpr ParamRow kRows[] = {knobRow("Dry", 0.5f).startingAt(0.7f),
+                              knobRow("Oct Down", 0.5f).startingAt(0.7f),
+                              knobRow("Oct Up", 0.5f).startingAt(0.7f)};
 
 class FxOctaver final : public Octaver {
 public:
@@ -87,9 +89,10 @@ private:
 int rangeOf(float value) { return value > 0.66f ? 2 : value > 0.33f ? 1 : 0; }
 std::wstring rangeText(float value) { return std::array{L"Low", L"Mid", L"High"}[rangeOf(value)]; }
 
+/// It starts where no note is louder than the bass.
 constexpr ParamRow kBassRows[] = {knobRow("Dry", 1.0f),
-                                  choiceRow("Range", 0.4f, rangeText, kThreeStops),
-                                  knobRow("Octave", 1.0f)};
+                                  choiceRow("Range", 0.4f, rangeText, kThreeStops).startingAt(0.0f),
+                                  knobRow("Octave", 1.0f).startingAt(0.7f)};
 
 class FxBassOctaver final : public Octaver {
 public:
@@ -105,10 +108,8 @@ private:
 };
 
 // clang-format off
-constexpr StartValue kAllThree[] = {{0, 0.7f}, {1, 0.7f}, {2, 0.7f}};  // together as loud as the guitar
-constexpr EffectEntry kOctaverEntry = startingLouder(1, startingWith(kAllThree, {"Ulvo2.Octaver", make<FxOctaver>, "MOD", "Up and Under", "Octaver for chords, up and down", "octave pair"}));
-constexpr StartValue kBeside[] = {{1, 0.0f}, {2, 0.7f}};  // Range and Octave: none louder than the bass
-constexpr EffectEntry kBassOctaverEntry = startingWith(kBeside, {"Ulvo2.BassOctaver", make<FxBassOctaver>, "MOD", "Deep Water", "Octaver for bass, clean and deep", "octave below"});
+constexpr EffectEntry kOctaverEntry = startingLouder(1, {"Ulvo2.Octaver", make<FxOctaver>, "MOD", "Up and Under", "Octaver for chords, up and down", "octave pair"});
+constexpr EffectEntry kBassOctaverEntry = {"Ulvo2.BassOctaver", make<FxBassOctaver>, "MOD", "Deep Water", "Octaver for bass, clean and deep", "octave below"};
 constexpr EffectEntry kEffects[] = {
     kOctaverEntry, alsoAs("VANTLE.Octaver", kOctaverEntry),
     kBassOctaverEntry, alsoAs("VANTLE.BassOctaver", kBassOctaverEntry),

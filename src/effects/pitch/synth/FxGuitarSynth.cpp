@@ -152,11 +152,9 @@ private:
     MixGlide m_mix;
 };
 
-constexpr StartValue kSynthLevels[] = {{2, 0.8f}, {3, 0.8f}};  // Dry and Wet
-
 // clang-format off
 constexpr EffectEntry kEffects[] = {
-    startingWith(kSynthLevels, {"Ulvo2.GuitarSynth", make<FxGuitarSynth>, "MOD", "Three Waves", "Synth that follows single notes", "synth"}),
+    {"Ulvo2.GuitarSynth", make<FxGuitarSynth>, "MOD", "Three Waves", "Synth that follows single notes", "synth"},
 };
 // clang-format on
 

@@ -33,8 +33,8 @@ constexpr auto kRows = [] {
     std::array<ParamRow, FirstVoice + kVoices * kPerVoice> all{
         row("Attack", 0.1f, milliseconds<attackSeconds>),
         row("Release", 0.15f, milliseconds<releaseSeconds>),
-        row("Dry", 0.5f, number<hundredfold>),
-        row("Wet", 0.5f, number<hundredfold>),
+        row("Dry", 0.5f, number<hundredfold>).startingAt(0.8f),
+        row("Wet", 0.5f, number<hundredfold>).startingAt(0.8f),
     };
     std::size_t next = FirstVoice;
     for (const char* card : {"Voice 1", "Voice 2", "Voice 3"}) {

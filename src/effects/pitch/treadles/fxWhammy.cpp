@@ -7,7 +7,7 @@ namespace {
 
 constexpr ParamRow kRows[] = {
     stopsRow("Interval", 0.5f, text::tenths, TreadlePedal::kStops).as(Control::SteppedKnob),
-    knobRow("Level", 0.5f),
+    knobRow("Level", 0.5f).startingAt(0.87f),
     knobRow("Mode", 1.0f).as(Control::Switch).shownAs(TreadlePedal::modeText),
     knobRow("Pitch", 0.5f).as(Control::Treadle),
     knobRow("", 0.0f).as(Control::Hidden),
@@ -74,11 +74,10 @@ private:
 };
 
 // Level: off the heel about as loud as on it, and a harmony keeps some of the dry sound.
-constexpr StartValue kNearlyWhole[] = {{1, 0.87f}};
 
 // clang-format off
 constexpr EffectEntry kEffects[] = {
-    startingWith(kNearlyWhole, {"Whammy", make<fxWhammy>, "MOD", "Dive Bomb", "Pitch pedal, three octaves deep", "pitch dive"}),
+    {"Whammy", make<fxWhammy>, "MOD", "Dive Bomb", "Pitch pedal, three octaves deep", "pitch dive"},
 };
 // clang-format on
 

@@ -42,8 +42,8 @@ constexpr ParamRow kRows[] = {
     knobRow("Bright", 0.0f).inCard("Tone"),
     row("Early", 0.83f, text::decibels<-30, 6>, "Space"),
     knobRow("Size", 0.5f).inCard("Space"),
-    row("Dry", 0.5f, text::percent, "Levels"),
-    row("Wet", 0.5f, text::percent, "Levels"),
+    row("Dry", 0.5f, text::percent, "Levels").startingAt(1.0f),
+    row("Wet", 0.5f, text::percent, "Levels").startingAt(0.3f),
     hidden(0.0f),
     ParamRow{.label = "Wet Only", .initial = 0.0f, .control = Control::Switch, .stops = kUnitRange}
         .inCard("Levels"),
@@ -160,10 +160,8 @@ private:
     float m_dryPeak = 0.0f, m_wetPeak = 0.0f;
 };
 
-constexpr StartValue kWholeDry[] = {{4, 1.0f}, {5, 0.3f}};  // Dry and Wet
 constexpr EffectEntry kEffects[] = {
-    startingWith(kWholeDry, {"mastering.Reverb", make<fxReverbMS>, "RVB", "Last Coat",
-                             "Reverb, for a whole mix", "hall"}),
+    {"mastering.Reverb", make<fxReverbMS>, "RVB", "Last Coat", "Reverb, for a whole mix", "hall"},
 };
 
 }  // namespace

@@ -89,7 +89,9 @@ std::wstring springsText(float value) {
 
 constexpr float kSpringCodes[] = {0.0f, 0.1f};
 constexpr ParamRow kFullRows[] = {
-    {.label = "Mix", .initial = 0.5f, .text = mixText, .shown = text::percent},
+    ParamRow{.label = "Mix", .initial = 0.5f, .text = mixText}
+        .shownAs(text::percent)
+        .startingAt(0.25f),
     knobRow("Tension", 0.4f),
     knobRow("Kick", 0.0f),
     knobRow("Dwell", 0.4f),
@@ -184,11 +186,9 @@ private:
     }
 };
 
-constexpr StartValue kQuarterWet[] = {{0, 0.25f}};
-
 // clang-format off
 constexpr EffectEntry kEffects[] = {
-    startingWith(kQuarterWet, {"Ulvo2.SpringReverbHD", make<FxSpringReverbHD>, "RVB", "Long Tank", "Reverb, spring, all controls", "spring"}),
+    {"Ulvo2.SpringReverbHD", make<FxSpringReverbHD>, "RVB", "Long Tank", "Reverb, spring, all controls", "spring"},
     {"Ulvo2.63Spring", make<Fx63SpringVantle2>, "RVB", "Wet Surf", "Reverb, spring, dripping", "spring"},
 };
 // clang-format on
