@@ -16,7 +16,7 @@ enum class Law : uint8_t {
     Linear,
     Tapered,  // fine at the low end, for the speed of an LFO
     Even,     // the same ratio for the same way, for frequencies
-    Code,     // the entry of a list, from 0 up to `to`
+    Code,     // `from` and the number of the list's entry, up to `to`
 };
 
 /// What one parameter does: it turns a field of the sound's description from one size to another.
@@ -28,7 +28,8 @@ struct Turn {
     Law law = Law::Linear;
 
     float at(float value) const noexcept {
-        if (law == Law::Code) return std::clamp(static_cast<float>(codeIndex(value)), 0.0f, to);
+        if (law == Law::Code)
+            return std::clamp(from + static_cast<float>(codeIndex(value)), from, to);
         const float way = turned(value);
         switch (law) {
             case Law::Even: return from * std::pow(to / from, way);

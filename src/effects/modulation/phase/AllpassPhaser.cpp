@@ -14,7 +14,7 @@ void AllpassPhaser::reset() {
 
 void AllpassPhaser::apply(int param, float value) {
     UnitFx::apply(param, value);
-    m_rows.choose(static_cast<int>(m_sound.stages));
+    m_rows.choose(static_cast<int>(m_sound.pairs));
     m_octaves.set(m_sound.octaves);
     m_middleHz.set(m_sound.middleHz);
     m_feedback.set(m_sound.feedback);
@@ -52,18 +52,18 @@ void AllpassPhaser::plan() noexcept {
 }
 
 void AllpassPhaser::play(std::span<float> block, std::span<float>, int at) noexcept {
-    m_rows.process(block, [this, at](int stages, Row& row, std::span<float> sound) noexcept {
-        playRow(stages, row, sound, at);
+    m_rows.process(block, [this, at](int pairs, Row& row, std::span<float> sound) noexcept {
+        playRow(pairs, row, sound, at);
     });
 }
 
-void AllpassPhaser::playRow(int stages, Row& row, std::span<float> block, int at) noexcept {
-    switch (stages) {
-        case 0: return playPairs<1>(row, block, at);
-        case 1: return playPairs<2>(row, block, at);
-        case 2: return playPairs<3>(row, block, at);
-        case 3: return playPairs<4>(row, block, at);
-        case 4: return playPairs<5>(row, block, at);
+void AllpassPhaser::playRow(int pairs, Row& row, std::span<float> block, int at) noexcept {
+    switch (pairs) {
+        case 1: return playPairs<1>(row, block, at);
+        case 2: return playPairs<2>(row, block, at);
+        case 3: return playPairs<3>(row, block, at);
+        case 4: return playPairs<4>(row, block, at);
+        case 5: return playPairs<5>(row, block, at);
         default: return playPairs<6>(row, block, at);
     }
 }

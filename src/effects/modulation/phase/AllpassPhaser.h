@@ -9,13 +9,13 @@
 /// What makes a phaser or a vibe; knobs turn some of it.
 struct PhaserSound {
     float rateHz = 0.5f;
-    float middleHz =
-        600.0f;            // where a stage turns the phase by a quarter, in the middle of the sweep
+    /// Where a stage turns the phase by a quarter, in the middle of the sweep.
+    float middleHz = 600.0f;
     float octaves = 1.5f;  // each way
     float feedback = 0.0f;
     float mix = 0.5f;  // 0 dry, 1 wet
     float level = 1.0f;
-    float stages = 1.0f;  // a code: 0 for 2 stages, 1 for 4 and so on, up to 12
+    float pairs = 2.0f;  // of stages, up to 6: three make a phaser of six stages
     float shape = Lfo::Sine;
     float sync = 0.0f;
     float lamp = 0.0f;  // the LFO feeds a lamp, which needs its time to glow and to fade
@@ -45,13 +45,13 @@ private:
     void apply(int param, float value) override;
     void plan() noexcept override;
     void play(std::span<float> block, std::span<float> right, int at) noexcept override;
-    void playRow(int stages, Row& row, std::span<float> block, int at) noexcept;
+    void playRow(int pairs, Row& row, std::span<float> block, int at) noexcept;
     template <std::size_t Pairs>
     void playPairs(Row& row, std::span<float> block, int at) noexcept;
     float sweep() noexcept;
 
     std::array<Ramp, 4> m_coefficients;
-    Crossfade<int, Row> m_rows;  // by the code of their stages
+    Crossfade<int, Row> m_rows;  // by their pairs
     float m_lamp = 0.0f;
     Glide m_octaves, m_middleHz, m_feedback;
     MixGlide m_mix;

@@ -23,7 +23,7 @@ constexpr PhaserUnit FxPhaser = {kRateDepthFeedback, kPhaserTurns, {.middleHz = 
 
 constexpr Turns kMutronTurns[] = {kRate, {&Sound::octaves, 0.0f, 1.8f}, {&Sound::feedback, 0.0f, 0.90f}};
 constexpr PhaserUnit fxMutronPhaserII = {kRateDepthFeedback, kMutronTurns,
-    {.middleHz = 950.0f, .stages = 2.0f, .shape = Lfo::Triangle}};
+    {.middleHz = 950.0f, .pairs = 3.0f, .shape = Lfo::Triangle}};
 
 std::wstring stagesText(float value) { return formatWide(L"%d", 2 * std::clamp(codeIndex(value), 0, 5) + 2); }
 constexpr ParamRow kProRows[] = {
@@ -33,7 +33,7 @@ constexpr ParamRow kProRows[] = {
 template <float Feedback>
 constexpr Turns kProTurns[] = {
     kRate, {&Sound::octaves, 0.0f, 2.2f}, {&Sound::feedback, 0.0f, Feedback},
-    {&Sound::stages, 0.0f, 5.0f, Law::Code}, {&Sound::mix}, {&Sound::sync},
+    {&Sound::pairs, 1.0f, 6.0f, Law::Code}, {&Sound::mix}, {&Sound::sync},
 };
 constexpr PhaserUnit FxPhaserPro = {kProRows, kProTurns<0.90f>, {.middleHz = 800.0f}};
 constexpr PhaserUnit fxOlvexMod1Phaser = {kProRows, kProTurns<-0.90f>,
@@ -45,7 +45,7 @@ constexpr ParamRow kMoogRows[] = {
 };
 constexpr Turns kMoogTurns[] = {
     {&Sound::middleHz, 120.0f, 4800.0f, Law::Even}, {&Sound::feedback, 0.0f, 0.92f}, kRate,
-    {&Sound::octaves, 0.0f, 2.5f}, {&Sound::stages, 2.0f, 5.0f},
+    {&Sound::octaves, 0.0f, 2.5f}, {&Sound::pairs, 3.0f, 6.0f},
 };
 constexpr PhaserUnit fxMoogMF103Phaser = {kMoogRows, kMoogTurns, {}};
 
