@@ -47,10 +47,11 @@ public:
         // By the clock of the day, the only one that the thread sanitizer knows here. Who waits in
         // libjack doesn't see a loss.
         const std::unique_lock turn(s_turn, std::chrono::system_clock::now() + kPatience);
-        if (!turn && status) *status = JackServerError;
-        if (!turn) return nullptr;
-        if (s_count == 0) s_areLost = false;
-        if (s_areLost) return nullptr;
+        if (turn && s_count == 0) s_areLost = false;
+        if (!turn || s_areLost) {
+            if (status) *status = JackServerError;
+            return nullptr;
+        }
         jack_status_t answer{};
         jack_client_t* const client = jack_client_open(name, JackNoStartServer, &answer);
         if (status) *status = answer;

@@ -57,6 +57,7 @@ public:
     std::atomic<bool> otherProgram = false;
     std::atomic<bool> isRecorded = false;
     std::atomic<bool> isServer = false;
+    std::atomic<bool> hasLostCard = false;
     std::atomic<int> heapUses = 0;  // by what plays
     DeviceFormat format{44100, 256};
     bool followsWish = true;
@@ -139,6 +140,7 @@ public:
         return m_audio.alive && (!m_audio.endsWhenPulled || m_audio.isThere(m_id));
     }
     bool isServer() const override { return m_audio.isServer; }
+    bool hasLostCard() override { return m_audio.hasLostCard; }
     std::vector<OtherProgram> otherPrograms() override {
         if (!m_audio.otherProgram) return {};
         return {{.name = "Drum machine with a name longer than any line", .sendsSound = true}};

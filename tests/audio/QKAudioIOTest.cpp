@@ -296,6 +296,32 @@ TEST_F(QKAudioIOTest, aServerThatStandsStillGetsItsTimeToReturn) {
     EXPECT_EQ(device(), "server");
 }
 
+TEST_F(QKAudioIOTest, aServerWhoseCardWasPulledOutIsOnlyWaitedForInTheMidstOfATake) {
+    audio->isServer = true;
+    audio->plugIn({{"server", "Server", true, kInterface}, {"card", "Another card"}});
+    io.preferDevice("server");
+    for (const bool isRecording : {false, true}) {
+        io.isRecording = [isRecording] { return isRecording; };
+        io.fadeIn();
+        ASSERT_TRUE(playsOn("server"));
+        audio->hasLostCard = true;
+        audio->take("server");
+        io.poll(now);
+        io.poll(now += 2100ms);
+        const auto lost = now;
+        ASSERT_FALSE(io.isPlaying());
+        EXPECT_TRUE(until([this] { return io.isPlaying(); }, 3000s));
+        EXPECT_EQ(device(), "card");
+        EXPECT_EQ(now - lost > 9900ms, isRecording);
+        EXPECT_NE(io.trouble(), "");
+        audio->hasLostCard = false;
+        audio->take("");
+        io.isRecording = [] { return false; };
+        io.fadeOutAndStop();
+        io.release();
+    }
+}
+
 TEST_F(QKAudioIOTest, aServerThatStaysAwayGivesWayToAnotherAndThenToACard) {
     const DeviceInfo card{"card", "The card that the server needs"},
         other{"other", "Other", true, kDesktop};

@@ -303,6 +303,20 @@ TEST(SoundServer, aJackWithoutItsCardHoldsNothingUp) {
     jack.start();  // one that was killed keeps its place on this machine
 }
 
+TEST(SoundServer, aJackKnowsThatItsCardWasPulledOut) {
+    if (kSanitized) GTEST_SKIP() << "slow, and the sound libraries aren't built for it";
+    JackServer jack(48000, 256);
+    const auto kept = std::make_shared<KeptWires>();
+    const auto hasLostCard = [&kept] {
+        const auto device = openJack({}, kept);
+        return device ? std::optional((*device)->hasLostCard()) : std::nullopt;
+    };
+    EXPECT_EQ(hasLostCard(), false) << "this server never had one";
+    kept->setCard({{}, {}, "alsa:Link,0"});
+    kept->isRecording = true;  // it stays the one that the take began with
+    EXPECT_EQ(hasLostCard(), true);
+}
+
 /// The words come once, and stay until there is sound.
 TEST(SoundServer, aSuspendedCardIsReportedOnce) {
     if (kSanitized) GTEST_SKIP() << "slow, and the sound libraries aren't built for it";

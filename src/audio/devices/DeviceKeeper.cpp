@@ -165,14 +165,16 @@ void DeviceKeeper::keep(FoundDevice found) {
     m_refusals.erase(m_info.id);
     m_asked.erase(m_info.id);
     if (m_info.id == m_takeFrom) m_takeFrom.clear();
+    if (m_lostPorts) m_rejected.erase(m_lostPorts->id);  // it may be started again at any time
     if (m_device->isServer()) m_lostPorts.reset();
 }
 
 void DeviceKeeper::lose(Clock::time_point now) {
     if (m_isRecording && m_takeFrom.empty()) m_takeFrom = m_info.id;
-    m_lostAt = now;
     if (m_device->isServer()) m_lostPorts = m_info;
-    release();
+    const bool isAwaited = m_isRecording || !m_device->hasLostCard();
+    m_lostAt = isAwaited ? now : Clock::time_point::min();
+    isAwaited ? release() : reject(m_info.name + ": It has lost its sound card. Start it again.");
 }
 
 bool DeviceKeeper::awaitsLostAlone(Clock::time_point now) const {

@@ -44,7 +44,7 @@ public:
 
     /// The open device has gone. It gets a moment to return before another takes its place, and a
     /// longer one while a tool records. A server gets that before a sound card does, too, which
-    /// could be the very one that the server needs.
+    /// could be the very one that the server needs; but not when its own card was pulled out.
     void lose(Clock::time_point now);
     bool awaitsLost(Clock::time_point now) const;
     /// While nothing plays: looks for the server that was lost, so that other programs find our

@@ -79,6 +79,7 @@ public:
     DeviceComplaint complaint() override;
     bool isServer() const override { return true; }
     bool hasFixedPeriod() override { return !isPipeWire(); }
+    bool hasLostCard() override;
     std::vector<OtherProgram> otherPrograms() override { return m_otherPrograms; }
     bool isRecorded() override { return m_isRecorded; }
 
@@ -200,6 +201,13 @@ bool JackDevice::isAlive() {
     runErrands();
     readWires();
     return true;
+}
+
+/// PipeWire goes over to another card.
+bool JackDevice::hasLostCard() {
+    const std::string played = m_kept->card().cards;
+    return !isPipeWire() && !played.empty() &&
+           std::ranges::count(cardPairs(soundCards()), played, &CardPair::id) == 0;
 }
 
 DeviceComplaint JackDevice::complaint() {

@@ -216,7 +216,7 @@ void QKAudioIO::lose(const char* how) {
     trigger("interruptBegin");
     m_renderer.stopped();
     go(SoundEvent::Lost);
-    fail(m_keeper.info().name + how);
+    setTrouble(m_keeper.info().name + how);
     m_nextLook = m_now;
 }
 
