@@ -2,7 +2,8 @@
 # takes every source below the current folder. USES names the libraries of the house that this one
 # may include; LINKS names what comes from outside.
 # A dozen sources are compiled as one, since reading the headers takes far longer than the rest. So
-# names in unnamed namespaces are unique in the whole library, unless it says APART.
+# names in unnamed namespaces are unique in the whole library, unless it says APART. The preset
+# "debug" compiles each on its own.
 function(house_library name)
     cmake_parse_arguments(ARG "APART" "" "USES;LINKS" ${ARGN})
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS *.cpp)
@@ -18,7 +19,8 @@ function(house_library name)
 endfunction()
 
 function(house_unite target)
-    set_target_properties(${target} PROPERTIES UNITY_BUILD ON UNITY_BUILD_BATCH_SIZE 12)
+    set_target_properties(${target} PROPERTIES
+        UNITY_BUILD ${VOXARI_UNITE} UNITY_BUILD_BATCH_SIZE 12)
     target_compile_options(${target} PRIVATE -Wno-subobject-linkage)  # it takes sources for headers
 endfunction()
 
