@@ -13,6 +13,7 @@
 #include "jackloop/JackLoop.h"
 #include "support/sanitized.h"
 #include "support/shell.h"
+#include "tone.h"
 
 void PrintTo(const SoundServer* server, std::ostream* out) { *out << server->name; }
 
@@ -186,9 +187,26 @@ TEST(SoundServer, PipeWiresCardIsFollowed) {
 }
 
 auto leadsTo(const char* card) {
-    return [command = "pw-link -l | grep -A 1 '^Voxari:output$' | grep " + std::string(card)] {
+    return [command = "pw-link -l | grep -A 2 '^Voxari:output$' | grep " + std::string(card)] {
         return succeeds(command);
     };
+}
+
+/// The desktop goes over to a card. Now and then PipeWire tells some of its clients nothing of
+/// that, or is too busy to hear of it; then the card is chosen again.
+template <class Condition>
+bool choosing(const char* card, const Condition& leadsToThis) {
+    for (const std::string before : {"", "pactl set-default-sink null-sink; sleep 1; ",
+                                     "pactl set-default-sink null-sink; sleep 3; "}) {
+        succeeds(before + "pactl set-default-sink " + card);
+        for (const auto end = Clock::now() + 10s; Clock::now() < end;) {
+            if (leadsToThis()) return true;
+        }
+    }
+    return false;
+}
+bool isFollowedTo(const char* card, Sound& sound) {
+    return choosing(card, [&] { return sound.until(leadsTo(card), 1s); });
 }
 
 TEST(SoundServer, DISABLED_insidePwJack) {
@@ -197,8 +215,7 @@ TEST(SoundServer, DISABLED_insidePwJack) {
     EXPECT_TRUE(sound.until(leadsTo("null")));
     EXPECT_FALSE(sound.until([&] { return sound.io.isNeededByOthers(); }, 1s)) << "by a card";
     ASSERT_TRUE(succeeds(makeCard("late")));
-    ASSERT_TRUE(succeeds("pactl set-default-sink late"));
-    EXPECT_TRUE(sound.until(leadsTo("late")));
+    EXPECT_TRUE(isFollowedTo("late", sound));
     EXPECT_FALSE(leadsTo("null")());
 
     // What the player wires stays.
@@ -220,19 +237,41 @@ TEST(SoundServer, DISABLED_otherProgramsHearNoneOfAChangeOfCards_insidePwJack) {
     const std::vector<float> steady(static_cast<std::size_t>(8 * other.rateHz()), 0.5f);
     auto taking = std::async(std::launch::async, [&] { return other.play(steady); });
     sound.until([] { return false; }, 1s);
-    ASSERT_TRUE(succeeds("pactl set-default-sink next"));
-    EXPECT_TRUE(sound.until(leadsTo("next")));
+    EXPECT_TRUE(isFollowedTo("next", sound));
     sound.until([&] { return taking.wait_for(0s) == std::future_status::ready; });
-    const std::vector<float> taken = taking.get();
-    std::ptrdiff_t longest = 0;
-    for (auto from = taken.begin(); from != taken.end();) {
-        const auto isSoft = [](float one) { return one < 0.45f; };
-        const auto hole = std::find_if(from, taken.end(), isSoft);
-        from = std::find_if_not(hole, taken.end(), isSoft);
-        longest = std::max(longest, from - hole);
-    }
-    EXPECT_LT(longest, other.rateHz() / 4)
-        << "a busy machine loses many periods, but each for itself";
+    EXPECT_LT(longestHole(taking.get()), other.rateHz() / 4) << "some periods, on a busy machine";
+}
+
+TEST(SoundServer, DISABLED_aCardWaitsUntilNobodyRecordsAndOneThatGoesIsReplaced_insidePwJack) {
+    ASSERT_TRUE(succeeds(makeCard("first")) && succeeds("pactl set-default-sink first"));
+    Sound sound("jack");
+    ASSERT_TRUE(sound.playsOn("jack")) << sound.io.trouble();
+    ASSERT_TRUE(sound.until(leadsTo("first")));
+    std::optional<JackLoop> other(std::in_place);
+    ASSERT_TRUE(other->wire("Voxari:DedevEzi_Output", "Voxari:output"));
+    ASSERT_TRUE(succeeds(makeCard("second")));
+    const auto waits = [&sound] {
+        return sound.io.whyNoInterface().ends_with(
+            " waits while other programs are connected to Voxari.");
+    };
+    EXPECT_TRUE(choosing("second", [&] { return sound.until(waits, 1s); }));
+    EXPECT_TRUE(leadsTo("first")());
+    other.reset();
+    EXPECT_TRUE(sound.until(leadsTo("second")));
+    EXPECT_FALSE(leadsTo("first")());
+    EXPECT_TRUE(sound.until([&] { return sound.io.whyNoInterface().empty(); }));
+
+    other.emplace();
+    ASSERT_TRUE(other->wire("Voxari:DedevEzi_Output", "Voxari:output"));
+    sound.until([] { return false; }, 2s);
+    const std::vector<float> steady(static_cast<std::size_t>(6 * other->rateHz()), 0.5f);
+    auto taking = std::async(std::launch::async, [&] { return other->play(steady); });
+    sound.until([] { return false; }, 1s);
+    ASSERT_TRUE(
+        succeeds("pactl unload-module $(pactl list short modules | grep name=second | cut -f 1)"));
+    EXPECT_TRUE(sound.until([] { return !leadsTo("second")() && leadsTo(":playback")(); }));
+    sound.until([&] { return taking.wait_for(0s) == std::future_status::ready; });
+    EXPECT_LT(longestHole(taking.get()), other->rateHz() / 4);
 }
 
 /// PipeWire answers before the desktop has given it the cards.
@@ -249,11 +288,8 @@ TEST(SoundServer, DISABLED_aTakeGoesBackToItsCardWhenTheServerIsBack_insidePwJac
     ASSERT_TRUE(succeeds("pactl set-default-sink speakers"));
     device = openJack({}, kept);
     ASSERT_TRUE(device && leadsTo("speakers")());
-    ASSERT_TRUE(succeeds("pactl set-default-sink interface"));
-    for (const auto end = Clock::now() + 10s; !leadsTo("interface")() && Clock::now() < end;) {
-        (*device)->isAlive();
-    }
-    EXPECT_TRUE(leadsTo("interface")());
+    EXPECT_TRUE(choosing("interface",
+                         [&device] { return (*device)->isAlive() && leadsTo("interface")(); }));
 }
 
 /// Without aliases, the interface couldn't be told from the built-in card.

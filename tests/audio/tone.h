@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 #include <span>
@@ -33,4 +34,16 @@ inline FoundTone findTone(std::span<const float> sound, double hz, int rateHz) {
     const double found = 2.0 * (s * s + c * c) / static_cast<double>(count);
     return {std::atan2(-c, s) / (2.0 * std::numbers::pi * hz),
             10.0 * std::log10(std::abs(all - found) / all + 1e-15)};
+}
+
+/// In a take of a steady 0.5, in frames.
+inline std::ptrdiff_t longestHole(const std::vector<float>& taken) {
+    const auto isSoft = [](float one) { return one < 0.45f; };
+    std::ptrdiff_t longest = 0;
+    for (auto from = taken.begin(); from != taken.end();) {
+        const auto hole = std::find_if(from, taken.end(), isSoft);
+        from = std::find_if_not(hole, taken.end(), isSoft);
+        longest = std::max(longest, from - hole);
+    }
+    return longest;
 }

@@ -77,6 +77,8 @@ public:
     virtual std::vector<OtherProgram> otherPrograms() { return {}; }
     /// Whether a program takes the sound where the card does.
     virtual bool isRecorded() { return false; }
+    /// The name of a better card on which a server would play, if nothing recorded; "" without one.
+    virtual std::string waitingCard() { return {}; }
 };
 
 struct DeviceInfo {

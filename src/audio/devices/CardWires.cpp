@@ -119,7 +119,7 @@ void CardWires::planWay(const StereoPorts& ours, const std::vector<std::string>&
     std::vector<Change> found;
     bool isWired = false;
     for (std::size_t i = 0; i < ours.size(); ++i) {
-        if (before.empty() && isCutFromCard(ours[i])) continue;
+        if (isCutFromCard(ours[i])) return;
         const std::string our = jack_port_name(ours[i]);
         const auto change = [&](const std::string& their, bool isCut) {
             found.push_back(isIn ? Change{their, our, isCut} : Change{our, their, isCut});
@@ -127,7 +127,9 @@ void CardWires::planWay(const StereoPorts& ours, const std::vector<std::string>&
         std::vector<std::string> peers = peersOf(ours[i]);
         isWired = isWired || !peers.empty();
         for (const std::string& peer : peers) {
-            if (!m_made.contains(isIn ? std::pair(peer, our) : std::pair(our, peer))) return;
+            const bool isMade = m_made.contains(isIn ? std::pair(peer, our) : std::pair(our, peer));
+            if (!isMade && !isIn && isProgram(peer)) continue;
+            if (!isMade) return;
             if (i >= theirs.size() || peer != theirs[i]) change(peer, true);
         }
         if (i < theirs.size() && std::ranges::count(peers, theirs[i]) == 0)
@@ -143,17 +145,38 @@ void CardWires::makeFirst() {
     keep();
 }
 
-void CardWires::update() {
+std::string CardWires::update() {
     const std::vector<Change> changes = plan();
-    const bool isAllowed = !m_kept->isRecording || m_planned.isSameCard(m_kept->card());
-    if (isAllowed && !changes.empty() && !JackClients::areLost()) {
-        if (concern(changes, m_out)) outFade.begin();
+    std::string waiting;
+    if (!changes.empty() && !mayChange()) {
+        const bool isSameOut = m_planned.playbacks == m_chosen.playbacks;
+        const auto& better = isSameOut ? m_planned.captures : m_planned.playbacks;
+        if (isThere(m_chosen) && !better.empty()) waiting = deviceIn(better.front());
+    } else if (!changes.empty() && !JackClients::areLost()) {
+        if (concern(changes, m_out) && !leadToProgram()) outFade.begin();
         if (concern(changes, m_in)) inFade.begin();
         apply(changes);
         inFade.end();
         outFade.end();
     }
     keep();
+    return waiting;
+}
+
+/// The card with which a take began may always come back. Another program's take goes on without
+/// it, and the player hears another card meanwhile.
+bool CardWires::mayChange() const {
+    if (m_planned.isSameCard(m_kept->card())) return true;
+    if (m_kept->isRecording) return false;
+    return m_planned == m_chosen || !leadToProgram() || !isThere(m_chosen);
+}
+
+bool CardWires::isThere(const CardPorts& card) const {
+    const auto isPort = [this](const std::string& name) {
+        return jack_port_by_name(m_client, name.c_str());
+    };
+    return std::ranges::all_of(card.captures, isPort) &&
+           std::ranges::all_of(card.playbacks, isPort);
 }
 
 bool CardWires::concern(const std::vector<Change>& changes, const StereoPorts& ours) {
@@ -185,7 +208,7 @@ void CardWires::wire(const std::vector<Change>& changes) {
 /// are there. One that it had was cut, or its program has ended. A card from which the player had
 /// cut the port only stands in until its programs are back.
 void CardWires::keep() {
-    m_kept->setCard(m_chosen);
+    if (!m_kept->isRecording && !leadToProgram()) m_kept->setCard(m_chosen);
     KeptWires::Ports kept = m_kept->get();
     for (const std::string& our : portsOf(m_client)) {
         jack_port_t* const port = jack_port_by_name(m_client, our.c_str());
@@ -204,8 +227,8 @@ void CardWires::keep() {
                 now.others.insert(peer);
             }
         }
-        now.leadsToCard = !cuts.empty();
         KeptWires::Port& before = kept[jack_port_short_name(port)];
+        now.leadsToCard = !cuts.empty() || (before.leadsToCard && !isThere(m_chosen));
         for (const std::string& other : now.others) m_seen.insert({our, other});
         bool isBack = false, isMissing = false;
         for (const std::string& other : before.others) {
@@ -255,10 +278,13 @@ AudioRoute CardWires::route() const {
 }
 
 bool CardWires::leadToProgram() const {
-    const auto isProgram = [this](const std::string& peer) {
-        const jack_port_t* const port = jack_port_by_name(m_client, peer.c_str());
-        return port && !(jack_port_flags(port) & JackPortIsPhysical);
-    };
-    return std::ranges::any_of(
-        m_out, [&](jack_port_t* port) { return std::ranges::any_of(peersOf(port), isProgram); });
+    return std::ranges::any_of(m_out, [this](jack_port_t* port) {
+        return std::ranges::any_of(peersOf(port),
+                                   [this](const std::string& peer) { return isProgram(peer); });
+    });
+}
+
+bool CardWires::isProgram(const std::string& name) const {
+    const jack_port_t* const port = jack_port_by_name(m_client, name.c_str());
+    return port && !(jack_port_flags(port) & JackPortIsPhysical);
 }

@@ -44,8 +44,9 @@ const CardDevice* cardOf(const CardPort& port, const std::vector<CardDevice>& ca
 
 using StereoPorts = std::array<jack_port_t*, 2>;
 
-/// The card that our ports lead to, and what others have wired to them, by their short names. It
-/// outlives our client, which goes when its server ends or hangs. Any thread.
+/// The card that our ports lead to, or did when a take began, and what others have wired to them,
+/// by their short names. It outlives our client, which goes when its server ends or hangs. Any
+/// thread.
 class KeptWires {
 public:
     struct Port {
@@ -67,10 +68,9 @@ public:
         const std::lock_guard held(m_lock);
         return m_card;
     }
-    /// While a tool records, it stays the one that the take began with.
     void setCard(CardPorts card) {
         const std::lock_guard held(m_lock);
-        if (!isRecording) m_card = std::move(card);
+        m_card = std::move(card);
     }
     std::atomic<bool> isRecording = false;
 
@@ -97,9 +97,9 @@ public:
 
     // These wait for the server. One thread at a time.
     void makeFirst();
-    /// Brings back what went with a card or with the server, and unless a tool records, goes over
-    /// to a better card.
-    void update();
+    /// Brings back what went with a card or with the server, and goes over to a better card, unless
+    /// a tool or another program records. Returns the name of the one that must wait for that.
+    std::string update();
 
     /// Around each change, of the sound from a card and of that to a card.
     WireFade inFade, outFade;
@@ -111,6 +111,9 @@ private:
         bool isCut;
     };
     std::vector<Change> plan();
+    bool mayChange() const;
+    bool isProgram(const std::string& port) const;
+    bool isThere(const CardPorts& card) const;
     void apply(const std::vector<Change>& changes);
     void wire(const std::vector<Change>& changes);
     static bool concern(const std::vector<Change>& changes, const StereoPorts& ours);

@@ -201,12 +201,13 @@ bool DeviceKeeper::isThere(const std::string& id) const {
     return std::ranges::count(m_system->list(), id, &DeviceInfo::id) > 0;
 }
 
+std::string DeviceKeeper::whyItWaits(const std::string& name) const {
+    return name + (m_isRecording ? " waits until the recording is stopped."
+                                 : " waits while other programs are connected to Voxari.");
+}
+
 std::string DeviceKeeper::whyNot(const DeviceInfo& better) const {
-    if (!mayTakeOver(better)) {
-        return better.name + (m_isRecording
-                                  ? " waits until the recording is stopped."
-                                  : " waits while other programs are connected to Voxari.");
-    }
+    if (!mayTakeOver(better)) return whyItWaits(better.name);
     const auto refusal = m_refusals.find(better.id);
     return refusal == m_refusals.end() ? "" : refusal->second.text;
 }
@@ -225,6 +226,8 @@ std::string DeviceKeeper::whySilent(const std::string& id) const {
 }
 
 std::string DeviceKeeper::whyNoInterface(Clock::time_point now) const {
+    const std::string waiting = m_device ? m_device->waitingCard() : "";
+    if (!waiting.empty()) return whyItWaits(waiting);
     const GuitarPlace place = openRank().place;
     if (place == GuitarPlace::Unknown) return "";  // it may be the one that plays
     for (const DeviceInfo& one : better(now)) {

@@ -81,6 +81,7 @@ private:
     bool isThere(const std::string& id) const;
     /// Why this one isn't the open device; "" if it wasn't tried yet.
     std::string whyNot(const DeviceInfo& better) const;
+    std::string whyItWaits(const std::string& name) const;
 
     std::shared_ptr<AudioSystem> m_system;
     DeviceSearch m_search;

@@ -82,6 +82,7 @@ public:
     bool hasLostCard() override;
     std::vector<OtherProgram> otherPrograms() override { return m_otherPrograms; }
     bool isRecorded() override { return m_isRecorded; }
+    std::string waitingCard() override { return m_waitingCard; }
 
 private:
     bool makePair(StereoPorts& ports, const std::string& name, const char* title,
@@ -108,7 +109,8 @@ private:
     std::array<std::array<float, 8192>, 2> m_faded{};  // JACK's longest period
     const std::shared_ptr<KeptWires> m_kept;
     CardWires m_wires;
-    std::future<void> m_errand;                          // what is being asked of the server
+    std::future<std::string> m_errand;  // asks the server, and returns the card that waits
+    std::string m_waitingCard;
     std::optional<DeviceFormat> m_wish;                  // not yet asked for
     std::chrono::steady_clock::time_point m_lastLook{};  // at the cards
     std::vector<OtherProgram> m_otherPrograms;
@@ -221,11 +223,12 @@ DeviceComplaint JackDevice::complaint() {
 void JackDevice::runErrands() {
     const auto now = std::chrono::steady_clock::now();
     if (m_errand.valid() && m_errand.wait_for(0s) != std::future_status::ready) return;
+    if (m_errand.valid()) m_waitingCard = m_errand.get();
     if (!m_wish && now - m_lastLook < kLookAtWiresEvery) return;
     m_lastLook = now;
     m_errand = std::async(std::launch::async, [this, wish = std::exchange(m_wish, {})] {
         if (wish) askForPeriod(wish->frames);
-        m_wires.update();
+        return m_wires.update();
     });
 }
 
