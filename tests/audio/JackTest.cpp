@@ -167,12 +167,12 @@ TEST_F(JackTest, saysWhenNothingComesIn) {
 }
 
 TEST_F(JackTest, followsTheServersPeriod) {
-    start(48000, 256);
+    start(48000, 512);
     JackLoop loop;
     ASSERT_TRUE(loop.wire("Voxari:input", "Voxari:output"));
     loop.play(std::vector<float>(60000));  // the first fade-in
     int breaks = 0, block = 0;
-    for (const int frames : {64, 128, 64}) {
+    for (const int frames : {256, 128, 64}) {
         const auto start = std::chrono::steady_clock::now();
         auto recording = std::async(std::launch::async,
                                     [&] { return loop.play(std::vector<float>(3 * 48000, 0.5f)); });
@@ -193,6 +193,28 @@ TEST_F(JackTest, followsTheServersPeriod) {
 
     EXPECT_LT(restDb(loop, "Voxari:input", "Voxari:output"), -70.0);
     EXPECT_LE(loop.delayFrames("Voxari:input", "Voxari:output"), 48000 * (block / 44100.0 + 0.001));
+}
+
+/// As PipeWire does for a moment when its card changes.
+TEST_F(JackTest, aTakeOfAnotherProgramGoesOnThroughLongerPeriods) {
+    start(48000, 64);
+    JackLoop loop;
+    ASSERT_TRUE(loop.wire("Voxari:input", "Voxari:output"));
+    loop.play(std::vector<float>(60000));  // the first fade-in
+    const std::vector<float> steady(3 * 48000, 0.5f);
+    auto taking = std::async(std::launch::async, [&] { return loop.play(steady); });
+    const auto blockIs = [this](int frames) {
+        return engine->audioIO().getInt(QKAudioIO::kBlockFrames) == frames;
+    };
+    std::this_thread::sleep_for(500ms);
+    loop.setFrames(256);
+    until([&] { return taking.wait_for(0s) == std::future_status::ready; });
+    std::vector<float> heard = taking.get();
+    heard.erase(heard.begin(), heard.begin() + 4800);
+    EXPECT_LE(longestHole(heard), 2 * 256) << "the server itself leaves out a period";
+    EXPECT_TRUE(blockIs(32));
+    loop.unwire();
+    EXPECT_TRUE(until([&] { return blockIs(128); }));
 }
 
 TEST_F(JackTest, thePitchStaysWhenTheQualityChanges) {

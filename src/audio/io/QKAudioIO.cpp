@@ -182,7 +182,15 @@ void QKAudioIO::watch() {
     if (isPlaying()) m_priority.keep(m_edge.threadId(), !m_keeper.device()->isServer(), m_now);
     if (!m_lastSound) m_lastSound = m_now;
     if (m_now - *m_lastSound > kStallLimit) return lose(" brings no sound.");
-    if (m_keeper.device()->format() != m_format) restart();
+    if (m_keeper.device()->format() != m_format && !mayKeepBlocks()) restart();
+}
+
+/// Longer periods are played in the same blocks while a take runs, which a restart would interrupt:
+/// they cost more work, but fit. PipeWire has such periods for a moment when its card changes.
+bool QKAudioIO::mayKeepBlocks() const {
+    const DeviceFormat now = m_keeper.device()->format();
+    return (isRecording() || isNeededByOthers()) && now.rateHz == m_format.rateHz &&
+           now.frames > m_format.frames;
 }
 
 void QKAudioIO::lookForBetter() {

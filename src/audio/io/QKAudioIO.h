@@ -115,6 +115,7 @@ private:
     void startDevice();
     void stopDevice();
     void restart();
+    bool mayKeepBlocks() const;
     void noteFirstPeriod();
     bool isWanted() const;
     void accept(Result<FoundDevice> found);
