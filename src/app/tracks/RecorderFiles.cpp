@@ -7,6 +7,7 @@
 #include "core/files/failureReason.h"
 #include "media/timeText.h"
 #include "practice/tracks/RecorderTransport.h"
+#include "practice/tracks/lostSound.h"
 
 namespace {
 
@@ -26,6 +27,9 @@ RecorderFiles::RecorderFiles(RecorderProject& project, RecorderTransport& transp
     m_job.progressed = [this](float fraction) { emit progressed(fraction); };
     addRows();
     setUpList();
+    if (!tracksSavedWhole(m_project.params()).empty()) {
+        run("Loading", restoreTracksJob(m_project), [] {});
+    }
 }
 
 void RecorderFiles::addRows() {

@@ -1,6 +1,7 @@
 #include "practice/tracks/RecorderParams.h"
 
 #include <algorithm>
+#include <climits>
 #include <cmath>
 
 #include "core/files/files.h"
@@ -70,6 +71,11 @@ Result<RecorderParams> RecorderParams::read(const std::filesystem::path& folder,
     params.rateHz = wholeNumberIn(member(*list, "sampleRate"), 8000, 192000, 0);
     params.tempo = boundedIn(member(*list, "tempo"), 0.0, 400.0, 0.0f);
     params.beatsPerMeasure = wholeNumberIn(member(*list, "beatsPerMeasure"), 1, 64, 0);
+    params.lengths.fill(kUnknownLength);
+    for (int track = 0; const Json::Value& length : member(*list, "lengths")) {
+        if (track == kTracks) break;
+        params.lengths[track++] = wholeNumberIn(length, 0, INT_MAX, kUnknownLength);
+    }
     for (const Json::Value& entry : member(*list, "tracks")) {
         const int track = wholeNumberIn(member(entry, "track"), 0, kTracks - 1, -1);
         if (track < 0 || !entry.isObject()) continue;
@@ -88,6 +94,7 @@ std::string RecorderParams::format() const {
     if (beatsPerMeasure != 0) list["beatsPerMeasure"] = beatsPerMeasure;
     for (int track = 0; track < kTracks; ++track) {
         list["tracks"].append(entryOf(track, channels[track], titles[track]));
+        list["lengths"].append(Json::Int64{lengths[track]});
     }
     return formatPlist(list);
 }

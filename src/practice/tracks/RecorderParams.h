@@ -24,7 +24,12 @@ struct RecorderParams {
     int beatsPerMeasure = 0;
     RecorderChannels channels;
     std::array<std::string, kTracks> titles;
+    /// How many frames of sound each track was last known to have; kUnknownLength in older
+    /// projects. Files that are shorter have lost some.
+    std::array<int64_t, kTracks> lengths = {};
 };
+
+inline constexpr int64_t kUnknownLength = -1;
 
 inline constexpr char kParamsFile[] = "params";
 

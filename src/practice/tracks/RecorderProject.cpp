@@ -2,21 +2,21 @@
 
 #include "core/events/PlayerNews.h"
 #include "dsp/math/gain.h"
+#include "practice/tracks/lostSound.h"
 
 namespace fs = std::filesystem;
 
 RecorderProject::RecorderProject(RecorderModel& model) : model(model) {
     removeUnfinishedProjects();
-    const auto stored = RecorderParams::read(m_folder, {});
-    tellMissing(missingIn(m_folder, stored));
-    if (stored) {
-        m_params = *stored;
-        if (!projectPath(m_params.name)) m_params.name.clear();
-    } else {
-        (void)putAside(m_folder / kParamsFile);  // at a first start there is none
-    }
+    const StoredProject stored = readProject(m_folder, {});
+    tellMissing(stored.missing);
+    m_params = stored.params;
+    if (!projectPath(m_params.name)) m_params.name.clear();
+    // At a first start there is none.
+    if (!stored.hasParams) (void)putAside(m_folder / kParamsFile);
     model.setFolder(m_folder);
     model.setChannels(m_params.channels);
+    m_saver.noteChange();  // what is missing now has an empty file, and must still be missed later
 }
 
 int RecorderProject::rateHz() const {
@@ -57,9 +57,10 @@ void RecorderProject::edit(const std::function<void(RecorderParams&)>& change) {
     take(std::move(params));
 }
 
-void RecorderProject::reload(const RecorderParams& params) {
+void RecorderProject::reload(RecorderParams params) {
     model.setFolder(m_folder);
-    take(params);
+    noteLengths(m_folder, params);
+    take(std::move(params));
 }
 
 void RecorderProject::tellMissing(const std::string& line) {
@@ -80,8 +81,9 @@ void RecorderProject::take(RecorderParams params) {
 
 std::string RecorderProject::text() {
     std::unique_lock held(m_lock);
-    const RecorderParams params = m_params;
+    RecorderParams params = m_params;
     held.unlock();
+    noteLengths(m_folder, params);  // a take has made a track longer
     return params.format();
 }
 

@@ -35,7 +35,7 @@ public:
     /// -1 disarms.
     void arm(int track);
     /// After the files of the working folder were replaced.
-    void reload(const RecorderParams& params);
+    void reload(RecorderParams params);
     /// Tells what the project lacks, in place of what was said of the one before.
     void tellMissing(const std::string& line);
 

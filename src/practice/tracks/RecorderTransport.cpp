@@ -1,6 +1,7 @@
 #include "practice/tracks/RecorderTransport.h"
 
 #include "practice/qualityNeeded.h"
+#include "practice/tracks/lostSound.h"
 
 using enum RecorderState;
 
@@ -93,11 +94,14 @@ bool RecorderTransport::checkRate() {
 }
 
 void RecorderTransport::noteStart(int recordingTrack) {
-    m_project.edit([=](RecorderParams& params) {
+    m_project.edit([=, this](RecorderParams& params) {
         for (int track = 0; track < kTracks; ++track) {
             params.channels[track].playerState = isAudible(params.channels, track);
         }
-        if (recordingTrack >= 0) params.channels[recordingTrack].flagState = 2;
+        if (recordingTrack < 0) return;
+        params.channels[recordingTrack].flagState = 2;
+        params.lengths[recordingTrack] = 0;  // the player has let go what it had lost
+        noteLengths(m_project.folder(), params);
     });
 }
 

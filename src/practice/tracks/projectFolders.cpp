@@ -4,7 +4,6 @@
 #include "core/files/files.h"
 #include "core/files/folders.h"
 #include "core/files/safeName.h"
-#include "practice/disk/SampleFile.h"
 
 namespace fs = std::filesystem;
 
@@ -24,16 +23,6 @@ std::uintmax_t sizeOf(const fs::path& file) {
     std::error_code error;
     const auto bytes = file_size(file, error);
     return error ? 0 : bytes;
-}
-
-/// The sides of a track are equally long, so beside an empty file, nothing was lost.
-bool lacksSound(const fs::path& project, int track) {
-    const auto isThere = [&](int channel) -> bool {
-        const auto file = filePathOfTrack(project, track, channel);
-        return bool(SampleFile(file, SampleFile::Mode::Read).result());
-    };
-    const bool left = isThere(0), right = isThere(1);
-    return left != right ? framesOfTrack(project, track) > 0 : !left;
 }
 
 fs::path folderWithoutBackup(const char* name) {
@@ -59,21 +48,6 @@ bool isSavedProject(const std::string& name) {
     const auto folder = projectPath(name);
     std::error_code error;
     return folder && (exists(*folder / kParamsFile, error) || framesOfProject(*folder) > 0);
-}
-
-std::string missingIn(const fs::path& project, const Result<RecorderParams>& stored) {
-    if (!stored && framesOfProject(project) == 0) return "";  // it is new
-    int count = 0;
-    std::string what;
-    for (int track = 0; track < kTracks; ++track) {
-        if (!lacksSound(project, track)) continue;
-        const std::string title = stored ? stored->titles[track] : defaultTrackTitle(track);
-        what = ++count == 1 ? '"' + title + '"' : std::to_string(count) + " tracks";
-    }
-    const std::string sound = count > 0 ? "Sound is missing from " + what + "." : "";
-    if (stored) return sound;
-    return sound + (count > 0 ? " " : "") +
-           "Names and levels are lost, and the speed may be wrong.";
 }
 
 void removeUnfinishedProjects() {
@@ -113,9 +87,7 @@ Result<void> NextFolder::copyTracks(const fs::path& from, const TrackProgress& p
     for (const fs::path& name : trackFileNames()) {
         const auto bytes = sizeOf(from / name);
         if (bytes == 0) continue;
-        if (auto done = copyFile(from / name, m_path / name); !done) return done;
-        std::error_code error;  // without its time, the copy only counts as not saved
-        last_write_time(m_path / name, last_write_time(from / name, error), error);
+        if (auto done = copyTrackFile(from / name, m_path / name); !done) return done;
         copied += bytes;
         if (progress) progress(static_cast<float>(copied) / static_cast<float>(total));
     }

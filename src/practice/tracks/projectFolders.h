@@ -12,8 +12,6 @@ std::filesystem::path workingProjectPath();
 /// Refuses what can't be a name.
 Result<std::filesystem::path> projectPath(const std::string& name);
 bool isSavedProject(const std::string& name);
-/// What the player should know of a project that is opened, in one line; "" if it is whole.
-std::string missingIn(const std::filesystem::path& project, const Result<RecorderParams>& stored);
 /// What a crash has left half done. While nobody writes there.
 void removeUnfinishedProjects();
 

@@ -3,6 +3,7 @@
 #include "media/AudioFileReader.h"
 #include "practice/exportSound.h"
 #include "practice/tracks/RecorderFileReader.h"
+#include "practice/tracks/lostSound.h"
 
 namespace fs = std::filesystem;
 
@@ -49,6 +50,10 @@ Result<void> writeWorking(const RecorderParams& params) {
 Result<void> save(const std::string& name, RecorderParams& params, const TrackProgress& progress) {
     const auto folder = projectPath(name);
     if (!folder) return Failure{folder.error()};
+    if (name == params.name && !tracksSavedWhole(params).empty()) {
+        return Failure{"\"" + name + "\" has sound that is missing here. Save under another name."};
+    }
+    noteLengths(workingProjectPath(), params);
     const RecorderParams before = params;
     params.name = name;
     NextFolder next(*folder);
@@ -67,15 +72,11 @@ Result<void> openSaved(const std::string& name, std::string& missing, RecorderPa
     if (!isSavedProject(name)) return Failure{"There is no such project."};
     const fs::path folder = *projectPath(name);
     NextFolder next(workingProjectPath());
-    const auto stored = RecorderParams::read(folder, params);
-    missing = missingIn(folder, stored);
-    if (stored) {
-        params = *stored;
-    } else {
-        params = {};
-        if (copyFile(folder / kParamsFile, next.path() / kParamsFile)) {
-            (void)putAside(next.path() / kParamsFile);
-        }
+    const StoredProject stored = readProject(folder, params);
+    missing = stored.missing;
+    params = stored.params;
+    if (!stored.hasParams && copyFile(folder / kParamsFile, next.path() / kParamsFile)) {
+        (void)putAside(next.path() / kParamsFile);
     }
     params.name = name;
     const auto copied = next.copyTracks(folder, progress);
@@ -93,6 +94,7 @@ Result<void> importFile(const TrackSource& source, int track, RecorderParams& pa
     auto done =
         RecorderFileWritter{source.gain, progress}.WriteStream(**reader, next.path(), track);
     if (done && framesOfTrack(next.path(), track) == 0) return Failure{"The file has no sound."};
+    params.lengths[track] = 0;
     if (done) done = writeWorking(params);  // the rate, before there is sound that needs it
     if (source.title) params.titles[track] = trackTitleOf(*source.title);
     return done ? next.replaceTrack(track) : done;
@@ -134,15 +136,30 @@ ProjectJob openProjectJob(RecorderProject& project, const std::string& name) {
     return job;
 }
 
+ProjectJob restoreTracksJob(RecorderProject& project) {
+    const auto line = std::make_shared<std::string>();
+    ProjectJob job = changing(project, [=](RecorderParams& params, const TrackProgress&) {
+        *line = restoreTracks(params);
+        return Result<void>();
+    });
+    job.finish = [&project, line, finish = job.finish] {
+        finish();
+        project.tellMissing(*line);
+    };
+    return job;
+}
+
 ProjectJob clearTrackJob(RecorderProject& project, int track) {
     return changing(project, [track](RecorderParams& params, const TrackProgress&) {
         params.titles[track] = defaultTrackTitle(track);
+        params.lengths[track] = 0;
         return clearTrackFiles(workingProjectPath(), track);
     });
 }
 
 ProjectJob resetRecorderJob(RecorderProject& project) {
-    return changing(project, [](RecorderParams&, const TrackProgress&) {
+    return changing(project, [](RecorderParams& params, const TrackProgress&) {
+        params.lengths = {};
         Result<void> done;
         for (int track = 0; done && track < kTracks; ++track) {
             done = clearTrackFiles(workingProjectPath(), track);

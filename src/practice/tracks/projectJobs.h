@@ -15,6 +15,8 @@ ProjectJob newProjectJob(RecorderProject& project);
 /// Replaces a project of that name, which becomes this one's.
 ProjectJob saveProjectJob(RecorderProject& project, const std::string& name);
 ProjectJob openProjectJob(RecorderProject& project, const std::string& name);
+/// After a start, if tracksSavedWhole() names any.
+ProjectJob restoreTracksJob(RecorderProject& project);
 
 ProjectJob clearTrackJob(RecorderProject& project, int track);
 /// Empties all tracks. Their names and the mixer stay.

@@ -4,6 +4,7 @@
 #include <fstream>
 #include <vector>
 
+#include "core/files/files.h"
 #include "practice/disk/SampleFile.h"
 
 namespace fs = std::filesystem;
@@ -37,6 +38,13 @@ void createTrackFiles(const fs::path& folder) {
         const auto file = filePathOfTrack(folder, index / kTrackChannels, index % kTrackChannels);
         if (!exists(file, error)) std::ofstream(file, std::ios::app);
     }
+}
+
+Result<void> copyTrackFile(const fs::path& from, const fs::path& to) {
+    if (auto done = copyFile(from, to); !done) return done;
+    std::error_code error;
+    last_write_time(to, last_write_time(from, error), error);
+    return {};
 }
 
 Result<void> clearTrackFiles(const fs::path& folder, int track) {

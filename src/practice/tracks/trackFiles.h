@@ -21,6 +21,8 @@ int64_t framesOfTrack(const std::filesystem::path& folder, int track);
 int64_t framesOfProject(const std::filesystem::path& folder);
 /// Makes the folder, and an empty file for every channel that has none.
 void createTrackFiles(const std::filesystem::path& folder);
+/// With its time, by which a copy is known as one.
+Result<void> copyTrackFile(const std::filesystem::path& from, const std::filesystem::path& to);
 Result<void> clearTrackFiles(const std::filesystem::path& folder, int track);
 /// Returns when all that was written to them is on the disk.
 void flushTrackFiles(const std::filesystem::path& folder);

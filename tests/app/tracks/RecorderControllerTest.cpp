@@ -169,13 +169,16 @@ TEST_F(TracksInTheApp, itAsksBeforeSoundIsLost) {
 TEST_F(TracksInTheApp, aProjectIsOpenedWithWhatItHasAndSaysWhatIsMissing) {
     PlayerNews& news = PlayerNews::sharedInstance();
     while (!news.line().empty()) news.next();
-    importSong(0);
-    importSong(1);
+    for (const int track : {0, 1, 3}) importSong(track);
     EXPECT_EQ(saveAs("Demo"), "Done");
-    const auto openWithout = [&](std::initializer_list<std::filesystem::path> files) {
+    const auto openWithout = [&](std::initializer_list<std::filesystem::path> files,
+                                 std::optional<int> bytesLeft = {}) {
         if (!act("New").empty()) answer(true);
         EXPECT_EQ(news.line(), "") << "that was about the project before";
-        for (const auto& file : files) remove(recorderPath() / "Demo" / file);
+        for (const auto& name : files) {
+            const auto file = recorderPath() / "Demo" / name;
+            bytesLeft ? resize_file(file, *bytesLeft) : void(remove(file));
+        }
         this->files->projects()->select("Demo");
         EXPECT_EQ(heard(), "Done");
         return news.line();
@@ -183,8 +186,12 @@ TEST_F(TracksInTheApp, aProjectIsOpenedWithWhatItHasAndSaysWhatIsMissing) {
     const std::string lost = "Names and levels are lost, and the speed may be wrong.";
     EXPECT_EQ(openWithout({}), "");
     EXPECT_EQ(openWithout({filePathOfTrack({}, 2, 0)}), "") << "it never had sound";
-    EXPECT_EQ(openWithout({filePathOfTrack({}, 0, 1)}), "Sound is missing from \"Backing\".");
-    EXPECT_EQ(openWithout({filePathOfTrack({}, 2, 1)}), "Sound is missing from 2 tracks.");
+    EXPECT_EQ(openWithout({filePathOfTrack({}, 2, 1)}), "");
+    for (const int bytesLeft : {4000, 0}) {
+        EXPECT_EQ(openWithout({filePathOfTrack({}, 3, 0), filePathOfTrack({}, 3, 1)}, bytesLeft),
+                  "Sound is missing from \"Backing\".");
+    }
+    EXPECT_EQ(openWithout({filePathOfTrack({}, 0, 1)}), "Sound is missing from 2 tracks.");
     EXPECT_EQ(openWithout({kParamsFile}), "Sound is missing from 2 tracks. " + lost);
     EXPECT_EQ(files->projects()->subtitleForName("Demo"), "0:02");
     EXPECT_TRUE(tracks->strip(1).hasSound());
@@ -194,9 +201,26 @@ TEST_F(TracksInTheApp, aProjectIsOpenedWithWhatItHasAndSaysWhatIsMissing) {
     remove(filePathOfTrack(workingProjectPath(), 1, 0));
     tracks.reset();
     remove(workingProjectPath() / kParamsFile);
-    const RecorderProject atStart(main.model<RecorderModel>("recorder"));
-    news.next();
-    EXPECT_EQ(news.line(), "Sound is missing from \"Track2\". " + lost);
+    for (const std::string& also : {" " + lost, std::string()}) {  // it stays missing
+        while (!news.line().empty()) news.next();
+        const RecorderProject atStart(main.model<RecorderModel>("recorder"));
+        EXPECT_EQ(news.line(), "Sound is missing from 2 tracks." + also);
+    }
+}
+
+TEST_F(TracksInTheApp, atTheStartLostSoundComesBackFromTheSavedProject) {
+    PlayerNews& news = PlayerNews::sharedInstance();
+    importSong(0);
+    EXPECT_EQ(saveAs("Demo"), "Done");
+    tracks.reset();
+    while (!news.line().empty()) news.next();
+    for (int c = 0; c < kTrackChannels; ++c) remove(filePathOfTrack(workingProjectPath(), 0, c));
+    tracks.emplace(main.model<RecorderModel>("recorder"), main.parts());
+    files = tracks->files();
+    heard();
+    EXPECT_EQ(news.line(), "Sound was missing from \"Backing\". It is back as it was last saved.");
+    EXPECT_TRUE(tracks->strip(0).hasSound());
+    EXPECT_NEAR(sampleOf(0, 0), 0.5f, 2e-3f);
 }
 
 TEST_F(TracksInTheApp, theMixIsExportedAndMailedUnderTheProjectsName) {

@@ -233,6 +233,36 @@ def strange_files():
     assert (working() / "params.broken").exists() and len(track(1)) == 20 * P and not left.exists()
 
 
+def lost_sound():
+    """What the working folder has lost comes back from the saved project, and is never saved over it."""
+    def sounds():
+        return {name: data for name, data in saved().items() if name.endswith(".tmp")}
+
+    first, second = noise[:20 * P], -noise[:30 * P]
+    put_tracks(first, second)
+    run((0, "saveas=Song1 quit"))
+    whole = sounds()
+    sides = [working() / f"recorder_1-{c}.tmp" for c in (0, 1)]
+    for lost, bytes_left, steps in ((sides, None, ["quit", "quit", "save quit"]), (sides, 0, ["save quit"]),
+                                    (sides, 4002, ["save quit"]), (sides[1:], None, ["save quit"])):
+        for side in lost:
+            side.unlink() if bytes_left is None else os.truncate(side, bytes_left)
+        for step in steps:
+            run((0, step))
+        assert_array_equal(track(2), second)
+        assert sounds() == whole
+    # What is left of a newer take stays, and doesn't replace the older one.
+    run((0, "arm=2 rec"), (25, "quit"), guitar=noise)
+    os.truncate(sides[1], 4000)
+    _, lines = run((0, "save quit"), status=1)
+    assert len(errors(lines)) == 1 and sounds() == whole
+    assert_array_equal(np.fromfile(sides[1], "<f4"), noise[:1000, 1])
+    run((0, "saveas=Song2 save clear=2 save quit"))
+    run((0, "open=Song1 clear=2 quit"))
+    run((0, "save quit"))  # who empties a track means it
+    assert len(track(2)) == 0 == len(sounds()["Song1/recorder_1-1.tmp"])
+
+
 def full_disk():
     put_tracks(noise[:300 * P])
     write_wav("song.wav", noise)

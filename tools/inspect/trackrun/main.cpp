@@ -15,6 +15,7 @@
 #include "media/library/songImport.h"
 #include "practice/practiceElements.h"
 #include "practice/tracks/RecorderTransport.h"
+#include "practice/tracks/lostSound.h"
 #include "practice/tracks/projectJobs.h"
 #include "treerun/TreeRun.h"
 #include "treerun/clickWords.h"
@@ -46,6 +47,7 @@ public:
     /// False after a failure.
     bool play() {
         m_metronome.setTempo(120.0f);
+        if (!tracksSavedWhole(m_project.params()).empty()) run(restoreTracksJob(m_project));
         m_model.waitForDisk();
         m_run.afterBlock = [this] {
             catchUp();

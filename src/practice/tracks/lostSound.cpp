@@ -1,0 +1,114 @@
+#include "practice/tracks/lostSound.h"
+
+#include <algorithm>
+#include <fstream>
+
+#include "practice/disk/SampleFile.h"
+#include "practice/tracks/projectFolders.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+/// -1 if the file can't be read.
+int64_t framesOfSide(const fs::path& project, int track, int channel) {
+    const auto file = filePathOfTrack(project, track, channel);
+    if (!SampleFile(file, SampleFile::Mode::Read).result()) return -1;
+    std::error_code error;
+    const auto bytes = file_size(file, error);
+    return error ? -1 : static_cast<int64_t>(bytes / sizeof(float));
+}
+
+/// What is there on both sides.
+int64_t wholeFrames(const fs::path& project, int track) {
+    const auto shorter = std::min(framesOfSide(project, track, 0), framesOfSide(project, track, 1));
+    return std::max<int64_t>(0, shorter);
+}
+
+/// "Lead", or 3 tracks.
+std::string named(const std::vector<int>& tracks, const RecorderParams& params) {
+    if (tracks.size() != 1) return std::to_string(tracks.size()) + " tracks";
+    return '"' + params.titles[tracks[0]] + '"';
+}
+
+std::string missingSound(const fs::path& project, const RecorderParams& params) {
+    std::vector<int> tracks;
+    for (int track = 0; track < kTracks; ++track) {
+        if (wholeFrames(project, track) < params.lengths[track]) tracks.push_back(track);
+    }
+    return tracks.empty() ? "" : "Sound is missing from " + named(tracks, params) + ".";
+}
+
+std::string joined(const std::string& one, const std::string& other) {
+    return one + (one.empty() || other.empty() ? "" : " ") + other;
+}
+
+/// Whether a file has nothing but the beginning of the other.
+bool isStartOf(const fs::path& file, const fs::path& whole) {
+    using Bytes = std::istreambuf_iterator<char>;
+    std::ifstream part(file, std::ios::binary), all(whole, std::ios::binary);
+    return std::mismatch(Bytes(part), Bytes(), Bytes(all), Bytes()).first == Bytes();
+}
+
+/// False if something newer is left of it, or it can't be copied.
+bool restoreTrack(const fs::path& saved, const fs::path& folder, int track) {
+    const auto paths = [track](const fs::path& project) {
+        return std::array{filePathOfTrack(project, track, 0), filePathOfTrack(project, track, 1)};
+    };
+    const auto from = paths(saved), to = paths(folder);
+    return isStartOf(to[0], from[0]) && isStartOf(to[1], from[1]) &&
+           copyTrackFile(from[0], to[0]) && copyTrackFile(from[1], to[1]);
+}
+
+}  // namespace
+
+StoredProject readProject(const fs::path& project, const RecorderParams& before) {
+    const auto stored = RecorderParams::read(project, before);
+    if (!stored && framesOfProject(project) == 0) return {{}, false, ""};  // it is new
+    RecorderParams params = stored ? *stored : RecorderParams();
+    if (!stored) params.lengths.fill(kUnknownLength);
+    noteLengths(project, params);
+    const char* const lost = "Names and levels are lost, and the speed may be wrong.";
+    return {params, bool(stored), joined(missingSound(project, params), stored ? "" : lost)};
+}
+
+void noteLengths(const fs::path& project, RecorderParams& params) {
+    for (int track = 0; track < kTracks; ++track) {
+        int64_t& length = params.lengths[track];
+        if (length == kUnknownLength) {
+            // The sides of a track are equally long. Without any file, it had at least something.
+            const bool hasFile =
+                framesOfSide(project, track, 0) >= 0 || framesOfSide(project, track, 1) >= 0;
+            length = hasFile ? framesOfTrack(project, track) : 1;
+        }
+        length = std::max(length, wholeFrames(project, track));
+    }
+}
+
+std::vector<int> tracksSavedWhole(const RecorderParams& working) {
+    const fs::path folder = workingProjectPath();
+    const auto saved = projectPath(working.name);
+    std::vector<int> tracks;
+    for (int track = 0; saved && track < kTracks; ++track) {
+        const int64_t left = wholeFrames(folder, track);
+        if (left < working.lengths[track] && left < wholeFrames(*saved, track)) {
+            tracks.push_back(track);
+        }
+    }
+    return tracks;
+}
+
+std::string restoreTracks(RecorderParams& working) {
+    const fs::path folder = workingProjectPath();
+    std::vector<int> restored;
+    for (const int track : tracksSavedWhole(working)) {
+        if (!restoreTrack(*projectPath(working.name), folder, track)) continue;
+        working.lengths[track] = wholeFrames(folder, track);
+        restored.push_back(track);
+    }
+    const std::string missing = missingSound(folder, working);
+    if (restored.empty()) return missing;
+    return joined(
+        "Sound was missing from " + named(restored, working) + ". It is back as it was last saved.",
+        missing);
+}

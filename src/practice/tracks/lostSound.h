@@ -1,0 +1,21 @@
+#pragma once
+
+#include <vector>
+
+#include "practice/tracks/RecorderParams.h"
+
+// A project knows how long its tracks are, and so notices files that are missing, empty or cut.
+
+struct StoredProject {
+    RecorderParams params;  // new ones if its own can't be read
+    bool hasParams;
+    std::string missing;  // what the player should know, in one line; "" if it is whole
+};
+/// Tracks without an entry are as `before`.
+StoredProject readProject(const std::filesystem::path& project, const RecorderParams& before);
+/// Raises the lengths to what the track files hold by now.
+void noteLengths(const std::filesystem::path& project, RecorderParams& params);
+/// The tracks of the working project that have lost sound which the saved one still has.
+std::vector<int> tracksSavedWhole(const RecorderParams& working);
+/// Brings them back, but for those of which something newer is left. Gives a line for the player.
+std::string restoreTracks(RecorderParams& working);
