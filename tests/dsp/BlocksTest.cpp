@@ -44,7 +44,7 @@ const Block kBlocks[] = {
     {"DC blocker",
      blockOf<FiltOnePole>(&FiltOnePole::processDcBlock, [](auto& f) { f.setDcBlockCutoff(20); })},
     {"anti-alias", blockOf<FiltAliasing>(&FiltAliasing::process, [](auto&) {})},
-    {"taper", blockOf<KnobTaper>(&KnobTaper::process, [](auto& k) { k.setValue(0.7f); })},
+    {"taper", blockOf<KnobTaper>(&KnobTaper::process, [](auto& k) { k.set(0.7f); })},
     {"three bands",
      []() -> Process {
          BandMix mix;

@@ -35,7 +35,7 @@ TEST(KnobTaper, glidesToTheGainOfItsType) {
     for (const auto& [type, gain] : kFullGains) {
         KnobTaper taper;
         taper.setTaperType(type);
-        taper.setValue(1.0f);
+        taper.set(1.0f);
         std::vector<float> sound(20000, 1.0f);
         taper.process(sound.data(), sound.data(), 20000);
         EXPECT_NEAR(sound[0], 0.002f * gain, 1e-5f);

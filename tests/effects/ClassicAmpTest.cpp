@@ -37,7 +37,7 @@ TEST(ClassicAmp, isTheProductOfItsStagesWhenPlayedLoud) {
     EXPECT_GE(keys.size(), 45u);
     expectAsCalculated(keys, [](IFxCommon& fx) {
         const AmpDesign& amp = dynamic_cast<ClassicAmp&>(fx).design();
-        return describe(fx, amp, {amp.cabinet, amp.trim(), amp.gain});
+        return describe(fx, amp, {amp.cabinet, amp.makeUp(), amp.gain});
     });
 }
 

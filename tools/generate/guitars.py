@@ -144,7 +144,7 @@ def voice(index, pickup, wood):
     """The spectrum in dB and both sets of tone."""
     _, build, gains = GUITARS[index]
     db = spectrum_db(build, pickup) + wood
-    after = np.array(gains[2 * pickup:2 * pickup + 2]) + decibels(trim(index))
+    after = np.array(gains[2 * pickup:2 * pickup + 2]) + decibels(gain(index))
     key = (index, pickup)
     if key in PEAKS:
         db = with_peak(db, PEAKS[key])
@@ -165,7 +165,7 @@ def levelled(db, voicing):
     return voicing + brentq(lambda offset: excess(offset) - allowed, -12, 12)
 
 
-def trim(index):
+def gain(index):
     return 1.0 if index < 3 else 3.16
 
 
@@ -197,7 +197,7 @@ print("constexpr GuitarModelRecord kModels[] = {")
 for index, voices in enumerate(all_voices()):
     name, _, gains = GUITARS[index]
     for pickup, (db, tones) in enumerate(voices):
-        print(f'{{L"{name}", {trim(index)}f, {listed(gains[2 * pickup:2 * pickup + 2])}, '
+        print(f'{{L"{name}", {gain(index)}f, {listed(gains[2 * pickup:2 * pickup + 2])}, '
               f"{{{{{listed(tones[0])}, {listed(tones[1])}}}}},\n {listed(db[KNOTS])}}},")
 print("};")
 print("// clang-format on")

@@ -9,7 +9,7 @@ bool Glide::hasArrived() noexcept {
     const float near = 1e-7f * std::abs(m_target) + 1e-9f;
     if (std::abs(m_left) > near || std::abs(m_ahead) > near) return false;
     m_left = m_ahead = 0.0f;
-    m_line.jumpTo(m_target);
+    m_line.startFrom(m_target);
     return true;
 }
 

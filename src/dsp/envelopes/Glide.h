@@ -28,7 +28,7 @@ public:
     /// Goes on from here to the target.
     void startFrom(float value) noexcept {
         m_ahead = m_left = value - m_target;
-        m_line.jumpTo(value);
+        m_line.startFrom(value);
         m_at = 0;
         m_wasHeard = true;
     }

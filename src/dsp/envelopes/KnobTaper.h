@@ -13,11 +13,11 @@ public:
     /// 1: stays low until the last third. 4 and 5: rise fast, then flatten. 6: linear. Any other:
     /// in between.
     void setTaperType(int32_t type) noexcept { m_type = type; }
-    void setValue(float knob) noexcept { m_gain.setTarget(gainAt(m_type, knob)); }
+    void set(float knob) noexcept { m_gain.set(gainAt(m_type, knob)); }
     static float gainAt(int32_t type, float knob) noexcept;
 
     /// Is at its position at once.
-    void clear() noexcept { m_gain.jumpTo(m_gain.target()); }
+    void arrive() noexcept { m_gain.arrive(); }
 
     /// `in` and `out` may be the same memory.
     void process(const float* in, float* out, int32_t frames) noexcept {

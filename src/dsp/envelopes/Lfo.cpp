@@ -58,7 +58,7 @@ const wchar_t* Lfo::getWaveformName(int32_t code) noexcept {
 }
 
 void Lfo::setPhaseOffset(float radians) noexcept {
-    m_phase.setTarget(radians / (2.0f * std::numbers::pi_v<float>));
+    m_phase.set(radians / (2.0f * std::numbers::pi_v<float>));
 }
 
 void Lfo::setDuty(float knob) noexcept {
@@ -68,8 +68,8 @@ void Lfo::setDuty(float knob) noexcept {
 
 void Lfo::resetPhase() noexcept {
     m_left = 0;
-    m_rate.setValue(0.0f);
-    m_depth.setValue(0.0f);
+    m_rate.startFrom(0.0f);
+    m_depth.startFrom(0.0f);
 }
 
 float Lfo::duty() const noexcept {

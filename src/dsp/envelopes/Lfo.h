@@ -34,11 +34,11 @@ public:
     static const wchar_t* getWaveformName(int32_t code) noexcept;
     const wchar_t* getWaveformName() const noexcept { return getWaveformName(m_waveform); }
 
-    void setRate(float hz) noexcept { m_rate.setTarget(hz > 0.0f ? hz : 0.0f); }
-    void setDepth(float depth) noexcept { m_depth.setTarget(depth); }
+    void setRate(float hz) noexcept { m_rate.set(hz > 0.0f ? hz : 0.0f); }
+    void setDepth(float depth) noexcept { m_depth.set(depth); }
     void setPhaseOffset(float radians) noexcept;
     /// How far the right channel is ahead of the left.
-    void setStereoOffset(float periods) noexcept { m_offset.setTarget(periods); }
+    void setStereoOffset(float periods) noexcept { m_offset.set(periods); }
     /// Sets the duty cycle: a knob from 0 to 1 becomes 20 to 80 % of the period.
     void setDuty(float knob) noexcept;
     /// Back to the start of the period; rate and depth rise from 0 again.

@@ -13,16 +13,14 @@ public:
         m_kept = steps > 0.0f ? std::exp(-1.0f / steps) : 0.0f;
     }
     void setShare(float share) noexcept { m_kept = 1.0f - share; }
-    void setTarget(float target) noexcept {
+    void set(float target) noexcept {
         m_left += m_target - target;
         m_target = target;
     }
     /// Goes on from here to the target.
-    void setValue(float value) noexcept { m_left = value - m_target; }
-    void jumpTo(float target) noexcept {
-        m_left = 0.0f;
-        m_target = target;
-    }
+    void startFrom(float value) noexcept { m_left = value - m_target; }
+    /// Is at its target.
+    void arrive() noexcept { m_left = 0.0f; }
 
     float step() noexcept {
         m_left *= m_kept;

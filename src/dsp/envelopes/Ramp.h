@@ -11,14 +11,15 @@ inline constexpr int kStepFrames = 32;
 class Ramp {
 public:
     void restart() noexcept { m_fresh = true; }
-    void jumpTo(float value) noexcept {
+    /// Stands here until it is told to reach another value.
+    void startFrom(float value) noexcept {
         m_from = value;
         m_slope = 0.0f;
         m_fresh = false;
     }
     /// Be there at the end of the step that begins now.
     void reach(float target) noexcept {
-        if (m_fresh) return jumpTo(target);
+        if (m_fresh) return startFrom(target);
         m_from = end();
         m_slope = (target - m_from) / kStepFrames;
     }

@@ -14,22 +14,21 @@ public:
     explicit Fade(int steps) noexcept : m_steps(steps), m_done(steps) {}
     Fade() noexcept : Fade(kUsualSteps) {}
 
-    void setTarget(float target) noexcept { m_target = target; }
     void setOn(bool on) noexcept { m_target = on ? 1.0f : 0.0f; }
     float target() const noexcept { return m_target; }
     /// Goes on from here to the target.
-    void jumpTo(float value) noexcept {
+    void startFrom(float value) noexcept {
         m_to = value;
         m_done = m_steps;
         m_fresh = false;
-        m_ramp.jumpTo(value);
+        m_ramp.startFrom(value);
     }
 
     /// Before each step.
     void plan() noexcept {
-        if (m_fresh) return jumpTo(m_target);
+        if (m_fresh) return startFrom(m_target);
         if (hasArrived()) {
-            if (m_target == m_to) return m_ramp.jumpTo(m_to);
+            if (m_target == m_to) return m_ramp.startFrom(m_to);
             m_from = m_to;
             m_to = m_target;
             m_done = 0;

@@ -19,9 +19,6 @@ public:
     }
     /// The coefficient c of a cutoff at the current rate: 1 - exp(-2 pi hz / rate).
     static float lowPassCoefficient(float hz) noexcept;
-    void setB0(float b0) noexcept { m_b0 = b0; }
-    void setA1(float a1) noexcept { m_a1 = a1; }
-    void setSmoothingCoefficient(float c) noexcept { m_b0 = c; }
     void setSmoothedValue(float value) noexcept { m_y1 = value; }
 
     /// One step towards the target. (Knobs have a Glide.)

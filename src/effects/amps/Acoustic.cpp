@@ -8,7 +8,7 @@
 namespace {
 
 /// The roomy body is stored faintly; without this, no knob brings the amp up to the others.
-constexpr float kBodyTrim = 5.6f;
+constexpr float kBodyMakeUp = 5.6f;
 
 // clang-format off
 enum Param { Master, Bass, Middle, Treble, Voicing };
@@ -69,7 +69,7 @@ void ampAcoustic::apply(int param, float given) {
     const float value = std::clamp(given, 0.0f, 1.0f);
     const float db = 30.0f * value - 15.0f;
     switch (param) {
-        case Master: return m_master.setValue(value);
+        case Master: return m_master.set(value);
         case Bass: return m_bass.designPeaking(db, 82.0f, 1.0f);
         case Middle: return m_middle.designPeaking(db, 700.0f, 1.0f);
         case Treble: return m_treble.designPeaking(db, 4500.0f, 1.0f);
@@ -93,7 +93,7 @@ void ampAcoustic::run(std::span<float> block) noexcept {
     float* sound = block.data();
     std::ranges::copy(block, m_dry.resize(frames));
     m_body.process(block);
-    for (float& sample : block) sample *= 0.4f * kBodyTrim;
+    for (float& sample : block) sample *= 0.4f * kBodyMakeUp;
     add(m_first, block);
     add(m_second, block);
     m_master.process(sound, sound, frames);

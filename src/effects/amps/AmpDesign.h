@@ -8,19 +8,19 @@
 /// head, before a cabinet at its default level.
 struct AmpDesign : CircuitDesign {
     constexpr AmpDesign(std::span<const ParamRow> params, std::span<const Stage> stages,
-                        Stage speaker, Amount level, float speakerTrimDb = 0.0f)
+                        Stage speaker, Amount level, float speakerMakeUpDb = 0.0f)
         : CircuitDesign(params, stages),
           cabinet(speaker),
           gain(stage::gain(level)),
-          trimDb(speakerTrimDb) {
+          makeUpDb(speakerMakeUpDb) {
         check(gain);
     }
 
-    Stage trim() const { return stage::gain(dbToGain(trimDb)); }
+    Stage makeUp() const { return stage::gain(dbToGain(makeUpDb)); }
 
     Stage cabinet;
     Stage gain;
-    /// Stored cabinets are all equally loud, the amps before them are not. With its trim, an amp at
-    /// its defaults is as loud as the factory presets; `amplevels` tells.
-    float trimDb;
+    /// Stored cabinets are all equally loud, the amps before them are not. With its make-up gain,
+    /// an amp at its defaults is as loud as the factory presets; `amplevels` tells.
+    float makeUpDb;
 };

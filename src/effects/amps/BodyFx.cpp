@@ -101,7 +101,7 @@ void BodyFx::onSampleRateChanged() {
 }
 
 float BodyFx::levelOf(float body) const noexcept {
-    return m_voice.levels[bodyAt(body)] * dbToGain(m_voice.trimDb);
+    return m_voice.levels[bodyAt(body)] * dbToGain(m_voice.makeUpDb);
 }
 
 void BodyFx::prepare(int param, float value) {

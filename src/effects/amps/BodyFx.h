@@ -15,7 +15,7 @@ struct BodyVoice {
     int samples = 453;
     bool isGentle = false;  // weighs the direct sound with the body's level
     float gain = 1.0f;
-    float trimDb = 0.0f;  // on the body, to be as loud as the factory presets
+    float makeUpDb = 0.0f;  // on the body, to be as loud as the factory presets
 };
 
 /// An effect that plays through the body of a guitar.

@@ -10,7 +10,7 @@ public:
     explicit ClassicAmp(const AmpDesign& design)
         : AmpFx(design.controls),
           m_design(design),
-          m_circuit(design, {design.cabinet, design.trim(), design.gain}) {
+          m_circuit(design, {design.cabinet, design.makeUp(), design.gain}) {
         onSampleRateChanged();
         setDefaults();
     }

@@ -118,9 +118,9 @@ class Taper : public CircuitStage {
 public:
     void set(const StageNumbers& n) noexcept override {
         m_taper.setTaperType(static_cast<int32_t>(n[0]));
-        m_taper.setValue(n[1]);
+        m_taper.set(n[1]);
     }
-    void clear() noexcept override { m_taper.clear(); }
+    void clear() noexcept override { m_taper.arrive(); }
     void run(CircuitSignal& signal) noexcept override { processInPlace(m_taper, signal.now); }
 
 private:

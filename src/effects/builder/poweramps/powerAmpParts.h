@@ -8,7 +8,7 @@
 
 // Driver, power tubes, transformer: what all power amplifiers that players build have in common.
 
-/// How the power tubes stand to each other. The driver is trimmed and they are driven to suit.
+/// How the power tubes stand to each other. The driver's level and their drive suit it.
 struct Topology {
     const wchar_t* name;
     float driverDb, driveDb;

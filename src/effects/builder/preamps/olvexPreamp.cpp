@@ -14,7 +14,7 @@ PreampSettings general(std::span<const float> v) {
     return driven(v[Tube1], v[Tube2], count, driveDb(v[Drive]), v[Point]);
 }
 float lowCutHz(std::span<const float> v) {
-    return kTriodeTrims[triodeAt(v[Tube2])].lowCutHz * turned(v[LowCut]) + 5.0f;
+    return kTriodeVoicings[triodeAt(v[Tube2])].lowCutHz * turned(v[LowCut]) + 5.0f;
 }
 bool lowCut(std::span<const float> v, StageNumbers& numbers) {
     numbers = {lowCutHz(v)};

@@ -10,11 +10,11 @@
 
 /// How loud each triode needs its input, and leaves its output, to be as loud as the others; and
 /// how far the second one lets the low cut go.
-struct TriodeTrim {
+struct TriodeVoicing {
     float firstInDb, secondInDb, secondOutDb;
     float lowCutHz;
 };
-inline constexpr TriodeTrim kTriodeTrims[] = {
+inline constexpr TriodeVoicing kTriodeVoicings[] = {
     {0, 3, -3, 145}, {-3, -3, 3, 245}, {-6, -6, 3, 345}, {-4.5f, -4.5f, 3, 295}, {0, 3, -3, 145},
 };
 inline constexpr auto kTriodeCodes = makeCodes<5>();
@@ -61,23 +61,23 @@ using Preamp = PreampSettings (*)(std::span<const float> values);
 template <Preamp settings>
 bool firstTriode(std::span<const float> values, StageNumbers& numbers) {
     const PreampSettings to = settings(values);
-    const float db = to.firstInDb + kTriodeTrims[to.first].firstInDb;
+    const float db = to.firstInDb + kTriodeVoicings[to.first].firstInDb;
     numbers = {dbToGain(db), operatingPoint(to.point), 1.0f, static_cast<float>(to.first)};
     return true;
 }
 template <Preamp settings>
 bool secondTriode(std::span<const float> values, StageNumbers& numbers) {
     const PreampSettings to = settings(values);
-    const TriodeTrim& trim = kTriodeTrims[to.second];
-    numbers = {dbToGain(to.secondInDb + trim.secondInDb), operatingPoint(to.point),
-               dbToGain(to.secondOutDb + trim.secondOutDb), static_cast<float>(to.second)};
+    const TriodeVoicing& voicing = kTriodeVoicings[to.second];
+    numbers = {dbToGain(to.secondInDb + voicing.secondInDb), operatingPoint(to.point),
+               dbToGain(to.secondOutDb + voicing.secondOutDb), static_cast<float>(to.second)};
     return true;
 }
 
 /// The second triode, in the control given, sets the low cut.
 template <int control>
 bool triodeLowCut(std::span<const float> v, StageNumbers& numbers) {
-    numbers = {0.5f * kTriodeTrims[triodeAt(v[control])].lowCutHz + 5.0f};
+    numbers = {0.5f * kTriodeVoicings[triodeAt(v[control])].lowCutHz + 5.0f};
     return true;
 }
 

@@ -21,14 +21,14 @@ bool EchoLine::beginLeap() noexcept {
     m_leaps = false;
     if (m_target == m_goal) return false;
     m_left = m_from + m_slope * kStepFrames;
-    m_arrival.jumpTo(0.0f);
+    m_arrival.startFrom(0.0f);
     return true;
 }
 
 void EchoLine::move(double wobble, double sway) noexcept {
     if (isSilent()) {
         m_leaps = false;
-        m_arrival.jumpTo(1.0f);
+        m_arrival.startFrom(1.0f);
     }
     const bool jumps = isSilent() || beginLeap();
     m_arrival.plan();
@@ -65,7 +65,7 @@ Ramp EchoLine::loudness(double share) const noexcept {
         return static_cast<float>(std::min(1.0, 2.0 * std::abs(1.0 - share * slope)));
     };
     Ramp gain;
-    gain.jumpTo(heard(m_slopeBefore));
+    gain.startFrom(heard(m_slopeBefore));
     gain.reach(heard(m_slope));
     return gain;
 }

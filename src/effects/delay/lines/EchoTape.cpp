@@ -18,7 +18,7 @@ void EchoTape::erase(float gate) noexcept {
     m_lastEcho = 0.0f;
     m_silent = true;
     m_gate.setOn(true);
-    m_gate.jumpTo(gate);
+    m_gate.startFrom(gate);
 }
 
 void EchoTape::plan(double wobble, double sway) noexcept {

@@ -66,9 +66,9 @@ void SwellLine::move(double, double) noexcept {
     m_falling.age += 2 * kStepFrames;
     if (m_done == m_steps || isSilent()) {
         m_falling.age = isSilent() ? 0 : m_rising.age;
-        m_falling.window.jumpTo(1.0f);
+        m_falling.window.startFrom(1.0f);
         m_rising.age = 0;
-        m_rising.window.jumpTo(0.0f);
+        m_rising.window.startFrom(0.0f);
         m_steps = m_targetSteps;
         m_done = 0;
     }

@@ -57,7 +57,7 @@ void TapPanner::plan(const DelayLine& line) noexcept {
         for (const Tap& tap : m_taps) {
             if (tap.level != 0.0f) m_now.voices[m_now.count++] = voiceOf(tap, line);
         }
-        m_arrival.jumpTo(0.0f);
+        m_arrival.startFrom(0.0f);
     }
     m_arrival.plan();
 }

@@ -22,7 +22,7 @@ void EchoSway::onSampleRateChanged() {
 
 void EchoSway::clear() noexcept {
     m_line.clear();
-    m_delay.jumpTo(kMiddleSeconds * g_sampleRate);
+    m_delay.startFrom(kMiddleSeconds * g_sampleRate);
     m_fastTurns = 0.0;
     m_slowFrame = 0;
     m_slow = 0.0f;

@@ -132,13 +132,13 @@ private:
     }
     void setTime() { m_line.setTarget(seconds() * g_sampleRate); }
     void setGains() noexcept {
-        constexpr float kWetTrimDb = -1.0f;
+        constexpr float kWetGainDb = -1.0f;
         const float knob = turned(value(Level)), blend = turned(value(Blend));
         const float level = knob < 0.001f ? 0.0f
                             : knob < 0.5f ? 2.0f * knob
                                           : dbToGain(24.0f * (knob - 0.5f));
         const float dry = blend <= 0.5f ? dbToGain(9.0f - 18.0f * blend) : 2.0f - 2.0f * blend;
-        m_mix.set(level * dry, level * dbToGain(through(kWetDb, blend) + kWetTrimDb));
+        m_mix.set(level * dry, level * dbToGain(through(kWetDb, blend) + kWetGainDb));
     }
     void apply(int param, float given) override {
         const float value = turned(given);

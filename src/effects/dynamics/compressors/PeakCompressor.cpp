@@ -25,7 +25,7 @@ void PeakCompressor::apply(int, float) {
          .slowReleaseSeconds = to.slowReleaseSeconds});
     m_pad.set(to.pad);
     m_mix.setShare(to.blend, to.level);
-    m_volume.setValue(to.volume);
+    m_volume.set(to.volume);
     if (m_design.hasTone) m_tone.designHighShelf(to.toneDb, 1000.0f, 4.0f);
 }
 

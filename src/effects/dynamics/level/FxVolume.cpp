@@ -12,12 +12,12 @@ constexpr ParamRow kControls[] = {{"Volume", 1.0f, Control::Treadle}};
 
 FxVolume::FxVolume() : TableFx(kControls) {
     m_gain.setShare(0.001f);  // 23 ms: a foot makes no clicks
-    m_gain.jumpTo(1.0f);
+    m_gain.startFrom(1.0f);
     setDefaults();
 }
 
 void FxVolume::apply(int, float value) {
-    m_gain.setTarget(KnobTaper::gainAt(0, std::clamp(value, 0.0f, 1.0f)));
+    m_gain.set(KnobTaper::gainAt(0, std::clamp(value, 0.0f, 1.0f)));
 }
 
 void FxVolume::run(std::span<float> block) noexcept {

@@ -27,9 +27,9 @@ void WahPedal::follow(std::span<const float> guitar, float* positions) noexcept 
     m_emphasis.process(guitar.data(), heard.data(), static_cast<int32_t>(guitar.size()));
     for (std::size_t i = 0; i < guitar.size(); ++i) {
         switch (m_source) {
-            case Foot: m_position.setTarget(m_foot); break;
-            case Wave: m_position.setTarget(wave()); break;
-            case Touch: m_position.setTarget(touch(heard[i])); break;
+            case Foot: m_position.set(m_foot); break;
+            case Wave: m_position.set(wave()); break;
+            case Touch: m_position.set(touch(heard[i])); break;
         }
         positions[i] = m_position.step();
     }

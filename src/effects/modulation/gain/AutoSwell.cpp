@@ -29,7 +29,7 @@ void AutoSwell::reset() {
     m_before.clear();
     m_picked = m_sounds = false;
     m_way = 0.0f;
-    m_gain.jumpTo(0.0f);
+    m_gain.startFrom(0.0f);
 }
 
 void AutoSwell::plan() noexcept {

@@ -88,8 +88,8 @@ void fxGuitarModeling::prepare(int param, float value) {
 void fxGuitarModeling::prepareModel(const Choice& choice, const GuitarSpectrum* own) {
     const GuitarModelRecord& record = choice.record();
     std::vector<float> taps = own ? designModelFilter(*own, record.spectrum()) : std::vector{1.0f};
-    // Gain and trim lie in the taps, so that they glide in together with the response.
-    const float gain = own ? dbToGain(record.gainDb[choice.toneSet()]) * record.trim : 1.0f;
+    // The gains lie in the taps, so that they glide in together with the response.
+    const float gain = own ? dbToGain(record.gainDb[choice.toneSet()]) * record.gain : 1.0f;
     for (float& tap : taps) tap *= gain;
     for (ModelChannel& channel : m_channels) channel.fir.prepare(taps);
 }

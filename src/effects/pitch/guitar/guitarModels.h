@@ -16,7 +16,7 @@ struct GuitarModelRecord {
     static constexpr std::size_t kKnots = 55;
 
     const wchar_t* name;
-    float trim;
+    float gain;
     std::array<float, 2> gainDb;  // of tone sets A and B
     std::array<GuitarTone, 2> tone;
     std::array<float, kKnots> spectrumDb;  // at some bins; between them it is interpolated

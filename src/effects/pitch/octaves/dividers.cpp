@@ -74,7 +74,7 @@ public:
 private:
     void apply(int param, float value) override {
         KnobTaper* const levels[] = {&m_twoDown, &m_direct, &m_oneDown};
-        levels[param]->setValue(turned(value));
+        levels[param]->set(turned(value));
     }
 };
 
@@ -100,7 +100,7 @@ private:
         // Only the very middle is flat, although the text reads "MID" further around it.
         const int tone = value < 0.5f ? 0 : value > 0.5f ? 2 : 1;
         if (param == 2) return m_tone.set({&kTones[tone], 1});
-        (param == 0 ? m_direct : m_oneDown).setValue(turned(value));
+        (param == 0 ? m_direct : m_oneDown).set(turned(value));
     }
     void colour(std::span<float> sound) noexcept override { m_tone.process(sound); }
 

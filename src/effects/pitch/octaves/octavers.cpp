@@ -14,7 +14,7 @@ struct OctaveVoice {
         : voice(form, semitones, leadFrames) {}
 
     void plan(float knob) noexcept {
-        level.setValue(turned(knob));
+        level.set(turned(knob));
         voice.plan(knob > 0.0f);
     }
     void addTo(std::span<float> sum, std::span<const float> in, int at) noexcept {
@@ -54,7 +54,7 @@ private:
     void play(std::span<float> sound, std::span<float>, int at) noexcept final {
         StepBuffer in;
         std::ranges::copy(sound, in.begin());
-        m_dry.setValue(turned(value(0)));
+        m_dry.set(turned(value(0)));
         m_dry.process(sound.data(), sound.data(), static_cast<int32_t>(sound.size()));
         for (OctaveVoice& octave : m_octaves) octave.addTo(sound, {in.data(), sound.size()}, at);
     }

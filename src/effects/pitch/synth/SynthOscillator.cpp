@@ -25,7 +25,8 @@ const wchar_t* SynthOscillator::getWaveName(int wave) noexcept {
 SynthOscillator::SynthOscillator(unsigned seed) : m_random(seed) {
     m_now.amplitude.setShare(0.01f);
     m_now.duty.setShare(0.001f);
-    m_now.duty.jumpTo(0.5f);
+    m_now.duty.set(0.5f);
+    m_now.duty.arrive();
 }
 
 void SynthOscillator::setSampleRate(float rate) noexcept {
@@ -50,7 +51,9 @@ void SynthOscillator::setSampleRate(float rate) noexcept {
 void SynthOscillator::setFrequency(float hz) noexcept {
     hz = std::min(hz, 0.49f * m_rate);
     if (hz == m_now.hz.target()) return;
-    hz == 0.0f || m_now.hz.target() == 0.0f ? m_now.hz.jumpTo(hz) : m_now.hz.setTarget(hz);
+    const bool glides = hz != 0.0f && m_now.hz.target() != 0.0f;
+    m_now.hz.set(hz);
+    if (!glides) m_now.hz.arrive();
 }
 
 float SynthOscillator::random() noexcept {

@@ -28,8 +28,8 @@ public:
     }
     /// From a standstill at 0 Hz it doesn't glide, nor to one.
     void setFrequency(float hz) noexcept;
-    void setAmplitude(float gain) noexcept { m_now.amplitude.setTarget(gain); }
-    void setDuty(float value) noexcept { m_now.duty.setTarget(dutyOf(value)); }
+    void setAmplitude(float gain) noexcept { m_now.amplitude.set(gain); }
+    void setDuty(float value) noexcept { m_now.duty.set(dutyOf(value)); }
     float getDuty() const noexcept { return m_now.duty.target(); }
     /// The share of a period in which a triangle rises and a square is low.
     static float dutyOf(float value) noexcept { return 0.2f + 0.6f * value; }

@@ -37,7 +37,7 @@ void SpringLine::setDelay(int32_t samples) noexcept { m_target = std::clamp(samp
 void SpringLine::plan() noexcept {
     if (m_target != m_delay && m_arrival.hasArrived()) {
         m_delayBefore = std::exchange(m_delay, m_target);
-        m_arrival.jumpTo(0.0f);
+        m_arrival.startFrom(0.0f);
     }
     m_arrival.plan();
     m_feedback.plan();
