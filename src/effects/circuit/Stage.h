@@ -365,7 +365,6 @@ constexpr ParamRow centred(const char* name, const char* label, float initial) {
 constexpr ParamRow toggle(const char* name, const char* label, float initial) {
     return {.label = label, .initial = initial, .control = Control::Switch, .name = name};
 }
-inline constexpr float kThreeStops[] = {0.0f, 0.5f, 1.0f};
 constexpr ParamRow threeWay(const char* name, const char* label, float initial) {
     return {.label = label,
             .initial = initial,

@@ -59,7 +59,7 @@ constexpr Stage kThinBooster[] = {
     gain(2.6),
 };
 
-constexpr ParamRow kCleanBoost[] = {knobSaying("Boost", 0.3f, text::decibels<0, 20>)};
+constexpr ParamRow kCleanBoost[] = {knobRow("Boost", 0.3f, text::decibels<0, 20>)};
 constexpr Stage kCleanBooster[] = {gain(map("Boost", sweep<0, 20>))};
 
 constexpr bool isFat(float voice) { return voice < 0.25f; }
@@ -69,9 +69,9 @@ std::wstring voiceText(float voice) { return isFat(voice) ? L"Fat" : isMid(voice
 constexpr ParamRow kSparkControls[] = {
     {"Gain",   0.4f},
     {"Level",  0.6f},
-    knobSaying("Bass",   0.5f, text::decibels<-10, 10>, Control::CentredKnob),
-    knobSaying("Treble", 0.5f, text::decibels<-10, 10>, Control::CentredKnob),
-    {"Voice",  0.5f, Control::SteppedKnob, voiceText, voiceText, 1, kThreeStops},
+    centredRow("Bass", text::decibels<-10, 10>),
+    centredRow("Treble", text::decibels<-10, 10>),
+    choiceRow("Voice", 0.5f, voiceText, kThreeStops).as(Control::SteppedKnob),
 };
 constexpr Stage kSparkBooster[] = {
     onePoleHighPass(30),

@@ -29,7 +29,7 @@ constexpr ParamRow kFulltoneControls[] = {
     {"Level",  0.6f},
     {"Tone",   0.6f},
     {"Drive",  0.6f},
-    ParamRow{"Filter", 0.0f, Control::Switch, lowHighPass, lowHighPass, 1}.withNames(),
+    switchRow("Filter", 0.0f, lowHighPass).withNames(),
 };
 constexpr Stage kFulltoneOCD[] = {
     taper(1, "Drive"),
@@ -62,11 +62,11 @@ float metalMiddleHz(float knob) { return 200.0f + 4800.0f * tapered(knob); }
 std::wstring metalMiddle(float value) { return formatWide(L"%1.0fHz", metalMiddleHz(value)); }
 
 constexpr ParamRow kMetalControls[] = {
-    ParamRow{"Level",      0.6f}.startingAt(0.46f),
-    knobSaying("Low",     0.6f,  text::decibels<-15, 15>, Control::CentredKnob),
-    knobSaying("Mid",     0.25f, text::decibels<-15, 15>, Control::CentredKnob),
-    knobSaying("Mid Freq", 0.25f, metalMiddle),
-    knobSaying("High",    0.6f,  text::decibels<-15, 15>, Control::CentredKnob),
+    ParamRow{"Level", 0.6f}.startingAt(0.46f),
+    knobRow("Low", 0.6f, text::decibels<-15, 15>).as(Control::CentredKnob),
+    knobRow("Mid", 0.25f, text::decibels<-15, 15>).as(Control::CentredKnob),
+    knobRow("Mid Freq", 0.25f, metalMiddle),
+    knobRow("High", 0.6f, text::decibels<-15, 15>).as(Control::CentredKnob),
     {"Distortion", 0.6f},
 };
 constexpr Stage kMetalZone[] = {
@@ -182,9 +182,9 @@ constexpr Stage kEarlyShredMaster[] = {
 
 constexpr ParamRow kOrrelControls[] = {
     {"Gain",   0.6f},
-    knobSaying("Bass",   0.5f, text::decibels<-12, 12>, Control::CentredKnob),
-    knobSaying("Middle", 0.5f, text::decibels<-12, 12>, Control::CentredKnob),
-    knobSaying("Treble", 0.5f, text::decibels<-12, 12>, Control::CentredKnob),
+    centredRow("Bass", text::decibels<-12, 12>),
+    centredRow("Middle", text::decibels<-12, 12>),
+    centredRow("Treble", text::decibels<-12, 12>),
     {"Level",  0.6f},
 };
 // The lows are cut before the clippers and given back behind them: palm mutes stay tight.

@@ -10,16 +10,12 @@
 #include "effects/circuit/Stage.h"
 #include "effects/frame/knobLaws.h"
 #include "effects/frame/paramTexts.h"
+#include "effects/frame/rows.h"
 
 // What several drive pedals have in common.
 
 inline std::wstring lowHighPass(float value) { return value > 0.5f ? L"HP" : L"LP"; }
 inline std::wstring lowHigh(float value) { return value > 0.5f ? L"High" : L"Low"; }
-
-constexpr ParamRow knobSaying(const char* label, float initial, ParamText text,
-                              Control control = Control::Knob) {
-    return {label, initial, control, text, text};
-}
 
 /// A taper that never closes.
 inline float openDrive(float knob) { return 0.9f * tapered(knob) + 0.1f; }

@@ -38,7 +38,7 @@ constexpr ParamRow kOverdriveProControls[] = {
     {"Tone",      0.6f},
     {"Level",     0.6f},
     {"Mid",       0.6f},
-    ParamRow{"Mid Boost", 0.0f, Control::Switch, text::offOn, text::offOn, 1}.lightingFirst(),
+    switchRow("Mid Boost", 0.0f, text::offOn).lightingFirst(),
 };
 constexpr Stage kOverdrivePro[] = {
     taper(1, "Drive"),

@@ -95,8 +95,8 @@ constexpr ParamRow kPSA1Controls[] = {
     {"Punch",  0.5f, Control::CentredKnob},
     {"Crunch", 0.5f, Control::CentredKnob},
     {"Drive",  0.5f},
-    knobSaying("Low",  0.5f, text::decibels<-12, 12>, Control::CentredKnob),
-    knobSaying("High", 0.5f, text::decibels<-12, 12>, Control::CentredKnob),
+    centredRow("Low", text::decibels<-12, 12>),
+    centredRow("High", text::decibels<-12, 12>),
     {"Level",  0.6f},
 };
 // Three bands decide what drives the preamp; a power stage and a speaker's roll-off follow.

@@ -51,6 +51,7 @@ struct KnobSpan {
 };
 
 inline constexpr float kUnitRange[] = {0.0f, 1.0f};
+inline constexpr float kThreeStops[] = {0.0f, 0.5f, 1.0f};
 
 /// One parameter of an effect. A table of these is all that presets, texts and panels need to know.
 struct ParamRow {

@@ -5,15 +5,6 @@
 
 // What the tables of the pitch effects share.
 
-/// A menu of stops that the effect also reports as its range.
-constexpr ParamRow choiceRow(const char* label, float initial, ParamText text,
-                             std::span<const float> stops) {
-    ParamRow row = knobRow(label, initial, text).as(Control::List);
-    row.rangeType = 1;
-    row.range = stops;
-    return row;
-}
-
 /// A menu of stops for a parameter whose range is reported as continuous.
 constexpr ParamRow stopsRow(const char* label, float initial, ParamText text,
                             std::span<const float> stops) {
@@ -24,5 +15,3 @@ constexpr ParamRow stopsRow(const char* label, float initial, ParamText text,
             .stops = stops,
             .shown = text};
 }
-
-inline constexpr float kThreeStops[] = {0.0f, 0.5f, 1.0f};

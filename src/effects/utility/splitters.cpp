@@ -48,7 +48,7 @@ std::wstring thresholdText(float value) { return formatWide(L"%.1fdB", threshold
 
 constexpr ParamRow kSplitterControls[] = {
     listRow("Split By", BySignal, modeText, 3),
-    {"Route", 0.5f, Control::List, routeText, routeText, 1, std::span(kCodes).first(3)},
+    choiceRow("Route", 0.5f, routeText, std::span(kCodes).first(3)),
     knobRow("Crossover", 0.0f, crossoverText),
     knobRow("Threshold", 0.0f, thresholdText),
 };

@@ -28,15 +28,14 @@ std::wstring paceText(float value) { return paceAt(value).name; }
 std::wstring strengthText(float value) { return strengthAt(value).name; }
 
 constexpr auto kVoltageCodes = makeCodes<4>();
-constexpr float kPaceStops[] = {0.0f, 0.5f, 1.0f};
 constexpr float kStrengthStops[] = {0.0f, 0.4f, 0.7f, 1.0f};
 constexpr ParamRow steps(const char* label, float initial, ParamText text, std::span<const float> stops) {
     return {.label = label, .initial = initial, .control = Control::SteppedKnob, .text = text, .stops = stops};
 }
 constexpr ParamRow kRows[] = {
     steps("Voltage", 0.003f, supplyText,   kVoltageCodes),
-    steps("Attack",  0.5f,   paceText,     kPaceStops),
-    steps("Release", 0.5f,   paceText,     kPaceStops),
+    steps("Attack",  0.5f,   paceText,     kThreeStops),
+    steps("Release", 0.5f,   paceText,     kThreeStops),
     steps("Ratio",   0.4f,   strengthText, kStrengthStops),
     stageKnob("Sag", 0.5f),
     spareRow(0.5f),

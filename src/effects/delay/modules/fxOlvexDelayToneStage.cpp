@@ -10,11 +10,11 @@ namespace {
 enum Param { Tube, Drive, Tone, Treble, Bass, Reverb, Size };
 
 constexpr ParamRow kRows[] = {
-    moduleRow("Tube", 0.0f, Control::Switch, moduleDriveText),
+    {"Tube", 0.0f, Control::Switch, moduleDriveText},
     knobRow("Drive", 0.0f),
     knobRow("Tone", 0.0f),
-    moduleRow("Treble", 0.5f, Control::CentredKnob, moduleShelfText),
-    moduleRow("Bass", 0.5f, Control::CentredKnob, moduleShelfText),
+    {"Treble", 0.5f, Control::CentredKnob, moduleShelfText},
+    {"Bass", 0.5f, Control::CentredKnob, moduleShelfText},
     knobRow("Reverb", 0.25f),
     knobRow("Size", 0.5f),
 };

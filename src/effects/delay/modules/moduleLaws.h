@@ -24,12 +24,6 @@ inline std::wstring moduleDriveText(float value) {
 }
 inline std::wstring moduleInfiniteText(float value) { return value > 0.5f ? L"On" : L"Off"; }
 
-/// Values that are only asked about read as tenths.
-constexpr ParamRow moduleRow(const char* label, float initial, Control control, ParamText text,
-                             std::span<const float> stops = {}) {
-    return {.label = label, .initial = initial, .control = control, .text = text, .stops = stops};
-}
-
 /// A note as OlvexDelayDelayBPM counts it: a thirty-second that was doubled so often.
 inline double moduleDivision(TimeMode mode, int doublings) noexcept {
     const int offset = mode == Note ? 0 : mode == Dotted ? 2 : 1;

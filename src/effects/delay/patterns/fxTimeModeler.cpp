@@ -42,12 +42,7 @@ constexpr std::array<ParamRow, Count> kRows = [] {
         *next++ = switchRow(card, level > 0.0f ? 1.0f : 0.0f, switchText).headOfCard(card);
     }
     *next++ = listRow("Bar", Quarters, modeText, 3).inCard("Bar");
-    *next++ = ParamRow{.label = "Steps",
-                       .initial = 4000.0f,
-                       .control = Control::List,
-                       .rangeType = 1,
-                       .range = kGrids}
-                  .inCard("Bar");
+    *next++ = choiceRow("Steps", 4000.0f, text::tenths, kGrids).inCard("Bar");
     *next++ = knobRow("Feedback", 0.4f).inCard("Echo");
     *next++ = {
         .label = "", .initial = 0.0f, .control = Control::Hidden, .rangeType = 2, .range = kNone};

@@ -93,13 +93,13 @@ constexpr std::array<ParamRow, Count> kRows = [] {
             knobRow(kTapPans[i], pan).as(Control::CentredKnob).shownAs(tapPanText).inCard(card);
     }
     *next++ = timeRow("Length", 3000.0f).inCard("Loop");
-    *next++ = moduleRow("Mode", 0.0f, Control::Hidden, moduleModeText);  // no time depends on it
+    *next++ = {"Mode", 0.0f, Control::Hidden, moduleModeText};  // no time depends on it
     *next++ = knobRow("", 0.5f).as(Control::Hidden);
     *next++ = knobRow("Feedback", 0.6f).startingAt(0.4f).inCard("Loop");
     *next++ = knobRow("Loop Level", 1.0f).startingAt(0.3f).inCard("Loop");
     *next++ = knobRow("Tone", 0.0f).inCard("Colour");
-    *next++ = moduleRow("Treble", 0.5f, Control::CentredKnob, moduleShelfText).inCard("Colour");
-    *next++ = moduleRow("Bass", 0.5f, Control::CentredKnob, moduleShelfText).inCard("Colour");
+    *next++ = ParamRow{"Treble", 0.5f, Control::CentredKnob, moduleShelfText}.inCard("Colour");
+    *next++ = ParamRow{"Bass", 0.5f, Control::CentredKnob, moduleShelfText}.inCard("Colour");
     *next++ = knobRow("Outputs", 0.0f).as(Control::Hidden);
     // It starts with three echoes that fade.
     rows[0 * PerTap + TapLevel].start = 0.5f;

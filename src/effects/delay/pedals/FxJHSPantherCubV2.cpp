@@ -58,17 +58,14 @@ constexpr Ratio kRatios[] = {{L"Quarter", 1.0}, {L"Dotted 8th", 0.75}, {L"8th", 
 constexpr float kRatioStops[] = {0.0f, 0.375f, 0.625f, 1.0f};
 const Ratio& ratioAt(float knob) noexcept { return kRatios[std::min(3, static_cast<int>(4.0f * turned(knob)))]; }
 
-constexpr ParamRow toggle(const char* label, ParamText text) {
-    return {.label = label, .initial = 0.0f, .control = Control::Switch, .text = text, .stops = kUnitRange};
-}
 constexpr ParamRow kRows[] = {
     knobRow("Level", 0.4f), knobRow("Blend", 0.4f), knobRow("Time", 0.6703f),
     {.label = "Ratio", .initial = 0.0f, .control = Control::List,
      .text = [](float knob) -> std::wstring { return ratioAt(knob).text; }, .stops = kRatioStops},
     knobRow("Repeats", 0.4f), centredRow("Tone"),
-    toggle("Sync",  [](float value) -> std::wstring { return value >= 0.5f ? L"BPM ON" : L"BPM OFF"; }),
-    toggle("Sway",  [](float value) -> std::wstring { return value >= 0.5f ? L"MOD ON" : L"MOD OFF"; }),
-    toggle("Speed", [](float value) -> std::wstring { return value >= 0.5f ? L"Fast" : L"Slow"; }).withNames(),
+    {"Sync", 0.0f, Control::Switch, [](float value) -> std::wstring { return value >= 0.5f ? L"BPM ON" : L"BPM OFF"; }},
+    {"Sway", 0.0f, Control::Switch, [](float value) -> std::wstring { return value >= 0.5f ? L"MOD ON" : L"MOD OFF"; }},
+    ParamRow{"Speed", 0.0f, Control::Switch, [](float value) -> std::wstring { return value >= 0.5f ? L"Fast" : L"Slow"; }}.withNames(),
 };
 constexpr MeterRow kMeters[] = {{.label = "Beat", .dataId = 0, .empty = 0.0f, .full = 1.0f, .text = nullptr}};
 // clang-format on

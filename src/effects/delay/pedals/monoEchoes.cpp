@@ -23,16 +23,12 @@ constexpr EchoUnit FxDelayBasic = {
     .colour = kTone,
 };
 
-/// Answers about other values as if it had no texts or stops of its own.
-constexpr ParamRow plainSwitch(const char* label, float initial, ParamText text, std::span<const float> stops) {
-    return {.label = label, .initial = initial, .control = Control::Switch, .text = text, .stops = stops};
-}
 constexpr float kOffAndCharacter[] = {0.0f, 0.6f};
 std::wstring characterText(float value) { return value >= 0.51f ? L"ON" : L"OFF"; }
 constexpr ParamRow kYskRows[] = {
     knobRow("Time", 0.6f), knobRow("Feedback", 0.6f), knobRow("Level", 0.6f),
-    plainSwitch("Sync", 0.0f, text::onOff, kUnitRange),
-    plainSwitch("Character", 0.6f, characterText, kOffAndCharacter),
+    {"Sync", 0.0f, Control::Switch, text::onOff},
+    {.label = "Character", .initial = 0.6f, .control = Control::Switch, .text = characterText, .stops = kOffAndCharacter},
 };
 constexpr Knob kYskKnobs[] = {Knob::Time, Knob::Repeats, Knob::Level, Knob::Sync, Knob::Character};
 constexpr EchoUnit FxDelayYsk = {

@@ -72,7 +72,7 @@ inline constexpr ParamRow kRows[] = {
     knobRow("Time", 0.5f).inCard("Time"),
     knobRow("Wow", 0.5f).inCard("Time"),
     listRow("Mode", Repeating, modeText, 3).inCard("Heads"),
-    codeListRow("Heads", kHeadCodes, 3, headsText).inCard("Heads"),
+    choiceRow("Heads", kHeadCodes[3], headsText, kHeadCodes).inCard("Heads"),
 };
 inline constexpr MeterRow kMeters[] = {
     {.label = "Output", .dataId = 0, .empty = 0.0f, .full = 1.0f, .card = "Heads", .text = nullptr},

@@ -32,7 +32,7 @@ std::wstring headsText(float code) {
 double spaceSeconds(float knob) noexcept { return 0.05 + 0.2 * knob; }
 // clang-format off
 constexpr ParamRow kSpaceRows[] = {
-    codeListRow("Heads", kHeadCodes, 4, headsText),
+    choiceRow("Heads", kHeadCodes[4], headsText, kHeadCodes),
     knobRow("Time", 0.45f, [](float knob) { return wholeMsText(1000.0 * spaceSeconds(knob)); }),
     knobRow("Repeats", 0.45f), knobRow("Echo", 0.5f),
     knobRow("Bass", 0.5f, moduleShelfText).as(Control::CentredKnob),
@@ -130,7 +130,7 @@ private:
 
 constexpr ParamRow kCleanRows[] = {
     knobRow("Time", 0.45f), knobRow("Feedback", 0.4f),
-    knobRow("Level", 0.5f), codeListRow("Heads", kHeadCodes, 6, headsText),
+    knobRow("Level", 0.5f), choiceRow("Heads", kHeadCodes[6], headsText, kHeadCodes),
     kFreeOrSyncRow,
 };
 

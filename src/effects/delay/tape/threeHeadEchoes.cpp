@@ -16,19 +16,16 @@ std::wstring headText(std::size_t head, float knob) {
 constexpr unsigned kModes[] = {0b001, 0b010, 0b100, 0b101, 0b011, 0b110, 0b111};
 constexpr auto kModeCodes = makeCodes<std::size(kModes)>();
 std::wstring modeText(float value) { return formatWide(L"Mode: %1.0f", codeIndex(value) + 1.0); }
-constexpr ParamRow centred(const char* label, ParamText text, const char* card) {
-    return knobRow(label, 0.5f, text).as(Control::CentredKnob).inCard(card);
-}
 
 // clang-format off
 constexpr ParamRow kDeckRows[] = {
-    centred("Input", ThreeHeadEcho::levelText, "Levels"),
-    centred("Pan", ThreeHeadEcho::balanceText, "Levels"),
+    centredRow("Input", ThreeHeadEcho::levelText).inCard("Levels"),
+    centredRow("Pan", ThreeHeadEcho::balanceText).inCard("Levels"),
     knobRow("Wow", 0.5f).inCard("Tape"),
-    codeListRow("Mode", kModeCodes, 6, modeText).inCard("Heads"),
-    centred("Bass", ThreeHeadEcho::shelfText, "Tape"),
-    centred("Treble", ThreeHeadEcho::shelfText, "Tape"),
-    centred("Output", ThreeHeadEcho::levelText, "Levels"),
+    choiceRow("Mode", kModeCodes[6], modeText, kModeCodes).inCard("Heads"),
+    centredRow("Bass", ThreeHeadEcho::shelfText).inCard("Tape"),
+    centredRow("Treble", ThreeHeadEcho::shelfText).inCard("Tape"),
+    centredRow("Output", ThreeHeadEcho::levelText).inCard("Levels"),
     kFreeOrSyncRow.inCard("Echo"),
     readOut("Head 1"), readOut("Head 2"), readOut("Head 3"),
     knobRow("Feedback", 0.5f).inCard("Echo"),
@@ -126,13 +123,13 @@ public:
 };
 
 constexpr ParamRow shelfOrLevel(const char* label, ParamText text, const char* card) {
-    return moduleRow(label, 0.5f, Control::CentredKnob, text).inCard(card);
+    return ParamRow{label, 0.5f, Control::CentredKnob, text}.inCard(card);
 }
 constexpr ParamRow headSwitch(const char* label) {
     const ParamText text = [](float value) -> std::wstring {
         return value < 0.5f ? L"OFF" : L"ON";
     };
-    return moduleRow(label, 1.0f, Control::Switch, text, kUnitRange).inCard("Heads");
+    return ParamRow{label, 1.0f, Control::Switch, text}.inCard("Heads");
 }
 
 // clang-format off
@@ -143,7 +140,7 @@ constexpr ParamRow kModuleRows[] = {
     knobRow("Time", 0.75f).inCard("Echo"),
     knobRow("Feedback", 0.5f).inCard("Echo"),
     knobRow("Level", 0.5f).startingAt(0.4f).inCard("Echo"),
-    moduleRow("Mode", 0.0f, Control::List, text::offOn, std::span(kCodes).first<4>()).shownAs(moduleModeText).inCard("Echo"),
+    ParamRow{.label = "Mode", .initial = 0.0f, .control = Control::List, .text = text::offOn, .stops = std::span(kCodes).first<4>()}.shownAs(moduleModeText).inCard("Echo"),
     shelfOrLevel("Bass", ThreeHeadEcho::shelfText, "Tape"),
     shelfOrLevel("Treble", ThreeHeadEcho::shelfText, "Tape"),
     knobRow("Tone", 0.0f).inCard("Tape"),

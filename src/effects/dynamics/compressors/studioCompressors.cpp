@@ -96,12 +96,11 @@ std::wstring meterText(float value) {
 }
 
 // clang-format off
-constexpr float kMeterCodes[] = {0.0f, 0.5f, 1.0f};
 constexpr ParamRow kControls[] = {
     switchRow("Mode", 0.0f, modeText).withNames(),
     knobRow("Gain",      0.0f, hundredthsText).startingAt(0.17f),
     knobRow("Reduction", 0.5f, hundredthsText).startingAt(0.73f),
-    {"Meter", 0.0f, Control::List, meterText, meterText, 2, kMeterCodes},
+    {"Meter", 0.0f, Control::List, meterText, meterText, 2, kThreeStops},
 };
 constexpr MeterRow kMeters[] = {vuMeter("Output +10", 0), reductionMeter("Reduction", 1), vuMeter("Output +4", 2)};
 // clang-format on

@@ -29,7 +29,7 @@ constexpr ParamRow kControls[] = {
     {"Gain",       0.6f},
     {"Compress",   0.0f},
     {"Brilliance", 0.0f},
-    {"Low Cut",    0.0f, Control::List, lowCutText, lowCutText, 1, kThreeStops},
+    choiceRow("Low Cut", 0.0f, lowCutText, kThreeStops),
     {"Spare",      0.0f, Control::Hidden},
 };
 constexpr Stage kStages[] = {

@@ -33,8 +33,8 @@ std::wstring linkText(float value) { return value < 0.5f ? L"OFF" : L"ON"; }
 
 /// It starts at 0.5, which is its last entry.
 constexpr ParamRow selector(const char* label, ParamText text, std::size_t entries) {
-    return {
-        label, 0.5f, Control::SteppedKnob, text, text, 1, std::span(kSelectorCodes).first(entries)};
+    return choiceRow(label, 0.5f, text, std::span(kSelectorCodes).first(entries))
+        .as(Control::SteppedKnob);
 }
 
 // clang-format off

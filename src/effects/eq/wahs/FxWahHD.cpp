@@ -70,7 +70,6 @@ std::wstring mixText(float value) {
 
 constexpr auto kTypeCodes = makeCodes<3>();
 constexpr auto kVoiceCodes = makeCodes<6>();
-constexpr float kSourceCodes[] = {0.0f, 0.5f, 1.0f};
 
 constexpr ParamRow kControls[] = {
     {"Type",      0.001f, Control::List,        typeText,    typeText,    1, kTypeCodes},
@@ -80,7 +79,7 @@ constexpr ParamRow kControls[] = {
     {"High",      0.5f,   Control::CentredKnob, toneText,    toneText},
     ParamRow{"Boost", 0.3f}.startingAt(0.1f),
     {"Boost On",  1.0f,   Control::Switch,      boostText,   boostText,   1},
-    {"Moved By",  1.0f,   Control::List,        sourceText,  sourceText,  1, kSourceCodes},
+    {"Moved By",  1.0f,   Control::List,        sourceText,  sourceText,  1, kThreeStops},
     {"Pedal",     0.0f,   Control::Treadle},
     {"Speed",     0.5f,   Control::Knob,        speedText,   speedText},
     {"Touch",     0.6f},

@@ -103,12 +103,12 @@ std::wstring bassBoostText(float value) { return isSecond(value) ? L"ON" : L"OFF
 constexpr float kBassModes[] = {0.3f, 0.4f, 0.6f, 0.7f}, kBassSwitch[] = {0.4f, 0.6f};
 constexpr ParamRow kBassControls[] = {
     {"Mix",         1.0f},
-    {"Mode",        0.3f, Control::List,   bassModeText,      bassModeText,      1, kBassModes},
-    ParamRow{"Sweep",       0.4f, Control::Switch, bassDirectionText, bassDirectionText, 1, kBassSwitch}.withNames(),
-    ParamRow{"Range",       0.4f, Control::Switch, bassRangeText,     bassRangeText,     1, kBassSwitch}.withNames(),
+    choiceRow("Mode",  0.3f, bassModeText,      kBassModes),
+    choiceRow("Sweep", 0.4f, bassDirectionText, kBassSwitch).as(Control::Switch).withNames(),
+    choiceRow("Range", 0.4f, bassRangeText,     kBassSwitch).as(Control::Switch).withNames(),
     {"Peak",        0.5f},
     {"Sensitivity", 0.5f},
-    {"Touch",       0.4f, Control::Switch, bassBoostText,     bassBoostText,     1, kBassSwitch},
+    choiceRow("Touch", 0.4f, bassBoostText,     kBassSwitch).as(Control::Switch),
 };
 /// "UP" rests at the top: a note pushes the filter down, and it rises as the note dies.
 EnvelopeSettings bass(const Knobs& knobs) {

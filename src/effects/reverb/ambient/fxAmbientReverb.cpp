@@ -42,13 +42,7 @@ constexpr ParamRow kRows[] = {
     knobRow("Level", 0.6f),
     knobRow("Tone", 0.6f),
     knobRow("Decay", 0.6f),
-    {.label = "Type",
-     .initial = 0.2f,
-     .control = Control::List,
-     .text = typeText,
-     .given = typeText,
-     .rangeType = 1,
-     .range = kTypes},
+    choiceRow("Type", 0.2f, typeText, kTypes),
 };
 
 using Sound = std::array<float, kStepFrames>;

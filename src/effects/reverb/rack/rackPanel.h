@@ -68,19 +68,8 @@ inline std::wstring rackShelfText(float value) {
 }
 
 inline constexpr float kRackTypes[] = {0.0f, 0.15f, 0.25f, 0.35f, 0.45f, 0.55f, 0.65f, 0.75f};
-constexpr ParamRow centredTextRow(const char* label, ParamText text) {
-    ParamRow row = knobRow(label, 0.5f, text);
-    row.control = Control::CentredKnob;
-    return row;
-}
 inline constexpr ParamRow kRackRows[] = {
-    {.label = "Type",
-     .initial = 0.3f,
-     .control = Control::List,
-     .text = rackTypeText,
-     .given = rackTypeText,
-     .rangeType = 1,
-     .range = kRackTypes},
+    choiceRow("Type", 0.3f, rackTypeText, kRackTypes),
     knobRow("Low Cut", 0.5f, rackLowCutText),
     knobRow("Pre-Delay", 0.25f, rackPreDelayText),
     knobRow("Early", 0.4f, rackEarlyText),
@@ -89,10 +78,10 @@ inline constexpr ParamRow kRackRows[] = {
     knobRow("Decay", 0.5f),
     knobRow("High Decay", 0.5f),
     knobRow("Width", 0.5f, text::percent),
-    centredTextRow("Balance", rackBalanceText),
+    centredRow("Balance", rackBalanceText),
     knobRow("Low Freq", 0.5f, rackLowHzText),
-    centredTextRow("Low Gain", rackShelfText),
+    centredRow("Low Gain", rackShelfText),
     knobRow("High Freq", 0.5f, rackHighHzText),
-    centredTextRow("High Gain", rackShelfText),
+    centredRow("High Gain", rackShelfText),
     knobRow("Mix", 0.25f, text::percent),
 };

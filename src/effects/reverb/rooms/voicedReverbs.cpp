@@ -76,8 +76,7 @@ constexpr VoicedUnit FxFreeverb = {
 constexpr float kDigitalTypes[] = {0.35f, 0.45f, 0.55f, 0.65f};
 constexpr ParamRow kDigitalRows[] = {
     knobRow("Level", 0.3f), knobRow("Tone", 0.6f), knobRow("Size", 0.3f),
-    {.label = "Type", .initial = 0.41f, .control = Control::List, .text = digitalText, .given = digitalText,
-     .rangeType = 1, .range = kDigitalTypes},
+    choiceRow("Type", 0.41f, digitalText, kDigitalTypes),
 };
 constexpr VoicedUnit FxDigitalReverb = {
     kDigitalRows, {nullptr, nullptr, nullptr, &kRoom, &kChamber, &kHall, &kPlate}, true,

@@ -13,12 +13,11 @@ void setLevels(springrevb& spring, float knob) {
     spring.setParameter(springrevb::ReverbLevel, 0.25f * knob + 0.5f);
 }
 
-constexpr float kSpringStops[] = {0.0f, 0.5f, 1.0f};
 std::size_t positionOf(float value) noexcept { return value < 0.3 ? 0 : value < 0.7 ? 1 : 2; }
 std::wstring springsText(float value) { return std::to_wstring(positionOf(value) + 2); }
 std::wstring linkText(float value) { return value >= 0.5f ? L"ON" : L"OFF"; }
 constexpr ParamRow springsRow(const char* label) {
-    return codeListRow(label, kSpringStops, 1, springsText).as(Control::SteppedKnob);
+    return choiceRow(label, 0.5f, springsText, kThreeStops).as(Control::SteppedKnob);
 }
 
 // clang-format off

@@ -97,7 +97,7 @@ constexpr ParamRow kFullRows[] = {
     knobRow("Dwell", 0.4f),
     {.label = "Low", .initial = 0.5f, .control = Control::CentredKnob, .text = peakText},
     {.label = "High", .initial = 0.5f, .control = Control::CentredKnob, .text = peakText},
-    codeListRow("Springs", kSpringCodes, 0, springsText),
+    choiceRow("Springs", kSpringCodes[0], springsText, kSpringCodes),
 };
 constexpr MeterRow kMeters[] = {vuMeter("Output", 0)};
 
