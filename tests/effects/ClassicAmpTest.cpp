@@ -117,7 +117,9 @@ TEST(ClassicAmp, isAsLoudWithoutASection) {
     const FxPlayer::Channels guitar{testGuitar(44100.0f)};
     const auto lufs = [&](const EffectEntry& head, std::span<const int> off) {
         FxPlayer amp(head.key), cabinet("olvex.cab2");
-        for (const auto& [index, value] : head.startValues) amp.fx().setParameter(index, value);
+        for (const auto& [index, value] : startValues(amp.fx().parameterRows())) {
+            amp.fx().setParameter(index, value);
+        }
         for (const int section : off) amp.fx().setParameter(section, 0.0f);
         amp.settle();
         cabinet.settle();

@@ -68,9 +68,7 @@ TEST_F(Octaves, areAsLoudAsTheNotesThatWerePlayed) {
     for (const char* key : {"Octave", "BassOctaveEBS", "Ulvo2.BassOctaver", "Ulvo2.Octaver", kPoly,
                             "Ulvo2.DelayHarmonizer", "Ulvo2.DigitechWhammy", "Whammy"}) {
         const EffectEntry& entry = *findEffect(key);
-        Values values;
-        for (const auto& [parameter, value] : entry.startValues)
-            values.emplace_back(parameter, value);
+        const Values values = startValues(entry.create()->parameterRows());
         cases.push_back({key, values, 0.015f, entry.startDb});
     }
     const auto levelDb = [](std::span<const float> sound) {
