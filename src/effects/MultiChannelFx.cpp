@@ -44,8 +44,11 @@ std::unique_ptr<IFxCommon> onOneBranch(std::unique_ptr<IFxCommon> fx) {
 MultiChannelFx::MultiChannelFx(const std::string& fxid)
     : MultiChannelFx([fxid] { return createEffect(fxid); }) {}
 
-MultiChannelFx::MultiChannelFx(Create create) : m_create(std::move(create)), m_rate(g_sampleRate) {
-    m_pBaseFx.push_back(onOneBranch(m_create()));
+MultiChannelFx::MultiChannelFx(Create create) : MultiChannelFx(std::move(create), {}) {}
+
+MultiChannelFx::MultiChannelFx(Create create, Instances instances)
+    : m_create(std::move(create)), m_rate(g_sampleRate), m_pBaseFx(std::move(instances)) {
+    if (m_pBaseFx.empty()) m_pBaseFx.push_back(onOneBranch(m_create()));
     if (!m_pBaseFx.front()) throw std::invalid_argument("invalid fxid");
     first().getChannelType(&m_iChannelType);
     m_spares.reserve(kPairs * 256);
@@ -125,9 +128,8 @@ MultiChannelFx::Instances MultiChannelFx::copies(std::size_t count) {
 }
 
 void MultiChannelFx::clear() {
-    MultiChannelFx fresh(m_create);
+    MultiChannelFx fresh(m_create, copies(m_pBaseFx.size()));
     fresh.m_iChannels = m_iChannels;
-    fresh.m_pBaseFx = copies(m_pBaseFx.size());
     fresh.setEnabled(true);
     fresh.settle();
     if (!m_bEnabled) {

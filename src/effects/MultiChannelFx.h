@@ -109,6 +109,8 @@ public:
 private:
     using Instances = std::vector<std::unique_ptr<IFxCommon>>;
 
+    MultiChannelFx(Create create, Instances instances);
+
     IFxCommon& first() noexcept { return *m_pBaseFx.front(); }
     IFxCommon& instance(int32_t channel);
     /// Fresh instances with the values of those that there are.
