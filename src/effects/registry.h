@@ -6,7 +6,15 @@
 #include <string_view>
 #include <vector>
 
+#include "effects/Figure.h"
 #include "effects/frame/IFxCommon.h"
+
+/// Effects that can take each other's place: amps, dynamics, filters, drives, modulation with
+/// pitch, delays and reverbs.
+enum class Category : uint8_t { Amp, NG, FILT, STOMP, MOD, DLY, RVB };
+/// As events and screens name them.
+inline constexpr const char* kCategoryKeys[] = {"Amp", "NG", "FILT", "STOMP", "MOD", "DLY", "RVB"};
+constexpr const char* keyOf(Category category) { return kCategoryKeys[static_cast<int>(category)]; }
 
 /// What an effect has to do with loudspeakers, so that an amp is heard through exactly one.
 enum class CabinetRole {
@@ -19,10 +27,10 @@ enum class CabinetRole {
 struct EffectEntry {
     const char* key;  // stored in presets
     std::unique_ptr<IFxCommon> (*create)();
-    const char* category;  // "Amp", "NG", "FILT", "STOMP", "MOD", "DLY" or "RVB"
-    const char* name;      // on the tile: short, unique, says how it sounds
-    const char* kind;      // second line: "Overdrive, tight lows"
-    const char* figure;    // the wave on its face: "overdrive", "chorus", "spring"...
+    Category category;
+    const char* name;  // on the tile: short, unique, says how it sounds
+    const char* kind;  // second line: "Overdrive, tight lows"
+    Figure figure;
     bool offered = true;   // in the picker
     int storeSortKey = 0;  // the picker shows lower ones first; for amps see ampGroups.h
     CabinetRole cabinet = CabinetRole::None;

@@ -153,8 +153,9 @@ TEST(Clicks, stayFortySixDecibelsBelowTheTone) {
 TEST(Clicks, noEchoWaitsBehindTheTuner) {
     int tried = 0;
     for (const std::string& key : listEffectKeys()) {
-        const std::string_view category = findEffect(key)->category;
-        if ((category != "DLY" && category != "RVB") || (kSanitized && tried > 2)) continue;
+        const Category category = findEffect(key)->category;
+        if ((category != Category::DLY && category != Category::RVB) || (kSanitized && tried > 2))
+            continue;
         ++tried;
         Rig rig(key, 256);
         rig.play(10000);

@@ -24,7 +24,7 @@ namespace {
 std::vector<std::string> classicAmps() {
     std::vector<std::string> keys;
     for (const std::string& key : listEffectKeys()) {
-        if (std::string_view(findEffect(key)->category) != "Amp") continue;
+        if (findEffect(key)->category != Category::Amp) continue;
         if (dynamic_cast<ClassicAmp*>(createEffect(key).get())) keys.push_back(key);
     }
     return keys;

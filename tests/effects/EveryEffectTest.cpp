@@ -365,13 +365,10 @@ TEST(Registry, listsNoKeyTwice) {
 }
 
 TEST(Registry, namesEveryEffectOnce) {
-    const std::set<std::string_view> categories = {"Amp", "NG",  "FILT", "STOMP",
-                                                   "MOD", "DLY", "RVB"};
     std::map<std::string_view, std::string_view> keyOfName;
     for (const std::string& key : listEffectKeys()) {
         SCOPED_TRACE(key);
         const EffectEntry& entry = *findEffect(key);
-        EXPECT_TRUE(categories.contains(entry.category)) << entry.category;
         EXPECT_FALSE(std::string_view(entry.name).empty());
         if (!entry.offered) continue;
         const auto [other, isNew] = keyOfName.emplace(entry.name, entry.key);

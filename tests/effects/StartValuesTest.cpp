@@ -27,11 +27,13 @@ protected:
 TEST_F(StartValues, noPickIsAShock) {
     if (kSanitized) GTEST_SKIP() << "too long; other tests run the same code";
     for (const EffectEntry& entry : listEffects()) {
-        const std::string_view category = entry.category, key = entry.key;
+        const Category category = entry.category;
+        const std::string_view key = entry.key;
         // Amps and their cabinet are measured in a chain.
-        if (!entry.offered || category == "Amp" || entry.cabinet != CabinetRole::None) continue;
+        if (!entry.offered || category == Category::Amp || entry.cabinet != CabinetRole::None)
+            continue;
         // Drives push what follows them, and a wah has a peak.
-        const bool isMeantToRaise = category == "STOMP" || key == "Ulvo2.CryWah";
+        const bool isMeantToRaise = category == Category::STOMP || key == "Ulvo2.CryWah";
         EXPECT_LT(std::abs(gainDb(entry, 0, 24)), isMeantToRaise ? 8.0 : 3.5) << key;
     }
 }

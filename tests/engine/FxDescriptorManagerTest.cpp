@@ -74,7 +74,7 @@ TEST(FxDescriptor, everyEffectOfTheRegistryCanBeMadeAndHasItsCategory) {
         SCOPED_TRACE(key);
         IFxDescriptor* descriptor = effects.FindDescriptor(key);
         ASSERT_TRUE(descriptor && descriptor->GetCategory());
-        EXPECT_EQ(toUtf8(descriptor->GetCategory()->GetName()), findEffect(key)->category);
+        EXPECT_EQ(toUtf8(descriptor->GetCategory()->GetName()), keyOf(findEffect(key)->category));
         const auto& offered = descriptor->GetCategory()->GetDescriptors();
         EXPECT_EQ(std::ranges::count(offered, descriptor), findEffect(key)->offered);
         const std::unique_ptr<CFx> fx(descriptor->CreateFx());

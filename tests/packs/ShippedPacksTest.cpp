@@ -45,7 +45,7 @@ std::map<std::string, Sound> playAll(const OlvexAmpPack& kind, const Sound& guit
 }
 
 /// Of the effects that the picker offers in a category.
-std::vector<double> loudnessOfClassics(const std::string& category, const Sound& guitar) {
+std::vector<double> loudnessOfClassics(Category category, const Sound& guitar) {
     std::vector<double> all;
     for (const std::string& key : listEffectKeys()) {
         const EffectEntry& effect = *findEffect(key);
@@ -91,9 +91,9 @@ TEST(ShippedPacks, areAsLoudAsTheClassicsAndUnlikeEachOther) {
     Sound guitar = testGuitar(44100.0f);
     guitar.resize(guitar.size() / 4);
     expectFitting(playAll<AmpModel>(OlvexAmpPack::amps(), guitar),
-                  loudnessOfClassics("Amp", guitar));
+                  loudnessOfClassics(Category::Amp, guitar));
     expectFitting(playAll<DistortionModel>(OlvexAmpPack::distortions(), guitar),
-                  loudnessOfClassics("STOMP", guitar));
+                  loudnessOfClassics(Category::STOMP, guitar));
     EXPECT_EQ(complaints, std::vector<std::string>());
 }
 

@@ -47,8 +47,6 @@ void setParameter(const std::vector<CFx*>& fxs, const Json::Value& index,
     }
 }
 
-constexpr char kWah[] = "Wah", kVolumePedal[] = "VolumePedal", kPitchPedal[] = "PitchPedal";
-
 float positionIn(const Json::Value& value) {
     return static_cast<float>(std::clamp(numberIn(value), 0.0, 1.0));
 }

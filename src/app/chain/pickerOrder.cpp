@@ -1,30 +1,15 @@
 #include "app/chain/pickerOrder.h"
 
-#include <QStringList>
+#include <algorithm>
 #include <map>
 
 #include "core/text/formatWide.h"
 #include "effects/registry.h"
 #include "engine/chain/FxDescriptorManager.h"
 
-namespace {
-
-/// From gentle to wild; figures that aren't here come last.
-int rankOf(const QString& figure) {
-    static const QStringList order{"gate",    "compressor", "boost",     "overdrive", "distortion",
-                                   "fuzz",    "equaliser",  "wah",       "cabinet",   "chorus",
-                                   "flanger", "phaser",     "rotary",    "tremolo",   "pitch",
-                                   "delay",   "echo",       "ping pong", "room",      "hall",
-                                   "plate",   "spring"};
-    const auto found = order.indexOf(figure);
-    return static_cast<int>(found < 0 ? order.size() : found);
-}
-
-}  // namespace
-
-PickerKey pickerKey(int storeSortKey, const QString& figure, const QString& kind,
-                    const QString& name) {
-    return {storeSortKey, rankOf(figure), kind, name};
+PickerKey pickerKey(int storeSortKey, Figure figure, const QString& kind, const QString& name) {
+    constexpr Figure kFirstWithoutOrder = Figure::Reverb;
+    return {storeSortKey, std::min(figure, kFirstWithoutOrder), kind, name};
 }
 
 IFxDescriptor* firstBuiltIn(FxDescriptorManager& manager, const std::string& category) {

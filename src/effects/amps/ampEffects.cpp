@@ -9,7 +9,7 @@ namespace {
 
 template <class Fx, const auto&... design>
 constexpr EffectEntry body(int sortKey, const char* key, const char* name, const char* kind) {
-    return {key, make<Fx, design...>, "Amp", name, kind, ampFigure(sortKey), true, sortKey};
+    return {key, make<Fx, design...>, Category::Amp, name, kind, ampFigure(sortKey), true, sortKey};
 }
 
 template <const AmpDesign& design>

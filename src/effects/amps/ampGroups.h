@@ -1,5 +1,7 @@
 #pragma once
 
+#include "effects/Figure.h"
+
 // The hundreds of an amp's sort key are its group, which also gives the colour of its light.
 
 inline constexpr int kCleanAmps = 100;
@@ -9,13 +11,13 @@ inline constexpr int kBassAmps = 400;
 inline constexpr int kAcousticAmps = 500;
 inline constexpr int kPlayersAmps = 600;
 
-/// The figure of an amp's face: the word for its light. The player's own are lit like crunch.
-constexpr const char* ampFigure(int storeSortKey) {
+/// The light behind an amp's window. The player's own are lit like crunch.
+constexpr Figure ampFigure(int storeSortKey) {
     switch (storeSortKey / 100 * 100) {
-        case kCleanAmps: return "clean";
-        case kHighGainAmps: return "high gain";
-        case kBassAmps: return "bass";
-        case kAcousticAmps: return "acoustic";
-        default: return "crunch";
+        case kCleanAmps: return Figure::Clean;
+        case kHighGainAmps: return Figure::HighGain;
+        case kBassAmps: return Figure::Bass;
+        case kAcousticAmps: return Figure::Acoustic;
+        default: return Figure::Crunch;
     }
 }

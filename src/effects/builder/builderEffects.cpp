@@ -18,29 +18,29 @@
 
 namespace {
 
+// clang-format off
 // Amplifiers and pedals that players build know these, the picker doesn't.
 template <const BuilderDesign& design>
 constexpr EffectEntry stage(const char* key, const char* name) {
-    return {key, make<BuilderFx, design>, "Amp", name, "Stage of an amplifier", "other", false};
+    return {key, make<BuilderFx, design>, Category::Amp, name, "Stage of an amplifier", Figure::Crunch, false};
 }
 template <const BuilderDesign& design>
 constexpr EffectEntry equaliser(const char* key, const char* name) {
-    return {key, make<BuilderFx, design>, "FILT", name, "Equaliser", "equaliser", false};
+    return {key, make<BuilderFx, design>, Category::FILT, name, "Equaliser", Figure::Equaliser, false};
 }
 template <class Fx>
 constexpr EffectEntry response(const char* key, const char* name) {
-    return {key, make<Fx>, "FILT", name, "Stage of an amplifier", "other", false};
+    return {key, make<Fx>, Category::FILT, name, "Stage of an amplifier", Figure::Other, false};
 }
 constexpr EffectEntry cabinet(EffectEntry entry) {
     entry.cabinet = CabinetRole::Is;
     return entry;
 }
 
-// clang-format off
-constexpr EffectEntry kPedalPower = {"XD.Power", make<fxOlvexPedalPower>, "NG", "Pedal Supply", "Stage of a pedal", "compressor", false};
+constexpr EffectEntry kPedalPower = {"XD.Power", make<fxOlvexPedalPower>, Category::NG, "Pedal Supply", "Stage of a pedal", Figure::Compressor, false};
 
 constexpr EffectEntry kEffects[] = {
-    cabinet({"olvex.cab2", make<olvexAmp2Cab>, "FILT", "Cabinet", "Speakers before two microphones", "cabinet 2"}),
+    cabinet({"olvex.cab2", make<olvexAmp2Cab>, Category::FILT, "Cabinet", "Speakers before two microphones", Figure::TwoCones}),
     cabinet(response<olvexAmp2Celestion>("olvex.cab2celestion", "Speakers by Name")),
     cabinet(response<olvexCab>(          "olvex.cab",           "Older Cabinet")),
     cabinet(response<olvexCabAMCombine>( "olvex.CabAMCombine",  "Cabinet of Its Own")),
@@ -60,16 +60,16 @@ constexpr EffectEntry kEffects[] = {
     stage<olvexPowerampBlues>( "olvex.bluespoweramp",  "Blues Power Amp"),
     stage<olvexPowerampMetal>( "olvex.metalpoweramp",  "Metal Power Amp"),
     stage<olvexPowerampBass>(  "olvex.basspoweramp",   "Bass Power Amp"),
-    {"olvex.transformer", make<olvexTransformer>,               "NG",    "Transformer",   "Stage of an amplifier",           "compressor", false},
-    {"olvex.tonestack",   make<olvexTonestackReorderParameter>, "FILT",  "Tone Stack",    "Stage of an amplifier",           "equaliser", false},
+    {"olvex.transformer", make<olvexTransformer>,               Category::NG,    "Transformer",   "Stage of an amplifier",           Figure::Compressor, false},
+    {"olvex.tonestack",   make<olvexTonestackReorderParameter>, Category::FILT,  "Tone Stack",    "Stage of an amplifier",           Figure::Equaliser, false},
     equaliser<olvexPeaveyEQ>( "olvex.peaveyeq", "Eight Fixed Bands"),
     equaliser<olvexEQ>(       "olvex.eq",       "Eight Free Bands"),
     equaliser<olvexEQ5>(      "olvex.eq5",      "Five Free Bands"),
     equaliser<fxOlvexDistGEQ>("XD.GEQ",         "Pedal Bands"),
-    {"XD.EQ",       make<CircuitFx, FxPostEQ>,            "FILT",  "Pedal Tone",     "Stage of a pedal", "equaliser",  false},
-    {"XD.Filter",   make<BuilderFx, fxOlvexDistFilter>,   "FILT",  "Pedal Cuts",     "Stage of a pedal", "filter",     false},
-    {"XD.PreDist",        make<BuilderFx, fxOlvexDistPreDist>,  "STOMP", "Pedal Clipper", "Stage of a pedal",                "distortion", false},
-    {"XD.PostDist",       make<BuilderFx, fxOlvexDistPostDist>, "STOMP", "Pedal Drive",   "Stage of a pedal",                "distortion", false},
+    {"XD.EQ",       make<CircuitFx, FxPostEQ>,            Category::FILT,  "Pedal Tone",     "Stage of a pedal", Figure::Equaliser,  false},
+    {"XD.Filter",   make<BuilderFx, fxOlvexDistFilter>,   Category::FILT,  "Pedal Cuts",     "Stage of a pedal", Figure::Wah,     false},
+    {"XD.PreDist",        make<BuilderFx, fxOlvexDistPreDist>,  Category::STOMP, "Pedal Clipper", "Stage of a pedal",                Figure::Distortion, false},
+    {"XD.PostDist",       make<BuilderFx, fxOlvexDistPostDist>, Category::STOMP, "Pedal Drive",   "Stage of a pedal",                Figure::Distortion, false},
     kPedalPower, alsoAs("OlvexPedal.Power", kPedalPower),
 };
 // clang-format on

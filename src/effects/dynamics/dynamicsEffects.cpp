@@ -8,12 +8,12 @@ namespace {
 
 template <const CompressorDesign& design>
 constexpr EffectEntry compressor(const char* key, const char* name, const char* kind) {
-    return {key, make<PeakCompressor, design>, "NG", name, kind, "compressor"};
+    return {key, make<PeakCompressor, design>, Category::NG, name, kind, Figure::Compressor};
 }
 
 template <const GateDesign& design>
 constexpr EffectEntry gate(const char* key, const char* name, const char* kind) {
-    return {key, make<ThreeBandGate, design>, "NG", name, kind, "gate"};
+    return {key, make<ThreeBandGate, design>, Category::NG, name, kind, Figure::Gate};
 }
 
 // clang-format off
@@ -25,8 +25,8 @@ constexpr EffectEntry
     kClearComp =   compressor<fxKeeleyComp>("Ulvo2.KeeleyComp", "Clear Squeeze", "Compressor with an input gain"),
     kBasicGate =   gate<fxNoisegateBasic>("Ulvo2.NoiseGate", "Still", "Gate, mutes or only reduces"),
     kOneKnobGate = gate<fxISPDecimatorG>("Ulvo2.ISPDecimator", "Dead Quiet", "Gate with one knob"),
-    kBassComp =    {"Ulvo2.BassComp", make<FxBassComp>, "NG", "Bass Squeeze", "Compressor for basses", "compressor"},
-    kVolume =      {"Ulvo2.Volume",   make<FxVolume>,   "NG", "Volume",       "Volume pedal",          "boost"};
+    kBassComp =    {"Ulvo2.BassComp", make<FxBassComp>, Category::NG, "Bass Squeeze", "Compressor for basses", Figure::Compressor},
+    kVolume =      {"Ulvo2.Volume",   make<FxVolume>,   Category::NG, "Volume",       "Volume pedal",          Figure::Boost};
 
 constexpr EffectEntry kEffects[] = {
     kRedComp,     alsoAs("VANTLE.RedComp", kRedComp),

@@ -9,7 +9,7 @@ namespace {
 
 template <const CircuitDesign& design>
 constexpr EffectEntry equaliser(const char* key, const char* name, const char* kind) {
-    return {key, make<CircuitFx, design>, "FILT", name, kind, "equaliser"};
+    return {key, make<CircuitFx, design>, Category::FILT, name, kind, Figure::Equaliser};
 }
 
 // clang-format off
@@ -19,7 +19,7 @@ constexpr EffectEntry
     kEQ6 =        equaliser<FxEQ6>(             "Ulvo2.EQ6",        "Six Bands",  "Equaliser for the guitar's octaves"),
     kBassEQ =     equaliser<FxBassEQ>(          "Ulvo2.BassEQ",     "Bass Bands", "Equaliser for basses"),
     kAcousticEQ = equaliser<fxAcousticEQVantle>("Ulvo2.AcousticEQ", "Wood Sweep", "Equaliser, acoustic, two mids to place"),
-    kCryWah =     startingSofter(10, {"Ulvo2.CryWah", make<FxCryWah>, "FILT", "Cry", "Wah pedal, sharp and simple", "wah"});
+    kCryWah =     startingSofter(10, {"Ulvo2.CryWah", make<FxCryWah>, Category::FILT, "Cry", "Wah pedal, sharp and simple", Figure::Wah});
 
 constexpr EffectEntry kEffects[] = {
     kEQ10,       alsoAs("VANTLE.EQ10", kEQ10),
@@ -28,7 +28,7 @@ constexpr EffectEntry kEffects[] = {
     kBassEQ,     alsoAs("VANTLE.BassEQ", kBassEQ),
     kAcousticEQ, alsoAs("VANTLE.AcousticEQ", kAcousticEQ),
     kCryWah,     alsoAs("VANTLE.CryWah", kCryWah), alsoAs("CryWah", kCryWah),
-    {"Ulvo2.WahHD", make<FxWahHD>, "FILT", "Talking", "Wah for foot, slow wave or touch", "wah"},
+    {"Ulvo2.WahHD", make<FxWahHD>, Category::FILT, "Talking", "Wah for foot, slow wave or touch", Figure::Wah},
     equaliser<fxAcousticEQ>("AcousticEQ", "Wood Bands",  "Equaliser for acoustic guitars"),
     equaliser<FxPostEQ>(    "PostEQ",     "Final Touch", "Equaliser with a middle to place"),
     equaliser<FxPreEQ>(       "PreEQ",      "First Touch", "Equaliser for the front of the chain"),

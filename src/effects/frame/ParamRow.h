@@ -23,6 +23,9 @@ enum class Control : uint8_t {
     Hidden,       // stored, but nothing to see
 };
 
+// The foot pedals that may move a treadle, as events name them.
+inline constexpr char kWah[] = "Wah", kVolumePedal[] = "VolumePedal", kPitchPedal[] = "PitchPedal";
+
 /// A text rule: it formats a stored value for display.
 using ParamText = std::wstring (*)(float value);
 
@@ -65,6 +68,7 @@ struct ParamRow {
     /// The values that a list, switch or stepped knob offers; none: those of `range`.
     std::span<const float> stops = {};
     const char* name = nullptr;       // where an effect answers with another name than its label
+    const char* pedal = nullptr;      // of a treadle: kWah, kVolumePedal or kPitchPedal
     std::optional<float> start = {};  // when a player picks the effect, in place of `initial`
 
     // What follows concerns only the panel; the methods below set it.
@@ -101,6 +105,9 @@ struct ParamRow {
     /// A switch between two voices: the panel names them, where it would say "On" and "Off".
     constexpr ParamRow withNames() const { return shownAs(text); }
     constexpr ParamRow lightingFirst() const { return with(&ParamRow::litAtFirstStop, true); }
+    constexpr ParamRow movedBy(const char* footPedal) const {
+        return as(Control::Treadle).with(&ParamRow::pedal, footPedal);
+    }
     constexpr ParamRow as(Control other) const { return with(&ParamRow::control, other); }
 
 private:

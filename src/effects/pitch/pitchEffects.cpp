@@ -6,8 +6,8 @@ namespace {
 
 // clang-format off
 constexpr EffectEntry kGuitars[] = {
-    {"Ulvo2.GuitarModeling",       make<fxGuitarModeling, kThoroughAnalysis>, "MOD", "Other Guitar", "Guitar modelling, learns seven frets", "guitar body"},
-    {"Ulvo2.GuitarModelingSimple", make<fxGuitarModeling, kQuickAnalysis>,    "MOD", "Quick Guitar", "Guitar modelling, learns four frets",  "guitar string"},
+    {"Ulvo2.GuitarModeling",       make<fxGuitarModeling, kThoroughAnalysis>, Category::MOD, "Other Guitar", "Guitar modelling, learns seven frets", Figure::GuitarBody},
+    {"Ulvo2.GuitarModelingSimple", make<fxGuitarModeling, kQuickAnalysis>,    Category::MOD, "Quick Guitar", "Guitar modelling, learns four frets",  Figure::GuitarString},
 };
 // clang-format on
 

@@ -54,8 +54,8 @@ private:
 };
 
 constexpr EffectEntry kEffects[] = {
-    startingSofter(3, {"mastering.stereoImaging", make<fxStereoImaging>, "FILT", "Wide Stage",
-                       "Stereo imager, width and mono bass", "ping pong"}),
+    startingSofter(3, {"mastering.stereoImaging", make<fxStereoImaging>, Category::FILT,
+                       "Wide Stage", "Stereo imager, width and mono bass", Figure::PingPong}),
 };
 
 }  // namespace

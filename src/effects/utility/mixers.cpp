@@ -127,10 +127,10 @@ constexpr ParamRow kControls[] = {
 constexpr MixerDesign fxMixer =          {kControls<levelText>,       mixerGain,     false};
 constexpr MixerDesign fxMixerStereoOut = {kControls<raisedLevelText>, stereoOutGain, true};
 
-constexpr EffectEntry kMixer = {"Ulvo2.Mixer", make<BranchMixer, fxMixer>, "FILT", "Mixer", "Mixer of two branches", "other", false};
+constexpr EffectEntry kMixer = {"Ulvo2.Mixer", make<BranchMixer, fxMixer>, Category::FILT, "Mixer", "Mixer of two branches", Figure::Other, false};
 constexpr EffectEntry kEffects[] = {
     kMixer, alsoAs("VANTLE.Mixer", kMixer),
-    {"Ulvo2.MixerStereoOut", make<BranchMixer, fxMixerStereoOut>, "FILT", "Stereo Mixer", "Mixer of two branches, always to stereo", "other", false},
+    {"Ulvo2.MixerStereoOut", make<BranchMixer, fxMixerStereoOut>, Category::FILT, "Stereo Mixer", "Mixer of two branches, always to stereo", Figure::Other, false},
 };
 // clang-format on
 

@@ -148,11 +148,11 @@ private:
 };
 
 // clang-format off
-constexpr EffectEntry kSplitter = {"Ulvo2.Splitter", make<fxSplitter>, "FILT", "Splitter", "Splitter into two branches", "other", false};
+constexpr EffectEntry kSplitter = {"Ulvo2.Splitter", make<fxSplitter>, Category::FILT, "Splitter", "Splitter into two branches", Figure::Other, false};
 constexpr EffectEntry kEffects[] = {
     kSplitter, alsoAs("VANTLE.Splitter", kSplitter),
-    {"Ulvo2.MiddleFxInputRouting",  make<fxMiddleFxInputRouting>,  "FILT", "Middle In",  "Routing, before a middle effect", "other", false},
-    {"Ulvo2.MiddleFxOutputRouting", make<fxMiddleFxOutputRouting>, "FILT", "Middle Out", "Routing, behind a middle effect", "other", false},
+    {"Ulvo2.MiddleFxInputRouting",  make<fxMiddleFxInputRouting>,  Category::FILT, "Middle In",  "Routing, before a middle effect", Figure::Other, false},
+    {"Ulvo2.MiddleFxOutputRouting", make<fxMiddleFxOutputRouting>, Category::FILT, "Middle Out", "Routing, behind a middle effect", Figure::Other, false},
 };
 // clang-format on
 

@@ -4,8 +4,9 @@
 
 namespace {
 
-constexpr EffectEntry kNothing = {"Dummy",           make<fxDummy>, "FILT", "Straight Through",
-                                  "Changes nothing", "other",       false};
+constexpr EffectEntry kNothing = {
+    "Dummy",           make<fxDummy>, Category::FILT, "Straight Through",
+    "Changes nothing", Figure::Other, false};
 constexpr EffectEntry kEffects[] = {
     kNothing,
     alsoAs("olvex.filter", kNothing),

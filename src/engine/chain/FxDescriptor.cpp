@@ -24,7 +24,7 @@ void FxDescriptorManager::RegisterEffects() {
     for (const std::string& key : listEffectKeys()) {
         AddDescriptor(std::make_unique<FxDescriptor>(fromUtf8(key)));
         const EffectEntry& effect = *findEffect(key);
-        configuration[key]["Category"] = effect.category;
+        configuration[key]["Category"] = keyOf(effect.category);
         configuration[key]["Offered"] = effect.offered;
     }
     LoadConfiguration(formatJson(configuration));

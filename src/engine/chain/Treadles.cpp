@@ -2,18 +2,12 @@
 
 #include <algorithm>
 
-#include "effects/registry.h"
-
 std::optional<Treadle> treadleOf(CFx& fx) {
-    const EffectEntry* entry = findEffect(fx.GetName());
-    if (!entry || !fx.GetEffect()) return {};
+    if (!fx.GetEffect()) return {};
     const auto rows = fx.GetEffect()->parameterRows();
-    const auto row = std::ranges::find(rows, Control::Treadle, &ParamRow::control);
+    const auto row = std::ranges::find_if(rows, [](const ParamRow& one) { return one.pedal; });
     if (row == rows.end()) return {};
-    const char* kind = std::string_view(entry->figure) == "wah"    ? "Wah"
-                       : std::string_view(entry->category) == "NG" ? "VolumePedal"
-                                                                   : "PitchPedal";
-    return Treadle{kind, static_cast<int>(row - rows.begin())};
+    return Treadle{row->pedal, static_cast<int>(row - rows.begin())};
 }
 
 void Treadles::Move(const std::string& kind, float position) {

@@ -10,7 +10,7 @@
 
 /// The parameter of an effect that is a foot pedal's plate.
 struct Treadle {
-    std::string kind;  // "Wah", "VolumePedal" or "PitchPedal"
+    std::string kind;  // the foot pedal that moves it: "Wah"
     int parameter;
 };
 std::optional<Treadle> treadleOf(CFx& fx);

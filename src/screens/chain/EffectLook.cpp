@@ -46,7 +46,7 @@ EffectLook lookOf(IFxDescriptor& descriptor) {
     IFxCategory* category = descriptor.GetCategory();
     const QString group = category ? QString::fromStdWString(category->GetName()) : QString();
     const EffectEntry* entry = findEffect(keyOf(descriptor));
-    if (!entry) return {id, id, {}, group, {}, {}};
+    if (!entry) return {.key = id, .name = id, .category = group};
     return {id, entry->name, entry->kind, group, entry->figure, {}, -1, entry->storeSortKey};
 }
 
@@ -56,10 +56,13 @@ EffectLook lookOf(CFx& fx) {
     return look;
 }
 
-QString figureOf(CFx& fx, const EffectLook& look) {
-    if (!look.figure.startsWith(u"cabinet") || fx.GetParameterCount() == 0) return look.figure;
+Figure figureOf(CFx& fx, const EffectLook& look) {
+    if (!isCabinet(look.figure) || fx.GetParameterCount() == 0) return look.figure;
     const ListedCabinet* const cabinet = listedCabinet(codeIndex(fx.GetParameter(0)));
-    return cabinet ? "cabinet " + QString::number(std::min(cabinet->speakers, 4)) : look.figure;
+    if (!cabinet) return look.figure;
+    return cabinet->speakers == 1   ? Figure::OneCone
+           : cabinet->speakers == 2 ? Figure::TwoCones
+                                    : Figure::FourCones;
 }
 
 int controlsOf(std::span<const ParamRow> rows) {

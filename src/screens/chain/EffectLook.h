@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "effects/Figure.h"
 #include "effects/frame/ParamRow.h"
 
 class CFx;
@@ -17,11 +18,11 @@ class IFxDescriptor;
 
 /// How an effect appears in the chain, in the picker and above its panel.
 struct EffectLook {
-    QString key;           // what its face is computed from
-    QString name;          // "Late Sun"
-    QString kind;          // "Overdrive"
-    QString category;      // "STOMP"
-    QString figure;        // "overdrive"
+    QString key;       // what its face is computed from
+    QString name;      // "Late Sun"
+    QString kind;      // "Overdrive"
+    QString category;  // "STOMP"
+    Figure figure = Figure::Other;
     QString picture;       // a file that fills its face, where the player gave it one
     int controls = -1;     // on its panel; below 0: controlsOf finds out
     int storeSortKey = 0;  // the picker shows lower ones first
@@ -61,7 +62,7 @@ EffectLook lookOf(IFxDescriptor& descriptor);
 /// Of an effect in the chain, whose figure may follow its settings.
 EffectLook lookOf(CFx& fx);
 /// A cabinet shows the cones of the one that is chosen; all others keep the figure of their look.
-QString figureOf(CFx& fx, const EffectLook& look);
+Figure figureOf(CFx& fx, const EffectLook& look);
 /// How many controls its panel shows.
 int controlsOf(std::span<const ParamRow> rows);
 /// The first time, a registered effect is made for it; 0 for others.

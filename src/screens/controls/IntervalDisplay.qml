@@ -4,14 +4,14 @@ import Voxari
 // Names the interval of a pitch pedal, or the pair of them in harmony.
 //   value     of the type knob: 0 to 0.9 in steps of a tenth
 //   harmony   two voices; else one, "SHIFTER"
-//   reachesThreeOctaves   the shifter's last entry; else that repeats the one before
+//   entries   of that knob
 Rectangle {
     id: root
     property real value: 0
     property bool harmony: false
-    property bool reachesThreeOctaves: false
+    property int entries: 9
 
-    readonly property int type: Math.max(0, Math.min(reachesThreeOctaves && !harmony ? 9 : 8, Math.round(value * 10)))
+    readonly property int type: Math.max(0, Math.min(entries - 1, Math.round(value * 10)))
     readonly property var shifted: ["▲2OCT", "▲OCT", "▲5TH", "▲4TH", "▲2ND", "▼4TH", "▼5TH", "▼OCT", "▼2OCT", "▼3OCT"]
     readonly property var pairs: [["▼OCT", "▲OCT"], ["▼5TH", "▼4TH"], ["▼4TH", "▼3RD"], ["▲5TH", "▲7TH"],
                                   ["▲5TH", "▲6TH"], ["▲4TH", "▲5TH"], ["▲3RD", "▲4TH"], ["▲3RD", "▲3RD"],

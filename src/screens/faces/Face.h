@@ -46,7 +46,7 @@ public:
     Enamel enamel() const { return FaceProvider::enamel(m_request.key, m_request.category); }
     QString key() const { return m_request.key; }
     QString category() const { return m_request.category; }
-    QString figure() const { return m_request.figure; }
+    QString figure() const { return wordOf(m_request.figure); }
     QString picture() const { return m_picture; }
     bool isOn() const { return m_request.on; }
     Form form() const { return static_cast<Form>(m_request.form); }
@@ -61,7 +61,7 @@ public:
 
     void setKey(const QString& to);
     void setCategory(const QString& to) { change(m_request.category, to); }
-    void setFigure(const QString& to) { change(m_request.figure, to); }
+    void setFigure(const QString& to) { change(m_request.figure, figureNamed(qPrintable(to))); }
     void setPicture(const QString& to) { change(m_picture, to); }
     void setOn(bool to) { change(m_request.on, to); }
     void setForm(Form to) { change(m_request.form, static_cast<FaceRequest::Form>(to)); }

@@ -11,12 +11,12 @@ namespace {
 constexpr int kCacheKilobytes = 48 * 1024;
 
 QString nameOf(const FaceRequest& request) {
-    QStringList parts{request.key, request.category, request.figure,
-                      QString::number(request.picture.cacheKey())};
+    QStringList parts{request.key, request.category, QString::number(request.picture.cacheKey())};
     for (const double number :
-         {double(request.form), double(request.on), double(request.controls), request.size.width(),
-          request.size.height(), request.radius, request.lip, request.stringY, request.stringFrom,
-          request.amplitude, request.stringWidth, request.headroom, request.pixelRatio}) {
+         {double(request.figure), double(request.form), double(request.on),
+          double(request.controls), request.size.width(), request.size.height(), request.radius,
+          request.lip, request.stringY, request.stringFrom, request.amplitude, request.stringWidth,
+          request.headroom, request.pixelRatio}) {
         parts << QString::number(number);
     }
     return parts.join(QChar(0));

@@ -4,6 +4,7 @@
 #include <QSizeF>
 #include <QString>
 
+#include "effects/Figure.h"
 #include "screens/theme/palette.h"
 
 /// What a face is computed from; nobody draws them one by one.
@@ -17,8 +18,8 @@ struct FaceRequest {
 
     QString key;       // of the effect: gives tint, ground and the wave's character
     QString category;  // "Amp", "NG", "FILT", "STOMP", "MOD", "DLY" or "RVB"
-    QString figure;    // a free word: "overdrive", "hall", "cabinet", an amp's group...
-    QImage picture;    // the player's own; fills the enamel or the window
+    Figure figure = Figure::Other;
+    QImage picture;  // the player's own; fills the enamel or the window
     Form form = Tile;
     bool on = true;
     QSizeF size;

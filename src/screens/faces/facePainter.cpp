@@ -42,10 +42,6 @@ double amplitudeOf(const FaceRequest& request) {
     return std::clamp(stringY(request) - dotsY(request) - 2 * kDot, 0.0, wanted);
 }
 
-bool isCabinet(const FaceRequest& request) {
-    return request.figure.contains(u"cabinet", Qt::CaseInsensitive);
-}
-
 /// One large shape over the ground: a disc, a slope, bands, rings, or the half below the string.
 QPainterPath largeShape(Seed& seed, const QRectF& slab, double string) {
     const double w = slab.width(), h = slab.height();
@@ -114,7 +110,7 @@ void paintGround(QPainter& painter, const FaceRequest& request, const Enamel& en
 
 void paintWave(QPainter& painter, const FaceRequest& request, const Enamel& enamel, Seed& seed) {
     if (request.stringWidth <= 0.0) return;
-    const Figure figure = findFigure(request.figure);
+    const Drawing figure = drawingOf(request.figure);
     const WaveShape shape = shapeOf(figure, seed);
     const int companions = 5 + seed.pick(6);
     const double amplitude = amplitudeOf(request);
@@ -184,8 +180,8 @@ void paintWindow(QPainter& painter, const FaceRequest& request, const QRectF& wi
                  double radius) {
     if (!request.picture.isNull()) {
         paintPicture(painter, rounded(window, radius), request.picture, request.on);
-    } else if (isCabinet(request)) {
-        paintCones(painter, window, radius, request.key, request.figure, request.on);
+    } else if (isCabinet(request.figure)) {
+        paintCones(painter, window, radius, request.figure, request.on);
     } else {
         paintLamp(painter, window, radius, request.key, request.figure, request.on);
     }
@@ -209,11 +205,10 @@ void paintCase(QPainter& painter, const FaceRequest& request) {
 
 void paintFace(QPainter& painter, const FaceRequest& request) {
     painter.setRenderHint(QPainter::Antialiasing);
-    const bool cased = request.category == u"Amp" || isCabinet(request);
     if (request.form == FaceRequest::Window) {
         return paintWindow(painter, request, QRectF(QPointF(0, 0), request.size), request.radius);
     }
-    if (cased && request.form != FaceRequest::Wave) {
+    if (hasWindow(request.figure) && request.form != FaceRequest::Wave) {
         if (request.on) return paintCase(painter, request);
         const bool tile = request.form == FaceRequest::Tile;
         return paintOff(painter, request, palette::edge, tile ? QColor(palette::rule) : QColor());

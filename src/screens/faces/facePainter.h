@@ -12,7 +12,6 @@ void paintFace(QPainter& painter, const FaceRequest& request);
 void paintPicture(QPainter& painter, const QPainterPath& shape, const QImage& picture, bool on);
 /// An amplifier's window: the light of its group behind dark slats; without light when it is off.
 void paintLamp(QPainter& painter, const QRectF& window, double radius, const QString& key,
-               QStringView group, bool on);
+               Figure group, bool on);
 /// A cabinet's window: one, two or four cones.
-void paintCones(QPainter& painter, const QRectF& window, double radius, const QString& key,
-                QStringView figure, bool on);
+void paintCones(QPainter& painter, const QRectF& window, double radius, Figure cabinet, bool on);

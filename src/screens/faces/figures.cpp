@@ -1,6 +1,5 @@
 #include "screens/faces/figures.h"
 
-#include <QString>
 #include <algorithm>
 #include <cmath>
 #include <numbers>
@@ -74,7 +73,7 @@ double spring(double x, double t, int, Shape) {
 double plate(double x, double t, int, Shape) {
     return s((4.0 + 2.5 * x) * x + 0.35 * t) * (1.0 - 0.55 * x);
 }
-double pitch(double x, double t, int j, Shape) { return s((2 + j) * x) * (0.95 - 0.5 * t); }
+double octaveStack(double x, double t, int j, Shape) { return s((2 + j) * x) * (0.95 - 0.5 * t); }
 double pitchSweep(double x, double t, int, Shape) {
     return s((1.5 + (4.5 - 3.0 * t) * x) * x) * (0.95 - 0.4 * t);
 }
@@ -115,45 +114,36 @@ double flanger(double x, double t, int, Shape) {
 }
 double calm(double x, double t, int, Shape shape) { return s(shape.turns * x) * (1.0 - 0.8 * t); }
 
-struct Entry {
-    const char* word;
-    Figure figure;
-};
-
-// The first word that is found in the one asked for counts.
 // clang-format off
-constexpr Entry kFigures[] = {
-    {"pitch sweep",   {pitchSweep}},    {"pitch dive",    {pitchDive}},
-    {"octave pair",   {octavePair}},    {"octave below",  {octaveBelow}},
-    {"divider round", {roundDivider}},  {"divider",       {divider}},
-    {"guitar body",   {guitarBody}},    {"guitar string", {guitarString}},
-    {"harmony",       {harmony}},       {"synth",         {synth}},
-    {"overdrive",  {overdrive, true}},  {"distortion", {distortion, true}},
-    {"fuzz",       {fuzz, true}},       {"boost",      {boost, true}},
-    {"gate",       {gate}},             {"compress",   {compressor}},
-    {"limit",      {compressor}},       {"equali",     {equaliser}},
-    {"eq",         {equaliser}},        {"wah",        {wah}},
-    {"filter",     {wah}},              {"chorus",     {chorus}},
-    {"phase",      {phaser}},           {"tremolo",    {tremolo}},
-    {"rotary",     {rotary}},           {"flange",     {flanger}},
-    {"ping",       {pingPong}},         {"delay",      {delay}},
-    {"echo",       {delay}},            {"spring",     {spring}},
-    {"plate",      {plate}},            {"hall",       {hall}},
-    {"room",       {hall}},             {"reverb",     {hall}},
-    {"pitch",      {pitch}},            {"octave",     {pitch}},
-    {"harmon",     {pitch}},            {"drive",      {overdrive, true}},
+constexpr std::pair<Figure, Drawing> kDrawings[] = {
+    {Figure::Gate,       {gate}},             {Figure::Compressor,   {compressor}},
+    {Figure::Boost,      {boost, true}},      {Figure::Overdrive,    {overdrive, true}},
+    {Figure::Distortion, {distortion, true}}, {Figure::Fuzz,         {fuzz, true}},
+    {Figure::Equaliser,  {equaliser}},        {Figure::Wah,          {wah}},
+    {Figure::Chorus,     {chorus}},           {Figure::Flanger,      {flanger}},
+    {Figure::Phaser,     {phaser}},           {Figure::Rotary,       {rotary}},
+    {Figure::Tremolo,    {tremolo}},          {Figure::Delay,        {delay}},
+    {Figure::Echo,       {delay}},            {Figure::PingPong,     {pingPong}},
+    {Figure::Room,       {hall}},             {Figure::Hall,         {hall}},
+    {Figure::Plate,      {plate}},            {Figure::Spring,       {spring}},
+    {Figure::Reverb,     {hall}},             {Figure::PitchSweep,   {pitchSweep}},
+    {Figure::PitchDive,  {pitchDive}},        {Figure::OctavePair,   {octavePair}},
+    {Figure::OctaveStack, {octaveStack}},     {Figure::OctaveBelow,  {octaveBelow}},
+    {Figure::Divider,    {divider}},          {Figure::DividerRound, {roundDivider}},
+    {Figure::Harmony,    {harmony}},          {Figure::Synth,        {synth}},
+    {Figure::GuitarBody, {guitarBody}},       {Figure::GuitarString, {guitarString}},
 };
 // clang-format on
 }  // namespace
 
-Figure findFigure(QStringView word) {
-    for (const Entry& entry : kFigures) {
-        if (word.contains(QLatin1String(entry.word), Qt::CaseInsensitive)) return entry.figure;
+Drawing drawingOf(Figure figure) {
+    for (const auto& [one, drawing] : kDrawings) {
+        if (one == figure) return drawing;
     }
     return {calm};
 }
 
-WaveShape shapeOf(const Figure& figure, Seed& seed) {
+WaveShape shapeOf(const Drawing& drawing, Seed& seed) {
     constexpr double lowerHalves[] = {1.0, 0.75, 0.55};
     WaveShape shape;
     shape.turns = seed.between(1.5, 4.0);
@@ -161,18 +151,18 @@ WaveShape shapeOf(const Figure& figure, Seed& seed) {
         shape.bells[i] = seed.between(0.18, 0.38) + 0.22 * i;
         shape.lifts[i] = seed.between(0.3, 0.85) * (seed.next() < 0.35 ? -1.0 : 1.0);
     }
-    if (figure.drive) {
+    if (drawing.drive) {
         shape.lowerHalf = lowerHalves[seed.pick(3)];
         shape.swell = seed.between(-0.5, 0.5);
     }
     return shape;
 }
 
-double displacement(const Figure& figure, const WaveShape& shape, double x, double t, int j) {
+double displacement(const Drawing& drawing, const WaveShape& shape, double x, double t, int j) {
     constexpr double rest = 0.12;
     const double edge = std::clamp(std::min(x, 1.0 - x) / rest, 0.0, 1.0);
     const double fade = edge * edge * (3.0 - 2.0 * edge);
-    const double away = figure.wave(x, t, j, shape);
+    const double away = drawing.wave(x, t, j, shape);
     const double swell = 1.0 - std::abs(shape.swell) * (shape.swell > 0.0 ? 1.0 - x : x);
     return fade * swell * (away < 0.0 ? shape.lowerHalf * away : away);
 }

@@ -1,7 +1,6 @@
 #pragma once
 
-#include <QStringView>
-
+#include "effects/Figure.h"
 #include "screens/faces/Seed.h"
 
 /// What the seed decides about a wave, once for the string and all its companions.
@@ -17,14 +16,14 @@ struct WaveShape {
 /// string) to 1 (its last companion), j counts the companions.
 using Wave = double (*)(double x, double t, int j, const WaveShape& shape);
 
-struct Figure {
+/// How the wave of a figure is drawn.
+struct Drawing {
     Wave wave = nullptr;
     bool drive = false;
 };
 
-/// By a free word such as "overdrive", "slow chorus" or "hall"; words that nobody knows get a calm
-/// wave.
-Figure findFigure(QStringView word);
-WaveShape shapeOf(const Figure& figure, Seed& seed);
+/// Calm for those that have no wave of their own.
+Drawing drawingOf(Figure figure);
+WaveShape shapeOf(const Drawing& drawing, Seed& seed);
 /// The wave as it is drawn: at rest at both ends, so that neighbours join to one string.
-double displacement(const Figure& figure, const WaveShape& shape, double x, double t, int j);
+double displacement(const Drawing& drawing, const WaveShape& shape, double x, double t, int j);

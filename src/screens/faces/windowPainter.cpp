@@ -53,19 +53,19 @@ double weave(double dx, double dy, const Variant& v) {
 constexpr Opening kOpenings[] = {rings, discs, drift, rays, waves, weave};
 
 struct Light {
-    QStringView group;
+    Figure group;
     QRgb centre, inner, outer, rim;
 };
 // The first is also that of amps without a group.
 constexpr Light kLights[] = {
-    {u"crunch", 0xFFFFE3AB, 0xFFFBB360, 0xFFAC571D, 0xFF441B09},
-    {u"clean", 0xFFFFF8E4, 0xFFF2DFA6, 0xFF97855A, 0xFF352F1E},
-    {u"high gain", 0xFFFFD0B8, 0xFFF2805E, 0xFF9C2F3A, 0xFF3A0E1E},
-    {u"bass", 0xFFE6DAFF, 0xFFA891F0, 0xFF54429A, 0xFF1A1540},
-    {u"acoustic", 0xFFEEF6CE, 0xFFB8D07E, 0xFF607A3E, 0xFF1D2A16},
+    {Figure::Crunch, 0xFFFFE3AB, 0xFFFBB360, 0xFFAC571D, 0xFF441B09},
+    {Figure::Clean, 0xFFFFF8E4, 0xFFF2DFA6, 0xFF97855A, 0xFF352F1E},
+    {Figure::HighGain, 0xFFFFD0B8, 0xFFF2805E, 0xFF9C2F3A, 0xFF3A0E1E},
+    {Figure::Bass, 0xFFE6DAFF, 0xFFA891F0, 0xFF54429A, 0xFF1A1540},
+    {Figure::Acoustic, 0xFFEEF6CE, 0xFFB8D07E, 0xFF607A3E, 0xFF1D2A16},
 };
 
-QRadialGradient lamp(QStringView group, double turn) {
+QRadialGradient lamp(Figure group, double turn) {
     const Light* found = std::ranges::find(kLights, group, &Light::group);
     const Light& colors = found == std::end(kLights) ? kLights[0] : *found;
     // As wide as the window, in a box of its height.
@@ -98,7 +98,7 @@ QPainterPath slat(const QRectF& window, double y, double pitch, Opening opening,
 }  // namespace
 
 void paintLamp(QPainter& painter, const QRectF& window, double radius, const QString& key,
-               QStringView group, bool on) {
+               Figure group, bool on) {
     Seed seed(key.toUtf8());
     const Opening opening = kOpenings[seed.pick(std::size(kOpenings))];
     const double k = seed.between(5.0, 10.0);
@@ -127,13 +127,8 @@ void paintLamp(QPainter& painter, const QRectF& window, double radius, const QSt
     painter.restore();
 }
 
-void paintCones(QPainter& painter, const QRectF& window, double radius, const QString& key,
-                QStringView figure, bool on) {
-    constexpr int counts[] = {1, 2, 4};
-    int cones = counts[Seed(key.toUtf8()).pick(3)];
-    for (const int count : counts) {
-        if (figure.contains(QString::number(count))) cones = count;
-    }
+void paintCones(QPainter& painter, const QRectF& window, double radius, Figure cabinet, bool on) {
+    const int cones = cabinet == Figure::OneCone ? 1 : cabinet == Figure::TwoCones ? 2 : 4;
     const int rows = cones == 4 ? 2 : 1, columns = cones == 1 ? 1 : 2;
     const double size = std::min(0.93 * window.height() / rows, 0.46 * window.width());
     const double step = cones == 4 ? 1.22 * size : 1.12 * size;

@@ -24,7 +24,7 @@ Item {
         model: [
             { key: "Noisegate", name: "Gate", category: "NG", figure: "gate", x: 16, wide: 46 },
             { key: "Ulvo2.TS9", name: "Drive", category: "STOMP", figure: "overdrive", x: 80, wide: 46 },
-            { key: "Plexi", name: "Amp", category: "Amp", figure: "other", x: 144, wide: 60 },
+            { key: "Plexi", name: "Amp", category: "Amp", figure: "crunch", x: 144, wide: 60 },
             { key: "Ulvo2.Delay", name: "Delay", category: "DLY", figure: "delay", x: 214, wide: 46 },
             { key: "FreeVerb", name: "Reverb", category: "RVB", figure: "hall", x: 270, wide: 46 },
         ]

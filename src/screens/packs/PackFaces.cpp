@@ -44,7 +44,7 @@ QUrl addressIn(const Json::Value& meta) {
 Json::Value ownListing(bool isAmp) {
     Json::Value listing;
     listing["kind"] = isAmp ? "Your amplifier" : "Your pedal";
-    listing["figure"] = isAmp ? ampFigure(kPlayersAmps) : "overdrive";
+    listing["figure"] = wordOf(isAmp ? ampFigure(kPlayersAmps) : Figure::Overdrive);
     listing["StoreSortKey"] = isAmp ? kPlayersAmps : 0;
     return listing;
 }
@@ -80,7 +80,7 @@ EffectLook PackFaces::lookOf(const OlvexAmpPack& packs, const std::string& id) {
             .name = name,
             .kind = QString::fromStdString(stringIn(member(listing, "kind"))),
             .category = isAmp ? "Amp" : "STOMP",
-            .figure = QString::fromStdString(stringIn(member(listing, "figure"))),
+            .figure = figureNamed(stringIn(member(listing, "figure"))),
             .picture =
                 QString::fromStdString(pictureOf(packs, id, stringIn(member(look, "panelStyle")))),
             .controls = static_cast<int>(member(member(look, "elements"), "items").size()),

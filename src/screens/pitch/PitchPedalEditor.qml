@@ -7,6 +7,7 @@ EffectEditor {
     id: root
     property rect treadlePlace
     property real interval: 0
+    property int entries: 9
     property bool harmony: false
 
     aboveTreadle: display.height + Theme.gap2
@@ -18,6 +19,7 @@ EffectEditor {
             required property var model
             Binding { target: root; property: "treadlePlace"; value: row.model.place; when: row.model.control === EffectPanel.Treadle }
             Binding { target: root; property: "interval"; value: row.model.value; when: row.model.control === EffectPanel.SteppedKnob }
+            Binding { target: root; property: "entries"; value: row.model.stops.length; when: row.model.control === EffectPanel.SteppedKnob }
             Binding { target: root; property: "harmony"; value: row.model.value >= 1; when: row.model.control === EffectPanel.Switch }
         }
     }
@@ -29,6 +31,6 @@ EffectEditor {
         width: Math.min(implicitWidth, root.treadlePlace.width)
         value: root.interval
         harmony: root.harmony
-        reachesThreeOctaves: root.panel.figure === "pitch dive"
+        entries: root.entries
     }
 }

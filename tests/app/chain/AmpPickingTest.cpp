@@ -130,7 +130,7 @@ TEST_F(AmpPickingTest, theCabinetIsSwitchedInPresetsToo) {
 
 TEST_F(AmpPickingTest, rowsCallHeadsWhatHasNoSpeaker) {
     for (const EffectEntry& entry : listEffects()) {
-        if (!entry.offered || std::string_view(entry.category) != "Amp") continue;
+        if (!entry.offered || entry.category != Category::Amp) continue;
         const auto fx = entry.create();
         const auto* amp = dynamic_cast<ClassicAmp*>(fx.get());
         const bool isHead = amp && amp->design().cabinet.kind == Stage::Kind::None;

@@ -7,32 +7,29 @@
 #include "screens/faces/figures.h"
 
 namespace {
-constexpr const char* kWords[] = {"overdrive",  "distortion", "fuzz",   "boost",     "gate",
-                                  "compressor", "equaliser",  "wah",    "chorus",    "phaser",
-                                  "tremolo",    "rotary",     "delay",  "ping-pong", "hall",
-                                  "spring",     "plate",      "octave", "flanger",   "something"};
-
-FaceRequest tile(const QString& key, const QString& word, const QString& category = "STOMP") {
+FaceRequest tile(const QString& key) {
     FaceRequest request;
     request.key = key;
-    request.figure = word;
-    request.category = category;
+    request.figure = Figure::Overdrive;
+    request.category = "STOMP";
     request.size = {96, 122};
     return request;
 }
 }  // namespace
 
 TEST(Faces, neighboursJoinToOneString) {
-    for (const char* word : kWords) {
-        const Figure figure = findFigure(QString(word));
+    for (int i = 0; i <= static_cast<int>(Figure::Other); ++i) {
+        const auto figure = static_cast<Figure>(i);
+        const char* const word = wordOf(figure);
+        const Drawing drawing = drawingOf(figure);
         for (int effect = 0; effect < 20; ++effect) {
             Seed seed(QByteArray::number(effect));
-            const WaveShape shape = shapeOf(figure, seed);
-            EXPECT_EQ(displacement(figure, shape, 0.0, 0.0, 0), 0.0) << word;
-            EXPECT_EQ(displacement(figure, shape, 1.0, 0.0, 0), 0.0) << word;
+            const WaveShape shape = shapeOf(drawing, seed);
+            EXPECT_EQ(displacement(drawing, shape, 0.0, 0.0, 0), 0.0) << word;
+            EXPECT_EQ(displacement(drawing, shape, 1.0, 0.0, 0), 0.0) << word;
             double farthest = 0.0;
             for (double x = 0.0; x <= 1.0; x += 0.004) {
-                farthest = std::max(farthest, std::abs(displacement(figure, shape, x, 0.0, 0)));
+                farthest = std::max(farthest, std::abs(displacement(drawing, shape, x, 0.0, 0)));
             }
             EXPECT_GT(farthest, 0.2) << word << ' ' << effect;   // a wave that can be seen...
             EXPECT_LT(farthest, 1.35) << word << ' ' << effect;  // ...and stays below the name
@@ -43,8 +40,7 @@ TEST(Faces, neighboursJoinToOneString) {
 TEST(Faces, keepAHundredDrivesApart) {
     std::set<QByteArray> faces;
     for (int effect = 0; effect < 100; ++effect) {
-        const QImage face =
-            FaceProvider::face(tile("drive" + QString::number(effect), "overdrive"));
+        const QImage face = FaceProvider::face(tile("drive" + QString::number(effect)));
         faces.insert(
             QByteArray(reinterpret_cast<const char*>(face.constBits()), face.sizeInBytes()));
     }
@@ -52,7 +48,7 @@ TEST(Faces, keepAHundredDrivesApart) {
 }
 
 TEST(Faces, areTheSameForEverAndSharpOnDenseScreens) {
-    FaceRequest request = tile("FxWarm", "overdrive");
+    FaceRequest request = tile("FxWarm");
     const QImage first = FaceProvider::face(request);
     request.pixelRatio = 2.0;
     const QImage dense = FaceProvider::face(request);

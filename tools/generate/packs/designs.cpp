@@ -8,7 +8,7 @@ namespace {
 constexpr float code(int index) { return static_cast<float>(index * 0.001); }
 
 /// Behind the built-in amps of its group.
-Listing amp(int group, const char* kind) { return {kind, ampFigure(group), group + 90}; }
+Listing amp(int group, const char* kind) { return {kind, wordOf(ampFigure(group)), group + 90}; }
 
 const DesignedBlock kReverb = {"olvex.reverb", {}, {}, false};  // documents of amps have one
 

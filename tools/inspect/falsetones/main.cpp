@@ -41,7 +41,7 @@ Worst worstOf(const EffectEntry& entry) {
 }
 
 void measure(const EffectEntry& entry) {
-    std::printf("%s\t%s\t%s", entry.category, entry.key, entry.name);
+    std::printf("%s\t%s\t%s", keyOf(entry.category), entry.key, entry.name);
     for (const float rateHz : {44100.0f, 32000.0f}) {
         g_sampleRate = rateHz;
         const Worst worst = worstOf(entry);
@@ -68,7 +68,7 @@ int main(int count, char** texts) {
     }
     for (const std::string& key : listEffectKeys()) {
         const EffectEntry& entry = *findEffect(key);
-        const std::string_view category = entry.category;
-        if (entry.offered && (category == "Amp" || category == "STOMP")) measure(entry);
+        const bool isDriven = entry.category == Category::Amp || entry.category == Category::STOMP;
+        if (entry.offered && isDriven) measure(entry);
     }
 }

@@ -35,7 +35,7 @@ void printKeys() {
         const EffectEntry& entry = *findEffect(key);
         int32_t channels = 1;
         entry.create()->getChannelType(&channels);
-        std::printf("%s\t%s\t%s\t%d\n", entry.key, entry.category, entry.name, channels);
+        std::printf("%s\t%s\t%s\t%d\n", entry.key, keyOf(entry.category), entry.name, channels);
     }
 }
 

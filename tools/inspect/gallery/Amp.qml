@@ -13,7 +13,7 @@ Rectangle {
         x: Theme.size(104, 78); y: Theme.size(276, 200)
         width: parent.width - x - Theme.margin
         height: Theme.size(410, 207)
-        key: "Night Harbour"; category: "Amp"; figure: "amplifier"
+        key: "Night Harbour"; category: "Amp"; figure: "crunch"
         form: Face.Panel
         on: root.on
         radius: Theme.panelRadius
@@ -29,7 +29,7 @@ Rectangle {
         Face {
             x: Theme.size(300, 176); y: Theme.size(18, 10)
             width: Theme.size(842, 526); height: Theme.size(186, 74)
-            key: panel.key; category: "Amp"; figure: "amplifier"
+            key: panel.key; category: "Amp"; figure: "crunch"
             form: Face.Window
             on: root.on
             radius: Theme.size(16, 12)

@@ -45,10 +45,10 @@ Rectangle {
     }
 
     Tiles { x: 14; y: 12; category: "NG"; title: "Dynamics"; tiles: [["Quiet Gate", "gate"], ["Slow Press", "compressor"], ["Even Hand", "compressor"], ["Still Gate", "gate"], ["Boost", "boost"]] }
-    Tiles { x: 436; y: 12; category: "FILT"; title: "Filter"; tiles: [["Open EQ", "equaliser"], ["Amber Wah", "wah"], ["Low Shelf", "equaliser"], ["Open Mouth", "filter"], ["Copper Filter", "equaliser"]] }
+    Tiles { x: 436; y: 12; category: "FILT"; title: "Filter"; tiles: [["Open EQ", "equaliser"], ["Amber Wah", "wah"], ["Low Shelf", "equaliser"], ["Open Mouth", "wah"], ["Copper Filter", "equaliser"]] }
     Tiles { x: 858; y: 12; category: "STOMP"; title: "Drive"; tiles: [["Late Sun", "overdrive"], ["Hard Clip", "distortion"], ["Round Fuzz", "fuzz"], ["Bright Push", "boost"], ["Half Lit", "overdrive"]] }
     Tiles { x: 14; y: 244; category: "MOD"; title: "Modulation"; tiles: [["Wide Chorus", "chorus"], ["Wing Flange", "flanger"], ["Slow Phase", "phaser"], ["Pulse", "tremolo"], ["Turning Horn", "rotary"]] }
-    Tiles { x: 436; y: 244; category: "DLY"; title: "Delay"; tiles: [["Tape Echo", "delay"], ["Ping Echo", "ping-pong"], ["Octave Up", "octave"], ["Blue Echo", "ping-pong"], ["Far Echo", "delay"]] }
+    Tiles { x: 436; y: 244; category: "DLY"; title: "Delay"; tiles: [["Tape Echo", "delay"], ["Ping Echo", "ping pong"], ["Octave Up", "octave stack"], ["Blue Echo", "ping pong"], ["Far Echo", "delay"]] }
     Tiles { x: 858; y: 244; category: "RVB"; title: "Reverb"; tiles: [["Deep Hall", "hall"], ["Coil", "spring"], ["Steel Plate", "plate"], ["Small Room", "room"], ["Old Chapel", "plate"]] }
 
     Head { x: 18; y: 476; text: "Amplifiers: light behind slats" }
@@ -59,7 +59,7 @@ Rectangle {
             required property string modelData
             x: 14 + 210 * index; y: 510
             width: 200; height: 130
-            category: "Amp"; figure: "amplifier"; key: modelData; name: modelData
+            category: "Amp"; figure: "crunch"; key: modelData; name: modelData
         }
     }
     Head { x: 18; y: 658; text: "Cabinets: stage light only" }

@@ -16,7 +16,7 @@ Rectangle {
         FaceTile { y: -50; key: "Slow Press"; name: key; category: "NG"; figure: "compressor"; on: false }
         FaceTile { key: "Amber Wah"; name: key; category: "FILT"; figure: "wah" }
         FaceTile { key: "Sun"; name: "Late Sun"; category: "STOMP"; figure: "overdrive"; chosen: true; on: root.on }
-        FaceTile { width: Theme.size(170, 118); key: "Night Harbour"; name: key; category: "Amp"; figure: "amplifier" }
+        FaceTile { width: Theme.size(170, 118); key: "Night Harbour"; name: key; category: "Amp"; figure: "crunch" }
         FaceTile { width: Theme.size(118, 84); key: "Open Two"; name: key; category: "FILT"; figure: "cabinet 2" }
     }
     Face {

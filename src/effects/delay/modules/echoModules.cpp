@@ -11,10 +11,10 @@ constexpr EchoModuleKind fxOlvexDelayReverse = {.lines = EchoPair::Reversed,
 
 // clang-format off
 constexpr EffectEntry kEffects[] = {
-    {"OlvexDelay.StandardDelay", make<EchoModule, fxOlvexDelayStandard>, "DLY", "Tube Return",  "Delay, with a tube",          "delay"},
-    {"OlvexDelay.TapeDelay",     make<EchoModule, fxOlvexDelayTape>,     "DLY", "Brown Ribbon", "Delay, tape",                 "echo"},
-    {"OlvexDelay.PingPongDelay", make<EchoModule, fxOlvexDelayPingPong>, "DLY", "Three Walls",  "Delay, side to side, darker", "ping pong"},
-    {"OlvexDelay.ReverseDelay",  make<EchoModule, fxOlvexDelayReverse>,  "DLY", "Tube Rewind",  "Delay, reverse, with a tube", "delay"},
+    {"OlvexDelay.StandardDelay", make<EchoModule, fxOlvexDelayStandard>, Category::DLY, "Tube Return",  "Delay, with a tube",          Figure::Delay},
+    {"OlvexDelay.TapeDelay",     make<EchoModule, fxOlvexDelayTape>,     Category::DLY, "Brown Ribbon", "Delay, tape",                 Figure::Echo},
+    {"OlvexDelay.PingPongDelay", make<EchoModule, fxOlvexDelayPingPong>, Category::DLY, "Three Walls",  "Delay, side to side, darker", Figure::PingPong},
+    {"OlvexDelay.ReverseDelay",  make<EchoModule, fxOlvexDelayReverse>,  Category::DLY, "Tube Rewind",  "Delay, reverse, with a tube", Figure::Delay},
 };
 // clang-format on
 

@@ -80,7 +80,7 @@ private:
 
 // clang-format off
 constexpr EffectEntry kEffects[] = {
-    {"OlvexDelay.ToneStage", make<fxOlvexDelayToneStage>, "DLY", "Tone Stage", "Tone, tube and reverb", "reverb", false},
+    {"OlvexDelay.ToneStage", make<fxOlvexDelayToneStage>, Category::DLY, "Tone Stage", "Tone, tube and reverb", Figure::Reverb, false},
 };
 // clang-format on
 

@@ -231,7 +231,7 @@ private:
 
 // clang-format off
 constexpr EffectEntry kEffects[] = {
-    {"Ulvo2.TimeModeler", make<fxTimeModeler>, "DLY", "Bar Weaver", "Delay, eight taps in a bar", "ping pong"},
+    {"Ulvo2.TimeModeler", make<fxTimeModeler>, Category::DLY, "Bar Weaver", "Delay, eight taps in a bar", Figure::PingPong},
 };
 // clang-format on
 

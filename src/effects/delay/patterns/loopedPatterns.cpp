@@ -259,8 +259,8 @@ private:
 
 // clang-format off
 constexpr EffectEntry kEffects[] = {
-    {"OlvexDelay.CustomBeat", make<beat::fxOlvexDelayCustomBeat>, "DLY", "Own Beat", "Delay, sixteen free taps", "ping pong"},
-    {"Ulvo2.MegaTapDelay",    make<cloud::FxMegaTapDelay>,        "DLY", "Skipping Stone", "Delay, up to 32 taps",     "ping pong"},
+    {"OlvexDelay.CustomBeat", make<beat::fxOlvexDelayCustomBeat>, Category::DLY, "Own Beat", "Delay, sixteen free taps", Figure::PingPong},
+    {"Ulvo2.MegaTapDelay",    make<cloud::FxMegaTapDelay>,        Category::DLY, "Skipping Stone", "Delay, up to 32 taps",     Figure::PingPong},
 };
 // clang-format on
 

@@ -195,7 +195,7 @@ private:
 
 // clang-format off
 constexpr EffectEntry kEffects[] = {
-    {"Ulvo2.PantherCubV2", make<FxJHSPantherCubV2>, "DLY", "Night Prowler", "Delay, analog, building up", "delay"},
+    {"Ulvo2.PantherCubV2", make<FxJHSPantherCubV2>, Category::DLY, "Night Prowler", "Delay, analog, building up", Figure::Delay},
 };
 // clang-format on
 

@@ -156,20 +156,20 @@ constexpr EchoUnit fxDelayEchoplexVantle2 = {
 };
 
 constexpr EffectEntry
-    kClearReturn = {"Ulvo2.Delay",     make<MonoEcho, FxDelayBasic>,     "DLY", "Clear Return", "Delay, clean",           "delay"},
-    kOldLetters =  {"Ulvo2.MemoryMan", make<MonoEcho, fxDelayMemoryMan>, "DLY", "Old Letters",  "Delay, analog, swaying", "delay"};
+    kClearReturn = {"Ulvo2.Delay",     make<MonoEcho, FxDelayBasic>,     Category::DLY, "Clear Return", "Delay, clean",           Figure::Delay},
+    kOldLetters =  {"Ulvo2.MemoryMan", make<MonoEcho, fxDelayMemoryMan>, Category::DLY, "Old Letters",  "Delay, analog, swaying", Figure::Delay};
 
 constexpr EffectEntry kEffects[] = {
     kClearReturn, alsoAs("VANTLE.Delay", kClearReturn),
-    {"DelayYsk",        make<MonoEcho, FxDelayYsk>, "DLY", "Soft Return",   "Delay, warm",         "delay"},
+    {"DelayYsk",        make<MonoEcho, FxDelayYsk>, Category::DLY, "Soft Return",   "Delay, warm",         Figure::Delay},
     kOldLetters, alsoAs("VANTLE.MemoryMan", kOldLetters),
-    {"VANTLE.DelayDM3", make<MonoEcho, FxDelayDM3>, "DLY", "Short Letters", "Delay, analog, dark", "delay"},
-    {"Ulvo2.DelayDM3",  make<MonoEcho, FxDelayDM3Vantle2>,      "DLY", "Fair Letters", "Delay, analog, bright", "delay"},
-    {"VintageDelay",    make<MonoEcho, FxDelayDM2>,             "DLY", "Bucket Chain", "Delay, analog, singing", "delay"},
-    {"DelayMono",       make<MonoEcho, FxDelayMono>,            "DLY", "First Digits", "Delay, early digital",  "delay"},
-    {"DelayEchoFilt",   make<MonoEcho, FxDelayEchoFilt>,        "DLY", "Keyhole",      "Delay, filtered",       "delay"},
-    {"VANTLE.Echoplex", make<MonoEcho, fxDelayEchoplex>,        "DLY", "Silver Reel",  "Delay, tape, bright",   "echo"},
-    {"Ulvo2.Echoplex",  make<MonoEcho, fxDelayEchoplexVantle2>, "DLY", "Amber Reel",   "Delay, tape and tube",  "echo"},
+    {"VANTLE.DelayDM3", make<MonoEcho, FxDelayDM3>, Category::DLY, "Short Letters", "Delay, analog, dark", Figure::Delay},
+    {"Ulvo2.DelayDM3",  make<MonoEcho, FxDelayDM3Vantle2>,      Category::DLY, "Fair Letters", "Delay, analog, bright", Figure::Delay},
+    {"VintageDelay",    make<MonoEcho, FxDelayDM2>,             Category::DLY, "Bucket Chain", "Delay, analog, singing", Figure::Delay},
+    {"DelayMono",       make<MonoEcho, FxDelayMono>,            Category::DLY, "First Digits", "Delay, early digital",  Figure::Delay},
+    {"DelayEchoFilt",   make<MonoEcho, FxDelayEchoFilt>,        Category::DLY, "Keyhole",      "Delay, filtered",       Figure::Delay},
+    {"VANTLE.Echoplex", make<MonoEcho, fxDelayEchoplex>,        Category::DLY, "Silver Reel",  "Delay, tape, bright",   Figure::Echo},
+    {"Ulvo2.Echoplex",  make<MonoEcho, fxDelayEchoplexVantle2>, Category::DLY, "Amber Reel",   "Delay, tape and tube",  Figure::Echo},
 };
 // clang-format on
 

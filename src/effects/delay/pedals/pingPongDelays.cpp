@@ -96,7 +96,7 @@ private:
 
 // clang-format off
 constexpr EffectEntry
-    kTwoWalls = {"Ulvo2.PingPongDelay", make<FxPingPongDelay>, "DLY", "Two Walls", "Delay, side to side", "ping pong"};
+    kTwoWalls = {"Ulvo2.PingPongDelay", make<FxPingPongDelay>, Category::DLY, "Two Walls", "Delay, side to side", Figure::PingPong};
 
 constexpr EffectEntry kEffects[] = {
     kTwoWalls, alsoAs("VANTLE.PingPongDelay", kTwoWalls),

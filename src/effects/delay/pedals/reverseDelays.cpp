@@ -136,11 +136,11 @@ private:
 
 // clang-format off
 constexpr EffectEntry
-    kRewind = startingSofter(5, {"Ulvo2.ReverseDelay", make<FxReverseDelay>, "DLY", "Rewind", "Delay, reverse", "delay"});
+    kRewind = startingSofter(5, {"Ulvo2.ReverseDelay", make<FxReverseDelay>, Category::DLY, "Rewind", "Delay, reverse", Figure::Delay});
 
 constexpr EffectEntry kEffects[] = {
     kRewind, alsoAs("VANTLE.ReverseDelay", kRewind),
-    {"DelayReverse", make<FxDelayReverse>, "DLY", "Ebb Tide", "Delay, reverse, swelling", "delay"},
+    {"DelayReverse", make<FxDelayReverse>, Category::DLY, "Ebb Tide", "Delay, reverse, swelling", Figure::Delay},
 };
 // clang-format on
 

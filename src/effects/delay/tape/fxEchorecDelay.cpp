@@ -151,8 +151,8 @@ private:
 };
 
 constexpr EffectEntry kEffects[] = {
-    {"Ulvo2.EchorecDelay", make<fxEchorecDelay>, "DLY", "Steel Drum", "Delay, drum, four heads",
-     "echo"},
+    {"Ulvo2.EchorecDelay", make<fxEchorecDelay>, Category::DLY, "Steel Drum",
+     "Delay, drum, four heads", Figure::Echo},
 };
 
 }  // namespace

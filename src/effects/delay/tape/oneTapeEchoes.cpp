@@ -214,8 +214,8 @@ private:
 
 // clang-format off
 constexpr EffectEntry kEffects[] = {
-    {"DelayRe201",     make<FxDelayRE201>,     "DLY", "Far Orbit", "Delay, tape, with a spring", "echo"},
-    {"DelayMultiHead", make<FxDelayMultiHead>, "DLY", "Gallop",    "Delay, three clean heads",   "ping pong"},
+    {"DelayRe201",     make<FxDelayRE201>,     Category::DLY, "Far Orbit", "Delay, tape, with a spring", Figure::Echo},
+    {"DelayMultiHead", make<FxDelayMultiHead>, Category::DLY, "Gallop",    "Delay, three clean heads",   Figure::PingPong},
 };
 // clang-format on
 

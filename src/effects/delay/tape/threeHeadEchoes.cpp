@@ -212,9 +212,9 @@ private:
 
 // clang-format off
 constexpr EffectEntry kEffects[] = {
-    {"VANTLE.DelayEchoTape", make<FxDelayEchoTape>, "DLY", "Three Heads", "Delay, tape, three heads", "echo"},
-    {"Ulvo2.DelayEchoTape", make<FxDelayEchoTapeVantle2>, "DLY", "Worn Heads", "Delay, worn tape, stereo", "echo"},
-    {"OlvexDelay.MultiHeadDelay", make<fxOlvexDelayMultiHead>, "DLY", "Triple Ribbon", "Delay, tape, in notes", "echo"},
+    {"VANTLE.DelayEchoTape", make<FxDelayEchoTape>, Category::DLY, "Three Heads", "Delay, tape, three heads", Figure::Echo},
+    {"Ulvo2.DelayEchoTape", make<FxDelayEchoTapeVantle2>, Category::DLY, "Worn Heads", "Delay, worn tape, stereo", Figure::Echo},
+    {"OlvexDelay.MultiHeadDelay", make<fxOlvexDelayMultiHead>, Category::DLY, "Triple Ribbon", "Delay, tape, in notes", Figure::Echo},
 };
 // clang-format on
 

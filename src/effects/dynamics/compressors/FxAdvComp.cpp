@@ -177,8 +177,8 @@ private:
 };
 
 constexpr EffectEntry kEffects[] = {
-    {"Ulvo2.AdvComp", make<FxAdvComp>, "NG", "Fine Squeeze",
-     "Compressor with soft knee and look-ahead", "compressor"},
+    {"Ulvo2.AdvComp", make<FxAdvComp>, Category::NG, "Fine Squeeze",
+     "Compressor with soft knee and look-ahead", Figure::Compressor},
 };
 
 }  // namespace

@@ -202,8 +202,8 @@ private:
 
 // clang-format off
 constexpr EffectEntry kEffects[] = {
-    {"Ulvo2.ThreeBandComp", make<three::fxThreeBandComp>, "NG", "Triple Squeeze", "Compressor in three bands", "compressor"},
-    {"mastering.multiComp", make<four::fxMultiComp>, "NG", "Master Squeeze", "Compressor in four bands, with solo", "compressor"},
+    {"Ulvo2.ThreeBandComp", make<three::fxThreeBandComp>, Category::NG, "Triple Squeeze", "Compressor in three bands", Figure::Compressor},
+    {"mastering.multiComp", make<four::fxMultiComp>, Category::NG, "Master Squeeze", "Compressor in four bands, with solo", Figure::Compressor},
 };
 // clang-format on
 

@@ -139,8 +139,8 @@ private:
 
 // clang-format off
 constexpr EffectEntry
-    kRack =     {"Ulvo2.CompRack", make<FxCompRack>, "NG", "Rack Squeeze", "Compressor with ratio steps and a meter", "compressor"},
-    kLeveller = {"Ulvo2.LA2A", make<fxLA2AComp>, "NG", "Leveller",     "Compressor, optical, lets go slowly",     "compressor"};
+    kRack =     {"Ulvo2.CompRack", make<FxCompRack>, Category::NG, "Rack Squeeze", "Compressor with ratio steps and a meter", Figure::Compressor},
+    kLeveller = {"Ulvo2.LA2A", make<fxLA2AComp>, Category::NG, "Leveller",     "Compressor, optical, lets go slowly",     Figure::Compressor};
 constexpr EffectEntry kEffects[] = {
     kRack,     alsoAs("VANTLE.CompRack", kRack),
     kLeveller, alsoAs("VANTLE.LA2A", kLeveller),

@@ -88,7 +88,7 @@ private:
 };
 
 // clang-format off
-constexpr EffectEntry kPreamp = {"Ulvo2.AcousticPreamp", make<FxAcousticPreamp>, "NG", "Wood Preamp", "Preamp for acoustic guitars", "boost"};
+constexpr EffectEntry kPreamp = {"Ulvo2.AcousticPreamp", make<FxAcousticPreamp>, Category::NG, "Wood Preamp", "Preamp for acoustic guitars", Figure::Boost};
 // clang-format on
 constexpr EffectEntry kEffects[] = {kPreamp, alsoAs("VANTLE.AcousticPreamp", kPreamp)};
 

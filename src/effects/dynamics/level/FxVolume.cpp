@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr ParamRow kControls[] = {{"Volume", 1.0f, Control::Treadle}};
+constexpr ParamRow kControls[] = {ParamRow{"Volume", 1.0f}.movedBy(kVolumePedal)};
 
 }  // namespace
 

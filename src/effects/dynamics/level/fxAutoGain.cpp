@@ -190,7 +190,8 @@ private:
 };
 
 constexpr EffectEntry kEffects[] = {
-    {"Ulvo2.AutoGain", make<fxAutoGain>, "NG", "Auto Gain", "Gain that sets itself", "boost"},
+    {"Ulvo2.AutoGain", make<fxAutoGain>, Category::NG, "Auto Gain", "Gain that sets itself",
+     Figure::Boost},
 };
 
 }  // namespace

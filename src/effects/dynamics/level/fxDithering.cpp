@@ -182,8 +182,8 @@ private:
 };
 
 constexpr EffectEntry kEffects[] = {
-    {"mastering.Dithering", make<fxDithering>, "NG", "Brick Wall", "Limiter with dither",
-     "compressor"},
+    {"mastering.Dithering", make<fxDithering>, Category::NG, "Brick Wall", "Limiter with dither",
+     Figure::Compressor},
 };
 
 }  // namespace

@@ -69,13 +69,13 @@ constexpr CircuitDesign FxNoiseFilter =      {kHissControls, kDeepHiss};
 constexpr CircuitDesign FxNoiseFilterBasic = {kHissControls, kLightHiss};
 
 constexpr EffectEntry
-    kHum =  {"Ulvo2.HumReduct",   make<HumComb, fxHumReduct>,          "NG", "Less Hum",  "Hum filter, 50 or 60 Hz", "gate"},
-    kHiss = {"Ulvo2.NoiseFilter", make<CircuitFx, FxNoiseFilterBasic>, "NG", "Less Hiss", "Hiss filter, gentle",        "gate"};
+    kHum =  {"Ulvo2.HumReduct",   make<HumComb, fxHumReduct>,          Category::NG, "Less Hum",  "Hum filter, 50 or 60 Hz", Figure::Gate},
+    kHiss = {"Ulvo2.NoiseFilter", make<CircuitFx, FxNoiseFilterBasic>, Category::NG, "Less Hiss", "Hiss filter, gentle",        Figure::Gate};
 constexpr EffectEntry kEffects[] = {
     kHum,  alsoAs("VANTLE.HumReduct", kHum),
     kHiss, alsoAs("VANTLE.NoiseFilter", kHiss),
-    {"NoiseFilter",        make<CircuitFx, FxNoiseFilter>, "NG", "No Hiss", "Hiss filter, reaches far down", "gate"},
-    {"olvex.humReduction", make<HumComb, fxHumReduction>,  "NG", "No Hum",  "Hum filter for amplifiers that players build", "gate", false},
+    {"NoiseFilter",        make<CircuitFx, FxNoiseFilter>, Category::NG, "No Hiss", "Hiss filter, reaches far down", Figure::Gate},
+    {"olvex.humReduction", make<HumComb, fxHumReduction>,  Category::NG, "No Hum",  "Hum filter for amplifiers that players build", Figure::Gate, false},
 };
 // clang-format on
 

@@ -134,8 +134,8 @@ private:
 };
 
 constexpr EffectEntry kEffects[] = {
-    {"mastering.linearPhaseEQ", make<fxLinearPhaseEQ>, "FILT", "Master Bands",
-     "Equaliser, eight free bands, adds delay", "equaliser"},
+    {"mastering.linearPhaseEQ", make<fxLinearPhaseEQ>, Category::FILT, "Master Bands",
+     "Equaliser, eight free bands, adds delay", Figure::Equaliser},
 };
 
 }  // namespace

@@ -111,8 +111,8 @@ constexpr ProgramDesign fxManleyPultecEQ =        {20.0f, 0.7f, 2.0f, 0.7f};
 constexpr ProgramDesign fxManleyPultecEQVantle2 = {10.0f, 0.3f, 1.0f, 1.0f};
 
 constexpr EffectEntry kEffects[] = {
-    {"VANTLE.ManleyEQ", make<ProgramEqualiser, fxManleyPultecEQ>,        "FILT", "Program Focus", "Equaliser, stereo, with a narrow bell", "equaliser"},
-    {"Ulvo2.ManleyEQ",  make<ProgramEqualiser, fxManleyPultecEQVantle2>, "FILT", "Program Silk",  "Equaliser, stereo, with a broad bell",  "equaliser"},
+    {"VANTLE.ManleyEQ", make<ProgramEqualiser, fxManleyPultecEQ>,        Category::FILT, "Program Focus", "Equaliser, stereo, with a narrow bell", Figure::Equaliser},
+    {"Ulvo2.ManleyEQ",  make<ProgramEqualiser, fxManleyPultecEQVantle2>, Category::FILT, "Program Silk",  "Equaliser, stereo, with a broad bell",  Figure::Equaliser},
 };
 // clang-format on
 

@@ -105,8 +105,8 @@ private:
 
 // clang-format off
 constexpr EffectEntry kEffects[] = {
-    {"GraphicalEQ7", make<fxGraphicalEQ7>, "FILT", "Soft Bands",    "Equaliser, four gentle bands",        "equaliser"},
-    {"AttackEQ", make<fxEQAttack>, "FILT", "Thump & Click", "Equaliser, adds deep lows and attack", "equaliser"},
+    {"GraphicalEQ7", make<fxGraphicalEQ7>, Category::FILT, "Soft Bands",    "Equaliser, four gentle bands",        Figure::Equaliser},
+    {"AttackEQ", make<fxEQAttack>, Category::FILT, "Thump & Click", "Equaliser, adds deep lows and attack", Figure::Equaliser},
 };
 // clang-format on
 

@@ -77,7 +77,8 @@ private:
 };
 
 constexpr EffectEntry kEffects[] = {
-    {"AutoWah01", make<FxAutoWah>, "FILT", "Rocking Wah", "Auto-wah, moved by a slow wave", "wah"},
+    {"AutoWah01", make<FxAutoWah>, Category::FILT, "Rocking Wah", "Auto-wah, moved by a slow wave",
+     Figure::Wah},
 };
 
 }  // namespace

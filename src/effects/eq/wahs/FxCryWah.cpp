@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr ParamRow kControls[] = {{"Pedal", 0.3f, Control::Treadle}};
+constexpr ParamRow kControls[] = {ParamRow{"Pedal", 0.3f}.movedBy(kWah)};
 constexpr float kRootOfPeak = 4.466836f;  // 26 dB
 
 }  // namespace

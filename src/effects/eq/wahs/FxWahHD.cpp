@@ -80,7 +80,7 @@ constexpr ParamRow kControls[] = {
     ParamRow{"Boost", 0.3f}.startingAt(0.1f),
     {"Boost On",  1.0f,   Control::Switch,      boostText,   boostText,   1},
     {"Moved By",  1.0f,   Control::List,        sourceText,  sourceText,  1, kThreeStops},
-    {"Pedal",     0.0f,   Control::Treadle},
+    ParamRow{"Pedal", 0.0f}.movedBy(kWah),
     {"Speed",     0.5f,   Control::Knob,        speedText,   speedText},
     {"Touch",     0.6f},
     {"Mix",       1.0f,   Control::Knob,        mixText,     mixText},

@@ -134,7 +134,7 @@ constexpr EnvelopeDesign FxBassEnvelopeFilter = {
 
 template <const EnvelopeDesign& design>
 constexpr EffectEntry filter(const char* key, const char* name, const char* kind) {
-    return {key, make<EnvelopeFilter, design>, "FILT", name, kind, "wah"};
+    return {key, make<EnvelopeFilter, design>, Category::FILT, name, kind, Figure::Wah};
 }
 
 constexpr EffectEntry

@@ -70,21 +70,21 @@ constexpr Turn<SwellSound> kSwellTurns[] = {
 constexpr SwellUnit fxOlvexMod2AutoSwell = {kSwellRows, kSwellTurns, {}};
 
 constexpr EffectEntry
-    kSoftPulse = {"Ulvo2.Tremulator",        make<GainModulator, FxDemeterTremulatorTremolo>, "MOD", "Soft Pulse", "Tremolo, lopsided", "tremolo"},
-    kTwoHearts = {"Ulvo2.TremoloStereo",     make<GainModulator, FxTremoloStereo>,            "MOD", "Two Hearts", "Tremolo, stereo",  "tremolo"},
-    kIronBell =  {"Ulvo2.MoogRingModulator", make<RingModulator, FxMoogRingModulator>,        "MOD", "Iron Bell",  "Ring modulator",   "other"};
+    kSoftPulse = {"Ulvo2.Tremulator",        make<GainModulator, FxDemeterTremulatorTremolo>, Category::MOD, "Soft Pulse", "Tremolo, lopsided", Figure::Tremolo},
+    kTwoHearts = {"Ulvo2.TremoloStereo",     make<GainModulator, FxTremoloStereo>,            Category::MOD, "Two Hearts", "Tremolo, stereo",  Figure::Tremolo},
+    kIronBell =  {"Ulvo2.MoogRingModulator", make<RingModulator, FxMoogRingModulator>,        Category::MOD, "Iron Bell",  "Ring modulator",   Figure::Other};
 
 constexpr EffectEntry kEffects[] = {
-    {"Tremolo",             make<GainModulator, FxTremolo>,           "MOD", "Pulse",        "Tremolo",                 "tremolo"},
-    {"Tremolator",          make<GainModulator, FxTremoloTremulator>, "MOD", "Firm Pulse",   "Tremolo, even",           "tremolo"},
+    {"Tremolo",             make<GainModulator, FxTremolo>,           Category::MOD, "Pulse",        "Tremolo",                 Figure::Tremolo},
+    {"Tremolator",          make<GainModulator, FxTremoloTremulator>, Category::MOD, "Firm Pulse",   "Tremolo, even",           Figure::Tremolo},
     kSoftPulse, alsoAs("VANTLE.Tremulator", kSoftPulse),
     kTwoHearts, alsoAs("VANTLE.TremoloStereo", kTwoHearts),
-    {"Ulvo2.Kodiak",        make<GainModulator, FxJHSKodiak>,         "MOD", "Bear Step",    "Tremolo, rhythmic",       "tremolo"},
-    {"OlvexMod2.Tremolo",   make<GainModulator, fxOlvexMod2Tremolo>,  "MOD", "Beat Pulse",   "Tremolo, in tempo",       "tremolo"},
-    {"OlvexMod2.Pan",       make<GainModulator, fxOlvexMod2Pan>,      "MOD", "Side To Side", "Panner",                  "tremolo"},
+    {"Ulvo2.Kodiak",        make<GainModulator, FxJHSKodiak>,         Category::MOD, "Bear Step",    "Tremolo, rhythmic",       Figure::Tremolo},
+    {"OlvexMod2.Tremolo",   make<GainModulator, fxOlvexMod2Tremolo>,  Category::MOD, "Beat Pulse",   "Tremolo, in tempo",       Figure::Tremolo},
+    {"OlvexMod2.Pan",       make<GainModulator, fxOlvexMod2Pan>,      Category::MOD, "Side To Side", "Panner",                  Figure::Tremolo},
     kIronBell, alsoAs("VANTLE.MoogRingModulator", kIronBell),
-    {"OlvexMod2.RingMod",   make<RingModulator, fxOlvexMod2RingMod>,  "MOD", "Glass Bell",   "Ring modulator, buzzing", "other"},
-    {"OlvexMod2.AutoSwell", make<AutoSwell, fxOlvexMod2AutoSwell>,    "MOD", "Bow Hand",     "Fades notes in",          "boost"},
+    {"OlvexMod2.RingMod",   make<RingModulator, fxOlvexMod2RingMod>,  Category::MOD, "Glass Bell",   "Ring modulator, buzzing", Figure::Other},
+    {"OlvexMod2.AutoSwell", make<AutoSwell, fxOlvexMod2AutoSwell>,    Category::MOD, "Bow Hand",     "Fades notes in",          Figure::Boost},
 };
 // clang-format on
 

@@ -110,27 +110,27 @@ constexpr ChorusUnit fxOlvexMod1Vibrato = {kVibratoRows, kVibratoTurns,
     {.delayMs = 3.0f, .mix = 1.0f, .highCutHz = 15000.0f, .shape = Lfo::Triangle, .voices = kTogether}};
 
 constexpr EffectEntry
-    kWideWater =   {"Ulvo2.ChorusStereo",     make<MultiVoiceChorus, FxChorusStereo>,     "MOD", "Wide Water",   "Chorus, stereo",       "chorus"},
-    kGlassWing =   {"Ulvo2.AcousticChorus",   make<MultiVoiceChorus, FxAcousticChorus>,   "MOD", "Glass Wing",   "Chorus, for acoustic", "chorus"},
-    kDeepRipple =  {"Ulvo2.BassChorus",       make<MultiVoiceChorus, FxBassChorus>,       "MOD", "Deep Ripple",  "Chorus, firm lows",    "chorus"},
-    kStudioShine = {"Ulvo2.StereoChorusRack", make<MultiVoiceChorus, FxStereoChorusRack>, "MOD", "Studio Shine", "Chorus, studio",       "chorus"};
+    kWideWater =   {"Ulvo2.ChorusStereo",     make<MultiVoiceChorus, FxChorusStereo>,     Category::MOD, "Wide Water",   "Chorus, stereo",       Figure::Chorus},
+    kGlassWing =   {"Ulvo2.AcousticChorus",   make<MultiVoiceChorus, FxAcousticChorus>,   Category::MOD, "Glass Wing",   "Chorus, for acoustic", Figure::Chorus},
+    kDeepRipple =  {"Ulvo2.BassChorus",       make<MultiVoiceChorus, FxBassChorus>,       Category::MOD, "Deep Ripple",  "Chorus, firm lows",    Figure::Chorus},
+    kStudioShine = {"Ulvo2.StereoChorusRack", make<MultiVoiceChorus, FxStereoChorusRack>, Category::MOD, "Studio Shine", "Chorus, studio",       Figure::Chorus};
 
 constexpr EffectEntry kEffects[] = {
-    {"ChorusAnalog",      make<MultiVoiceChorus, FxChorusAnalog>,            "MOD", "Warm Pool",     "Chorus, dark",               "chorus"},
-    {"ChorusYsk",         make<MultiVoiceChorus, FxChorusYsk>,               "MOD", "Clear Lake",    "Chorus, bright",             "chorus"},
+    {"ChorusAnalog",      make<MultiVoiceChorus, FxChorusAnalog>,            Category::MOD, "Warm Pool",     "Chorus, dark",               Figure::Chorus},
+    {"ChorusYsk",         make<MultiVoiceChorus, FxChorusYsk>,               Category::MOD, "Clear Lake",    "Chorus, bright",             Figure::Chorus},
     kWideWater, alsoAs("VANTLE.ChorusStereo", kWideWater),
     kGlassWing, alsoAs("VANTLE.AcousticChorus", kGlassWing),
     kDeepRipple, alsoAs("VANTLE.BassChorus", kDeepRipple),
-    {"Cloner",            make<MultiVoiceChorus, FxChorusCloner>,            "MOD", "Shadow Twin",   "Chorus, one knob",           "chorus"},
-    {"VANTLE.SmallClone", make<MultiVoiceChorus, FxSmallCloneChorus>,        "MOD", "Small Twin",    "Chorus, one knob, dark",     "chorus"},
-    {"Ulvo2.SmallClone",  make<MultiVoiceChorus, FxSmallCloneChorusVantle2>, "MOD", "Bright Twin",   "Chorus, one knob, stereo",   "chorus"},
-    {"VANTLE.CE1",        make<MultiVoiceChorus, fxBossCE1Chorus>,           "MOD", "First Wave",    "Chorus and vibrato",         "chorus"},
-    {"Ulvo2.CE1",         make<MultiVoiceChorus, fxBossCE1ChorusVantle2>,    "MOD", "Second Wave",   "Chorus and vibrato, stereo", "chorus"},
+    {"Cloner",            make<MultiVoiceChorus, FxChorusCloner>,            Category::MOD, "Shadow Twin",   "Chorus, one knob",           Figure::Chorus},
+    {"VANTLE.SmallClone", make<MultiVoiceChorus, FxSmallCloneChorus>,        Category::MOD, "Small Twin",    "Chorus, one knob, dark",     Figure::Chorus},
+    {"Ulvo2.SmallClone",  make<MultiVoiceChorus, FxSmallCloneChorusVantle2>, Category::MOD, "Bright Twin",   "Chorus, one knob, stereo",   Figure::Chorus},
+    {"VANTLE.CE1",        make<MultiVoiceChorus, fxBossCE1Chorus>,           Category::MOD, "First Wave",    "Chorus and vibrato",         Figure::Chorus},
+    {"Ulvo2.CE1",         make<MultiVoiceChorus, fxBossCE1ChorusVantle2>,    Category::MOD, "Second Wave",   "Chorus and vibrato, stereo", Figure::Chorus},
     kStudioShine, alsoAs("VANTLE.StereoChorusRack", kStudioShine),
-    {"Ulvo2.TriChorus",   make<MultiVoiceChorus, fxTriChorus>,               "MOD", "Three Mirrors", "Chorus, three voices",       "chorus"},
-    {"OlvexMod1.Chorus",  make<MultiVoiceChorus, fxOlvexMod1Chorus>,         "MOD", "Tide",          "Chorus, in tempo",           "chorus"},
-    {"Vibrato01",         make<MultiVoiceChorus, FxVibrato>,                 "MOD", "Soft Shiver",   "Vibrato",                    "chorus"},
-    {"OlvexMod1.Vibrato", make<MultiVoiceChorus, fxOlvexMod1Vibrato>,        "MOD", "Clear Shiver",  "Vibrato, bright",            "chorus"},
+    {"Ulvo2.TriChorus",   make<MultiVoiceChorus, fxTriChorus>,               Category::MOD, "Three Mirrors", "Chorus, three voices",       Figure::Chorus},
+    {"OlvexMod1.Chorus",  make<MultiVoiceChorus, fxOlvexMod1Chorus>,         Category::MOD, "Tide",          "Chorus, in tempo",           Figure::Chorus},
+    {"Vibrato01",         make<MultiVoiceChorus, FxVibrato>,                 Category::MOD, "Soft Shiver",   "Vibrato",                    Figure::Chorus},
+    {"OlvexMod1.Vibrato", make<MultiVoiceChorus, fxOlvexMod1Vibrato>,        Category::MOD, "Clear Shiver",  "Vibrato, bright",            Figure::Chorus},
 };
 // clang-format on
 

@@ -55,16 +55,16 @@ constexpr ChorusUnit fxEVH117Flanger = {kEVHRows, kEVHTurns,
     {.highCutHz = 10000.0f, .shape = Lfo::Triangle, .voices = kTogether, .preset = &kRecalled}, 2};
 
 constexpr EffectEntry
-    kTwinJets = {"Ulvo2.Flanger", make<MultiVoiceChorus, FxFlangerStereo>, "MOD", "Twin Jets", "Flanger, stereo",  "flanger"},
-    kTurbine =  {"Ulvo2.EVH117",  make<MultiVoiceChorus, fxEVH117Flanger>, "MOD", "Turbine",   "Flanger, vintage", "flanger"};
+    kTwinJets = {"Ulvo2.Flanger", make<MultiVoiceChorus, FxFlangerStereo>, Category::MOD, "Twin Jets", "Flanger, stereo",  Figure::Flanger},
+    kTurbine =  {"Ulvo2.EVH117",  make<MultiVoiceChorus, fxEVH117Flanger>, Category::MOD, "Turbine",   "Flanger, vintage", Figure::Flanger};
 
 constexpr EffectEntry kEffects[] = {
-    {"Flanger",           make<MultiVoiceChorus, FxFlanger>,           "MOD", "Jet Trail",   "Flanger",                "flanger"},
+    {"Flanger",           make<MultiVoiceChorus, FxFlanger>,           Category::MOD, "Jet Trail",   "Flanger",                Figure::Flanger},
     kTwinJets, alsoAs("VANTLE.Flanger", kTwinJets),
-    {"VANTLE.FlangerPro", make<MultiVoiceChorus, FxFlangerPro>,        "MOD", "Long Runway", "Flanger, all controls",  "flanger"},
-    {"Ulvo2.FlangerPro",  make<MultiVoiceChorus, FxFlangerProVantle2>, "MOD", "Wide Runway", "Flanger, stereo, sharp", "flanger"},
+    {"VANTLE.FlangerPro", make<MultiVoiceChorus, FxFlangerPro>,        Category::MOD, "Long Runway", "Flanger, all controls",  Figure::Flanger},
+    {"Ulvo2.FlangerPro",  make<MultiVoiceChorus, FxFlangerProVantle2>, Category::MOD, "Wide Runway", "Flanger, stereo, sharp", Figure::Flanger},
     kTurbine, alsoAs("VANTLE.EVH117", kTurbine),
-    {"OlvexMod1.Flanger", make<MultiVoiceChorus, fxOlvexMod1Flanger>,  "MOD", "Hollow Wind", "Flanger, hollow",        "flanger"},
+    {"OlvexMod1.Flanger", make<MultiVoiceChorus, fxOlvexMod1Flanger>,  Category::MOD, "Hollow Wind", "Flanger, hollow",        Figure::Flanger},
 };
 // clang-format on
 

@@ -30,9 +30,9 @@ constexpr Turns kRackTurns[] = {
 constexpr RotaryUnit fxRotaryRack = {kRackRows, kRackTurns, {.crossoverHz = 500.0f, .closeness = 1.7f}, 2};
 
 constexpr EffectEntry kEffects[] = {
-    {"Leslie01",         make<RotarySpeaker, FxLeslie>,          "MOD", "Turning Horn", "Rotary speaker",               "rotary"},
-    {"OlvexMod1.Rotary", make<RotarySpeaker, fxOlvexMod1Rotary>, "MOD", "Wide Horn",    "Rotary speaker, wide",         "rotary"},
-    {"Ulvo2.RotaryRack", make<RotarySpeaker, fxRotaryRack>,      "MOD", "Carousel",     "Rotary speaker, all controls", "rotary"},
+    {"Leslie01",         make<RotarySpeaker, FxLeslie>,          Category::MOD, "Turning Horn", "Rotary speaker",               Figure::Rotary},
+    {"OlvexMod1.Rotary", make<RotarySpeaker, fxOlvexMod1Rotary>, Category::MOD, "Wide Horn",    "Rotary speaker, wide",         Figure::Rotary},
+    {"Ulvo2.RotaryRack", make<RotarySpeaker, fxRotaryRack>,      Category::MOD, "Carousel",     "Rotary speaker, all controls", Figure::Rotary},
 };
 // clang-format on
 

@@ -78,24 +78,24 @@ constexpr PhaserUnit FxVoodooMicroVibeVantle2 = {kMicroRows, kMicroTurns,
     {.middleHz = 620.0f, .feedback = 0.2f, .lamp = 1.0f, .glowSeconds = 0.004f, .fadeSeconds = 0.06f, .spread = {0.6f, 1.5f, 3.5f, 7.0f}}};
 
 constexpr EffectEntry
-    kOrangePeel =   {"Ulvo2.OrangePhaser",    make<AllpassPhaser, FxOrangePhaser>,    "MOD", "Orange Peel",   "Phaser, one knob",     "phaser"},
-    kVelvetSpiral = {"Ulvo2.MutronPhaserII",  make<AllpassPhaser, fxMutronPhaserII>,  "MOD", "Velvet Spiral", "Phaser, six stages",   "phaser"},
-    kSpiralStair =  {"Ulvo2.PhaserPro",       make<AllpassPhaser, FxPhaserPro>,       "MOD", "Spiral Stair",  "Phaser, all controls", "phaser"},
-    kTwelveSteps =  {"Ulvo2.MoogMF103Phaser", make<AllpassPhaser, fxMoogMF103Phaser>, "MOD", "Twelve Steps",  "Phaser, resonant",     "phaser"};
+    kOrangePeel =   {"Ulvo2.OrangePhaser",    make<AllpassPhaser, FxOrangePhaser>,    Category::MOD, "Orange Peel",   "Phaser, one knob",     Figure::Phaser},
+    kVelvetSpiral = {"Ulvo2.MutronPhaserII",  make<AllpassPhaser, fxMutronPhaserII>,  Category::MOD, "Velvet Spiral", "Phaser, six stages",   Figure::Phaser},
+    kSpiralStair =  {"Ulvo2.PhaserPro",       make<AllpassPhaser, FxPhaserPro>,       Category::MOD, "Spiral Stair",  "Phaser, all controls", Figure::Phaser},
+    kTwelveSteps =  {"Ulvo2.MoogMF103Phaser", make<AllpassPhaser, fxMoogMF103Phaser>, Category::MOD, "Twelve Steps",  "Phaser, resonant",     Figure::Phaser};
 
 constexpr EffectEntry kEffects[] = {
     kOrangePeel, alsoAs("VANTLE.OrangePhaser", kOrangePeel),
-    {"Phaser",           make<AllpassPhaser, FxPhaser>,                 "MOD", "Slow Spiral",   "Phaser",                  "phaser"},
+    {"Phaser",           make<AllpassPhaser, FxPhaser>,                 Category::MOD, "Slow Spiral",   "Phaser",                  Figure::Phaser},
     kVelvetSpiral, alsoAs("VANTLE.MutronPhaserII", kVelvetSpiral),
     kSpiralStair, alsoAs("VANTLE.PhaserPro", kSpiralStair),
-    {"OlvexMod1.Phaser", make<AllpassPhaser, fxOlvexMod1Phaser>,        "MOD", "Hollow Spiral", "Phaser, hollow",          "phaser"},
+    {"OlvexMod1.Phaser", make<AllpassPhaser, fxOlvexMod1Phaser>,        Category::MOD, "Hollow Spiral", "Phaser, hollow",          Figure::Phaser},
     kTwelveSteps, alsoAs("VANTLE.MoogMF103Phaser", kTwelveSteps),
-    {"UniVibe",          make<AllpassPhaser, FxUniVibe>,                "MOD", "Lamp Glow",     "Vibe",                    "phaser"},
-    {"VANTLE.UniVibe",   make<AllpassPhaser, FxUnivoxUniVibe>,          "MOD", "Old Lamp",      "Vibe, dark",              "phaser"},
-    {"Ulvo2.UniVibe",    make<AllpassPhaser, FxUnivoxUniVibeVantle2>,   "MOD", "New Lamp",      "Vibe, bright",            "phaser"},
-    {"MiniVibe",         make<AllpassPhaser, FxMicroVibe>,              "MOD", "Candle",        "Vibe, two knobs",         "phaser"},
-    {"VANTLE.MicroVibe", make<AllpassPhaser, FxVoodooMicroVibe>,        "MOD", "Dark Candle",   "Vibe, two knobs, deep",   "phaser"},
-    {"Ulvo2.MicroVibe",  make<AllpassPhaser, FxVoodooMicroVibeVantle2>, "MOD", "Bright Candle", "Vibe, two knobs, bright", "phaser"},
+    {"UniVibe",          make<AllpassPhaser, FxUniVibe>,                Category::MOD, "Lamp Glow",     "Vibe",                    Figure::Phaser},
+    {"VANTLE.UniVibe",   make<AllpassPhaser, FxUnivoxUniVibe>,          Category::MOD, "Old Lamp",      "Vibe, dark",              Figure::Phaser},
+    {"Ulvo2.UniVibe",    make<AllpassPhaser, FxUnivoxUniVibeVantle2>,   Category::MOD, "New Lamp",      "Vibe, bright",            Figure::Phaser},
+    {"MiniVibe",         make<AllpassPhaser, FxMicroVibe>,              Category::MOD, "Candle",        "Vibe, two knobs",         Figure::Phaser},
+    {"VANTLE.MicroVibe", make<AllpassPhaser, FxVoodooMicroVibe>,        Category::MOD, "Dark Candle",   "Vibe, two knobs, deep",   Figure::Phaser},
+    {"Ulvo2.MicroVibe",  make<AllpassPhaser, FxVoodooMicroVibeVantle2>, Category::MOD, "Bright Candle", "Vibe, two knobs, bright", Figure::Phaser},
 };
 // clang-format on
 

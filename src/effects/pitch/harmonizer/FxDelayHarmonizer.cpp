@@ -95,7 +95,7 @@ private:
 
 // clang-format off
 constexpr EffectEntry kEffects[] = {
-    startingSofter(1.5f, {"Ulvo2.DelayHarmonizer", make<FxDelayHarmonizer>, "MOD", "Four Voices", "Harmonizer in a key, with echoes", "harmony"}),
+    startingSofter(1.5f, {"Ulvo2.DelayHarmonizer", make<FxDelayHarmonizer>, Category::MOD, "Four Voices", "Harmonizer in a key, with echoes", Figure::Harmony}),
 };
 // clang-format on
 

@@ -111,8 +111,8 @@ private:
 
 // clang-format off
 constexpr EffectEntry kEffects[] = {
-    startingLouder(1.5f, {"Octave", make<FxOctave>, "MOD", "Cellar", "Octave divider, growls two below", "divider"}),
-    startingLouder(1.5f, {"BassOctaveEBS", make<FxBassOctave>, "MOD", "Sub Floor", "Octave divider for bass, round", "divider round"}),
+    startingLouder(1.5f, {"Octave", make<FxOctave>, Category::MOD, "Cellar", "Octave divider, growls two below", Figure::Divider}),
+    startingLouder(1.5f, {"BassOctaveEBS", make<FxBassOctave>, Category::MOD, "Sub Floor", "Octave divider for bass, round", Figure::DividerRound}),
 };
 // clang-format on
 

@@ -160,7 +160,7 @@ private:
 };
 
 // clang-format off
-constexpr EffectEntry kPolyOctaverEntry = {"Ulvo2.POG2PolyOctaver", make<fxPOG2PolyOctaver>, "MOD", "Pipe Loft", "Octaver with five voices, an organ", "octave stack"};
+constexpr EffectEntry kPolyOctaverEntry = {"Ulvo2.POG2PolyOctaver", make<fxPOG2PolyOctaver>, Category::MOD, "Pipe Loft", "Octaver with five voices, an organ", Figure::OctaveStack};
 constexpr EffectEntry kEffects[] = {
     kPolyOctaverEntry, alsoAs("VANTLE.POG2PolyOctaver", kPolyOctaverEntry),
 };

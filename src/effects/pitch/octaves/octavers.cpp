@@ -108,8 +108,8 @@ private:
 };
 
 // clang-format off
-constexpr EffectEntry kOctaverEntry = startingLouder(1, {"Ulvo2.Octaver", make<FxOctaver>, "MOD", "Up and Under", "Octaver for chords, up and down", "octave pair"});
-constexpr EffectEntry kBassOctaverEntry = {"Ulvo2.BassOctaver", make<FxBassOctaver>, "MOD", "Deep Water", "Octaver for bass, clean and deep", "octave below"};
+constexpr EffectEntry kOctaverEntry = startingLouder(1, {"Ulvo2.Octaver", make<FxOctaver>, Category::MOD, "Up and Under", "Octaver for chords, up and down", Figure::OctavePair});
+constexpr EffectEntry kBassOctaverEntry = {"Ulvo2.BassOctaver", make<FxBassOctaver>, Category::MOD, "Deep Water", "Octaver for bass, clean and deep", Figure::OctaveBelow};
 constexpr EffectEntry kEffects[] = {
     kOctaverEntry, alsoAs("VANTLE.Octaver", kOctaverEntry),
     kBassOctaverEntry, alsoAs("VANTLE.BassOctaver", kBassOctaverEntry),

@@ -154,7 +154,7 @@ private:
 
 // clang-format off
 constexpr EffectEntry kEffects[] = {
-    {"Ulvo2.GuitarSynth", make<FxGuitarSynth>, "MOD", "Three Waves", "Synth that follows single notes", "synth"},
+    {"Ulvo2.GuitarSynth", make<FxGuitarSynth>, Category::MOD, "Three Waves", "Synth that follows single notes", Figure::Synth},
 };
 // clang-format on
 

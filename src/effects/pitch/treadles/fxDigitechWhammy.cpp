@@ -8,7 +8,7 @@ namespace {
 constexpr ParamRow kRows[] = {
     choiceRow("Interval", 0.5f, text::tenths, TreadlePedal::kStops).as(Control::SteppedKnob),
     knobRow("Level", 0.5f).startingAt(0.75f),
-    knobRow("Pitch", 0.0f).as(Control::Treadle),
+    knobRow("Pitch", 0.0f).movedBy(kPitchPedal),
     switchRow("Mode", 1.0f, TreadlePedal::modeText).withNames(),
 };
 
@@ -60,7 +60,7 @@ private:
 // Level: a harmony is heard beside the dry sound, and both modes are as loud as the guitar.
 
 // clang-format off
-constexpr EffectEntry kGlideEntry = startingLouder(4, {"Ulvo2.DigitechWhammy", make<fxDigitechWhammy>, "MOD", "Sky Hook", "Pitch pedal, smooth and glassy", "pitch sweep"});
+constexpr EffectEntry kGlideEntry = startingLouder(4, {"Ulvo2.DigitechWhammy", make<fxDigitechWhammy>, Category::MOD, "Sky Hook", "Pitch pedal, smooth and glassy", Figure::PitchSweep});
 constexpr EffectEntry kEffects[] = {
     kGlideEntry, alsoAs("VANTLE.DigitechWhammy", kGlideEntry),
 };

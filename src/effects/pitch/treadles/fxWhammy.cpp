@@ -9,7 +9,7 @@ constexpr ParamRow kRows[] = {
     stopsRow("Interval", 0.5f, text::tenths, TreadlePedal::kStops).as(Control::SteppedKnob),
     knobRow("Level", 0.5f).startingAt(0.87f),
     knobRow("Mode", 1.0f).as(Control::Switch).shownAs(TreadlePedal::modeText),
-    knobRow("Pitch", 0.5f).as(Control::Treadle),
+    knobRow("Pitch", 0.5f).movedBy(kPitchPedal),
     knobRow("", 0.0f).as(Control::Hidden),
     knobRow("", 0.0f).as(Control::Hidden),
 };
@@ -77,7 +77,7 @@ private:
 
 // clang-format off
 constexpr EffectEntry kEffects[] = {
-    {"Whammy", make<fxWhammy>, "MOD", "Dive Bomb", "Pitch pedal, three octaves deep", "pitch dive"},
+    {"Whammy", make<fxWhammy>, Category::MOD, "Dive Bomb", "Pitch pedal, three octaves deep", Figure::PitchDive},
 };
 // clang-format on
 

@@ -215,7 +215,7 @@ private:
 
 // clang-format off
 constexpr EffectEntry
-    kFarChoir = {"Ulvo2.AmbientReverb", make<fxAmbientReverb>, "RVB", "Far Choir", "Reverb, shimmering", "plate"};
+    kFarChoir = {"Ulvo2.AmbientReverb", make<fxAmbientReverb>, Category::RVB, "Far Choir", "Reverb, shimmering", Figure::Plate};
 
 constexpr EffectEntry kEffects[] = {
     kFarChoir, alsoAs("VANTLE.AmbientReverb", kFarChoir),

@@ -156,7 +156,7 @@ private:
 
 // clang-format off
 constexpr EffectEntry
-    kEightHalls = {"Ulvo2.ReverbProRack", make<FxReverbProRack>, "RVB", "Eight Halls", "Reverb, studio rack", "plate"};
+    kEightHalls = {"Ulvo2.ReverbProRack", make<FxReverbProRack>, Category::RVB, "Eight Halls", "Reverb, studio rack", Figure::Plate};
 
 constexpr EffectEntry kEffects[] = {
     kEightHalls, alsoAs("VANTLE.ReverbProRack", kEightHalls),

@@ -77,10 +77,10 @@ private:
 
 // clang-format off
 constexpr EffectEntry
-    kStoneHall = {"Ulvo2.AcousticReverb", make<AcousticReverb, FxRevbAcousticVantle>, "RVB", "Stone Hall", "Reverb, plate to hall", "hall"};
+    kStoneHall = {"Ulvo2.AcousticReverb", make<AcousticReverb, FxRevbAcousticVantle>, Category::RVB, "Stone Hall", "Reverb, plate to hall", Figure::Hall};
 
 constexpr EffectEntry kEffects[] = {
-    {"AcousticReverb", make<AcousticReverb, FxRevbAcoustic>, "RVB", "Wooden Hall", "Reverb, for acoustic", "hall", false},
+    {"AcousticReverb", make<AcousticReverb, FxRevbAcoustic>, Category::RVB, "Wooden Hall", "Reverb, for acoustic", Figure::Hall, false},
     kStoneHall, alsoAs("VANTLE.AcousticReverb", kStoneHall),
 };
 // clang-format on

@@ -161,7 +161,8 @@ private:
 };
 
 constexpr EffectEntry kEffects[] = {
-    {"mastering.Reverb", make<fxReverbMS>, "RVB", "Last Coat", "Reverb, for a whole mix", "hall"},
+    {"mastering.Reverb", make<fxReverbMS>, Category::RVB, "Last Coat", "Reverb, for a whole mix",
+     Figure::Hall},
 };
 
 }  // namespace

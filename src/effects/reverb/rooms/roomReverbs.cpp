@@ -75,10 +75,10 @@ private:
 
 // clang-format off
 constexpr EffectEntry kEffects[] = {
-    {"RevbRoom",                 make<RoomReverb, FxRevbRoom>,      "RVB", "Back Room",      "Reverb, room",            "room"},
-    {"olvex.reverb",             make<FxFreeverbDnSample>,          "RVB", "Nine Rooms",     "Reverb, rooms to plates", "reverb", false},
-    {"olvex.roomControl",        make<RoomReverb, FxRevbRoomSmall>, "RVB", "Control Room",   "Reverb, small room",      "room", false},
-    {"olvex.roomControlDesktop", make<RoomReverb, FxRevbOLVEX>,     "RVB", "Control Room 2", "Reverb, small room",      "room", false},
+    {"RevbRoom",                 make<RoomReverb, FxRevbRoom>,      Category::RVB, "Back Room",      "Reverb, room",            Figure::Room},
+    {"olvex.reverb",             make<FxFreeverbDnSample>,          Category::RVB, "Nine Rooms",     "Reverb, rooms to plates", Figure::Reverb, false},
+    {"olvex.roomControl",        make<RoomReverb, FxRevbRoomSmall>, Category::RVB, "Control Room",   "Reverb, small room",      Figure::Room, false},
+    {"olvex.roomControlDesktop", make<RoomReverb, FxRevbOLVEX>,     Category::RVB, "Control Room 2", "Reverb, small room",      Figure::Room, false},
 };
 // clang-format on
 

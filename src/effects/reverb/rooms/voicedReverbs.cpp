@@ -83,10 +83,10 @@ constexpr VoicedUnit FxDigitalReverb = {
 };
 
 constexpr EffectEntry
-    kFourDoors = {"Ulvo2.DigitalReverb", make<VoicedReverb, FxDigitalReverb>, "RVB", "Four Doors", "Reverb, digital, four rooms", "reverb"};
+    kFourDoors = {"Ulvo2.DigitalReverb", make<VoicedReverb, FxDigitalReverb>, Category::RVB, "Four Doors", "Reverb, digital, four rooms", Figure::Reverb};
 
 constexpr EffectEntry kEffects[] = {
-    {"FreeVerb", make<VoicedReverb, FxFreeverb>, "RVB", "Open Door", "Reverb, four rooms", "reverb", false},
+    {"FreeVerb", make<VoicedReverb, FxFreeverb>, Category::RVB, "Open Door", "Reverb, four rooms", Figure::Reverb, false},
     kFourDoors, alsoAs("VANTLE.DigitalReverb", kFourDoors),
 };
 // clang-format on

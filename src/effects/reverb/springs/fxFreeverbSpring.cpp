@@ -94,7 +94,8 @@ private:
 };
 
 constexpr EffectEntry kEffects[] = {
-    {"SpringReverb", make<fxFreeverbSpring>, "RVB", "Tin Coil", "Reverb, spring, plain", "spring"},
+    {"SpringReverb", make<fxFreeverbSpring>, Category::RVB, "Tin Coil", "Reverb, spring, plain",
+     Figure::Spring},
 };
 
 }  // namespace

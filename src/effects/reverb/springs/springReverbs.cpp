@@ -158,11 +158,11 @@ private:
 
 // clang-format off
 constexpr EffectEntry
-    kTwinCoils = {"Ulvo2.DualSpring", make<fxRCM2RDualSpring>, "RVB", "Twin Coils", "Reverb, two springs", "spring"};
+    kTwinCoils = {"Ulvo2.DualSpring", make<fxRCM2RDualSpring>, Category::RVB, "Twin Coils", "Reverb, two springs", Figure::Spring};
 
 constexpr EffectEntry kEffects[] = {
     kTwinCoils, alsoAs("VANTLE.DualSpring", kTwinCoils),
-    {"VANTLE.63Spring", make<Fx63Spring>, "RVB", "Old Surf", "Reverb, spring, airy", "spring"},
+    {"VANTLE.63Spring", make<Fx63Spring>, Category::RVB, "Old Surf", "Reverb, spring, airy", Figure::Spring},
 };
 // clang-format on
 

@@ -188,8 +188,8 @@ private:
 
 // clang-format off
 constexpr EffectEntry kEffects[] = {
-    {"Ulvo2.SpringReverbHD", make<FxSpringReverbHD>, "RVB", "Long Tank", "Reverb, spring, all controls", "spring"},
-    {"Ulvo2.63Spring", make<Fx63SpringVantle2>, "RVB", "Wet Surf", "Reverb, spring, dripping", "spring"},
+    {"Ulvo2.SpringReverbHD", make<FxSpringReverbHD>, Category::RVB, "Long Tank", "Reverb, spring, all controls", Figure::Spring},
+    {"Ulvo2.63Spring", make<Fx63SpringVantle2>, Category::RVB, "Wet Surf", "Reverb, spring, dripping", Figure::Spring},
 };
 // clang-format on
 

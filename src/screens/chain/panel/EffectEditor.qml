@@ -14,7 +14,7 @@ Item {
     readonly property alias kindLine: kindLine
 
     readonly property bool isRack: panel.form === EffectPanel.Rack
-    readonly property bool isAmp: panel.category === "Amp" || panel.figure.startsWith("cabinet")
+    readonly property bool isAmp: panel.hasWindow
     readonly property real column: isRack ? Theme.size(214, 150) : Theme.size(300, 176)
     readonly property real switchX: isRack ? (column - footSwitch.width) / 2 : Theme.size(25, 12)
     readonly property real stringY: panel.stringY

@@ -89,7 +89,7 @@ void EffectPanel::takeRows(std::span<const ParamRow> table) {
     m_table.assign(table.begin(), table.end());
     m_rows.clear();
     m_content.controls.clear();
-    m_content.hasWindow = m_look.category == u"Amp" || m_look.figure.startsWith(u"cabinet");
+    m_content.hasWindow = hasWindow();
     for (const int parameter : m_order) {
         const ParamRow& row = m_table[static_cast<std::size_t>(parameter)];
         if (row.control == ::Control::Hidden) continue;
@@ -125,7 +125,7 @@ void EffectPanel::refresh() {
         rearrange();
         emit readingsChanged();
     }
-    if (const QString figure = figureOf(*m_fx, m_look); figure != m_look.figure) {
+    if (const Figure figure = figureOf(*m_fx, m_look); figure != m_look.figure) {
         m_look.figure = figure;
         emit figureChanged();
     }

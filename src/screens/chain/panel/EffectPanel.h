@@ -20,6 +20,8 @@ class EffectPanel : public QAbstractListModel, private IFxObserver {
     Q_PROPERTY(QString kind READ kind NOTIFY effectChanged)
     Q_PROPERTY(QString category READ category NOTIFY effectChanged)
     Q_PROPERTY(QString figure READ figure NOTIFY figureChanged)
+    /// An amp or a cabinet.
+    Q_PROPERTY(bool hasWindow READ hasWindow NOTIFY figureChanged)
     Q_PROPERTY(QString picture READ picture NOTIFY effectChanged)
     /// The QML file that draws it.
     Q_PROPERTY(QString editor READ editor NOTIFY effectChanged)
@@ -91,7 +93,8 @@ public:
     QString name() const { return m_look.name; }
     QString kind() const { return m_look.kind; }
     QString category() const { return m_look.category; }
-    QString figure() const { return m_look.figure; }
+    QString figure() const { return wordOf(m_look.figure); }
+    bool hasWindow() const { return ::hasWindow(m_look.figure); }
     QString picture() const { return m_look.picture; }
     QString editor() const { return m_editor; }
     QVariantList actions() const {

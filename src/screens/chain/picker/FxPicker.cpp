@@ -32,7 +32,7 @@ QVariant FxPicker::data(const QModelIndex& at, int role) const {
         case Name: return look.name;
         case Kind: return look.kind;
         case Category: return look.category;
-        case Figure: return look.figure;
+        case Figure: return wordOf(look.figure);
         case Picture: return look.picture;
         case Controls: {
             // Amplifiers show a window in place of dots.

@@ -12,7 +12,7 @@ constexpr int kRackControls = 9;
 
 double widthOf(const EffectLook& look, int controls, bool compact) {
     if (look.category == u"Amp") return compact ? 118.0 : 170.0;
-    const bool wide = look.figure.startsWith(u"cabinet") || controls >= kRackControls;
+    const bool wide = isCabinet(look.figure) || controls >= kRackControls;
     if (wide) return compact ? 84.0 : 118.0;
     return compact ? 72.0 : 96.0;
 }
@@ -52,9 +52,10 @@ int ChainStrip::rowCount(const QModelIndex& parent) const {
 }
 
 QHash<int, QByteArray> ChainStrip::roleNames() const {
-    return {{Key, "key"},       {Name, "name"},       {Kind, "kind"}, {Category, "category"},
-            {Figure, "figure"}, {Picture, "picture"}, {On, "on"},     {Note, "note"},
-            {Left, "slotX"},    {Width, "wide"}};
+    return {{Key, "key"},           {Name, "name"},     {Kind, "kind"},
+            {Category, "category"}, {Figure, "figure"}, {HasWindow, "hasWindow"},
+            {Picture, "picture"},   {On, "on"},         {Note, "note"},
+            {Left, "slotX"},        {Width, "wide"}};
 }
 
 QVariant ChainStrip::data(const QModelIndex& at, int role) const {
@@ -66,7 +67,8 @@ QVariant ChainStrip::data(const QModelIndex& at, int role) const {
         case Name: return look.name;
         case Kind: return look.kind;
         case Category: return look.category;
-        case Figure: return look.figure;
+        case Figure: return wordOf(look.figure);
+        case HasWindow: return hasWindow(look.figure);
         case Picture: return look.picture;
         case On: return m_tiles[row].fx->active.load();
         case Note: return m_flow.noteOn(*m_tiles[row].fx);
@@ -187,7 +189,7 @@ void ChainStrip::OnFxActiveStateChanged(CFx* fx) {
 void ChainStrip::OnFxParameterValueChanged(CFx* fx, int) {
     const int place = placeOf(fx);
     EffectLook& look = m_tiles[static_cast<std::size_t>(place)].look;
-    const QString figure = figureOf(*fx, look);
+    const auto figure = figureOf(*fx, look);
     if (figure == look.figure) return;
     look.figure = figure;
     emit dataChanged(index(place), index(place), {Figure});

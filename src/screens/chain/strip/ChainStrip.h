@@ -30,6 +30,7 @@ public:
         Kind,
         Category,
         Figure,
+        HasWindow,  // an amp or a cabinet
         Picture,
         On,
         Note,  // why it is off, where that isn't the player's choice

@@ -11,13 +11,12 @@ Item {
     required property string key
     required property string name
     required property string category
-    required property string figure
+    required property bool hasWindow
     required property bool on
     required property ChainStrip strip
     required property real step
     readonly property alias touch: touch
     readonly property bool chosen: index === strip.current
-    readonly property bool cased: category === "Amp" || figure.startsWith("cabinet")
     readonly property real slotX: Theme.margin + index * step
     property bool hasMenu: false
     property real heldX: 0
@@ -41,10 +40,10 @@ Item {
         width: parent.width
         height: parent.height
         radius: Theme.size(14, 11)
-        color: !root.on ? Theme.stage : root.cased ? "#322B38" : face.enamel.ground
+        color: !root.on ? Theme.stage : root.hasWindow ? "#322B38" : face.enamel.ground
         border {
             width: root.chosen ? 4 : root.on ? 0 : 2
-            color: root.chosen ? Theme.light : root.cased ? Theme.edge : face.enamel.ground
+            color: root.chosen ? Theme.light : root.hasWindow ? Theme.edge : face.enamel.ground
         }
         Behavior on color {
             enabled: root.visible

@@ -28,7 +28,7 @@ QImage faceOf(const CloudTile& tile) {
     FaceRequest face;
     face.key = tile.name;
     face.category = Face::categoryOfName(tile.name);
-    face.figure = Face::figureOfName(tile.name);
+    face.figure = figureNamed(qPrintable(Face::figureOfName(tile.name)));
     face.size = tile.size;
     face.radius = tile.radius;
     face.lip = std::min(5.0, std::floor(tile.size.height() / 24.0));
