@@ -18,6 +18,10 @@ struct Notification;
 /// What becomes of the cabinet behind an amp that is picked. It stays for a copy of the same amp.
 enum class CabinetSwitch { Follows, Stays };
 
+/// What becomes of the knobs of a pack that is read anew. They follow it where the player has
+/// edited it elsewhere; in all other cases their values belong to the sound.
+enum class PackKnobs { Stay, Follow };
+
 /// How an effect is set, and what its knobs return to.
 struct FxValues {
     FxState now, defaults;
@@ -63,9 +67,9 @@ public:
     void replaceFx(int place, IFxDescriptor& descriptor, bool isOn,
                    CabinetSwitch cabinet = CabinetSwitch::Follows,
                    const FxValues* values = nullptr);
-    /// Reads the pack of the effect at this place anew, faded out. Where the cabinet stays, so do
-    /// the knobs. Other effects stay as they are.
-    void reloadPack(int place, CabinetSwitch cabinet);
+    /// Reads the pack of the effect at this place anew, faded out. It may have other knobs by now.
+    /// Other effects stay as they are.
+    void reloadPack(int place, PackKnobs knobs);
     /// An effect with the values that it has when it is picked.
     static CFx* createFx(IFxDescriptor& descriptor);
 

@@ -60,7 +60,7 @@ PackExchange::~PackExchange() { theExchange = nullptr; }
 void PackExchange::followRestore() {
     OlvexModelTable(m_chain.model().Manager()).start();
     forgetMissingPacks(m_chain.model());
-    reloadInChain(nullptr);
+    reloadInChain(nullptr, PackKnobs::Stay);
 }
 
 void PackExchange::openInOlvex(const std::string& id) {

@@ -12,6 +12,7 @@ class IFxDescriptor;
 class SoundFlowController;
 class UsageReports;
 struct Packer;
+enum class PackKnobs;
 enum class ReplaceOption;
 
 /// Posted after the packs on the disk were replaced, as by a backup. All of them are registered,
@@ -86,12 +87,12 @@ private:
     void importArrivals();
     void unpack(const Arrival& arrival);
     void answer(std::optional<ReplaceOption> option);
-    void store(const Packer& packer, ReplaceOption option);
+    void store(const Arrival& arrival, ReplaceOption option);
     void followNews(const Json::Value& news);
     void refuse(const std::string& reason);
-    void loadOlvexAmp(const std::string& id);
+    void loadOlvexAmp(const std::string& id, PackKnobs knobs);
     void loadOlvexDistortion(const std::string& id);
-    void reloadInChain(IFxDescriptor* only);
+    void reloadInChain(IFxDescriptor* only, PackKnobs knobs);
     void followRestore();
     void setWaitingPedal(const std::string& id);
     void exportAmp(const std::string& id);
@@ -99,7 +100,7 @@ private:
     SoundFlowController& m_chain;
     UsageReports& m_usage;
     std::deque<Arrival> m_arrivals;
-    const Packer* m_asking = nullptr;  // its pack waits for the player's answer
+    std::optional<Arrival> m_asking;  // its pack waits for the player's answer
     std::string m_waitingPedal;
     bool m_isWaitingPedalOn = true;
     bool m_canOpenOlvex = false;

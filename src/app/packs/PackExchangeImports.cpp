@@ -36,8 +36,8 @@ void PackExchange::unpack(const Arrival& arrival) {
     // A launch URL is the way back from editing, and replaces the player's own pack at once.
     const std::string id = packer.idOfNewlyImported();
     const bool mustAsk = !arrival.data || packer.packs().isShipped(id);
-    if (!mustAsk || !packer.wouldChangePack()) return store(packer, ReplaceOption::Replace);
-    m_asking = &packer;
+    if (!mustAsk || !packer.wouldChangePack()) return store(arrival, ReplaceOption::Replace);
+    m_asking = arrival;
     emit replaceAsked(QString::fromStdString(packer.packs().nameOf(id)));
 }
 
@@ -46,16 +46,18 @@ void PackExchange::keepBoth() { answer(ReplaceOption::KeepBoth); }
 void PackExchange::cancelImport() { answer({}); }
 
 void PackExchange::answer(std::optional<ReplaceOption> option) {
-    const Packer* const packer = std::exchange(m_asking, nullptr);
-    if (!packer) return;
-    option ? store(*packer, *option) : packer->discardImported();
+    const auto arrival = std::exchange(m_asking, {});
+    if (!arrival) return;
+    option ? store(*arrival, *option) : arrival->packer->discardImported();
     importArrivals();
 }
 
-void PackExchange::store(const Packer& packer, ReplaceOption option) {
+void PackExchange::store(const Arrival& arrival, ReplaceOption option) {
+    const Packer& packer = *arrival.packer;
+    const PackKnobs knobs = arrival.data ? PackKnobs::Follow : PackKnobs::Stay;
     m_troubles.emplace();
     const auto id = packer.processAnyImported(option);
-    if (id) &packer == &AmpPacker ? loadOlvexAmp(*id) : loadOlvexDistortion(*id);
+    if (id) &packer == &AmpPacker ? loadOlvexAmp(*id, knobs) : loadOlvexDistortion(*id);
     const auto troubles =
         std::exchange(m_troubles, {}).value_or(std::map<std::string, std::string>());
     if (!id) return refuse(id.error());
@@ -79,7 +81,7 @@ void PackExchange::refuse(const std::string& reason) {
     }
 }
 
-void PackExchange::loadOlvexAmp(const std::string& id) {
+void PackExchange::loadOlvexAmp(const std::string& id, PackKnobs knobs) {
     IFxDescriptor* const amp = OlvexModelTable(m_chain.model().Manager()).addAmp(id);
     if (!amp) return refuse("An amplifier and a pedal can't have the same id.");
     if (!m_chain.currentAmpIs(*amp) && m_chain.currentAmp()) {
@@ -87,7 +89,7 @@ void PackExchange::loadOlvexAmp(const std::string& id) {
         m_chain.pickWithDescriptor(*amp);
         emit m_chain.offersChanged();
     } else {
-        reloadInChain(amp);
+        reloadInChain(amp, knobs);
     }
     m_chain.saveStatus();
     emit ampOpened();
@@ -96,19 +98,19 @@ void PackExchange::loadOlvexAmp(const std::string& id) {
 void PackExchange::loadOlvexDistortion(const std::string& id) {
     IFxDescriptor* const pedal = OlvexModelTable(m_chain.model().Manager()).addDistortion(id);
     if (!pedal) return refuse("An amplifier and a pedal can't have the same id.");
-    reloadInChain(pedal);
+    reloadInChain(pedal, PackKnobs::Stay);
     m_isWaitingPedalOn = !m_chain.selectedFx() || m_chain.selectedFx()->active;
     setWaitingPedal(id);
 }
 
 /// The effects of one pack, or of all that have changed: reading anew fades the sound out.
-void PackExchange::reloadInChain(IFxDescriptor* only) {
+void PackExchange::reloadInChain(IFxDescriptor* only, PackKnobs knobs) {
     const CFxs& fxs = m_chain.model().Fxs();
     for (int place = 0; place < fxs.Count(); ++place) {
         if (only && fxs.At(place)->GetDescriptor() != only) continue;
         const OlvexBaseModel* const open = OlvexModelTable::modelOf(fxs.At(place));
         if (!only && open && open->isPackUnchanged()) continue;
-        m_chain.reloadPack(place, only ? CabinetSwitch::Follows : CabinetSwitch::Stays);
+        m_chain.reloadPack(place, knobs);
     }
     emit m_chain.offersChanged();
 }

@@ -20,17 +20,21 @@ Result<void> checkName(const std::string& name, const std::string& kind) {
 
 /// The whole pack: {"meta", "data", "template"}.
 Result<Json::Value> readPack(const fs::path& folder) {
+    std::error_code ignored;
+    if (!fs::is_directory(folder, ignored)) return Failure{"The pack does not exist"};
     Json::Value pack;
-    pack["meta"] = OlvexAmpPack::metaIn(folder);
+    pack["template"] = Json::objectValue;  // a pack may have no panel
+    for (const std::string part : {"meta", "data", "template"}) {
+        const fs::path file = folder / (part + ".json");
+        if (part == "template" && !fs::exists(file, ignored)) continue;
+        auto document = readPackFile(file);
+        if (!document && document.error() == kPackTooLarge) return Failure{kPackTooLarge};
+        if (!document || !document->isObject()) return Failure{"Invalid file format"};
+        pack[part] = std::move(*document);
+    }
     const bool isNamed = !stringIn(member(pack["meta"], "id")).empty() &&
                          !stringIn(member(pack["meta"], "displayName")).empty();
-    if (folder.empty() || !isNamed) return Failure{"The pack does not exist"};
-    auto data = readPackFile(folder / "data.json");
-    if (!data && data.error() == kPackTooLarge) return Failure{kPackTooLarge};
-    if (!data || !data->isObject()) return Failure{"Invalid file format"};
-    pack["data"] = std::move(*data);
-    const auto panel = readPackFile(folder / "template.json");
-    pack["template"] = panel && panel->isObject() ? *panel : Json::Value(Json::objectValue);
+    if (!isNamed) return Failure{"Invalid file format"};
     return pack;
 }
 
@@ -95,8 +99,11 @@ Result<void> OlvexBaseModel::loadWithId(const std::string& id) {
     auto read = loadWithPack(m_pack.folderOf(id));
     m_loadFailure = read ? "" : read.error();
     if (!read) {
-        const std::string name = m_pack.nameOf(id);
-        postPackNews("Not loaded", (name.empty() ? id : name) + ": " + m_loadFailure);
+        const bool isAmp = m_kind.type == OlvexType::Amp;
+        std::string name = m_pack.nameOf(id);
+        if (name.empty()) name = ampName();
+        if (name.empty()) name = isAmp ? "One of your amplifiers" : "One of your pedals";
+        postPackNews("Not loaded", name + ": " + m_loadFailure);
         return read;
     }
     controlPanel().set("iconImage", m_pack.pictureOf(id, "icon.png").string());

@@ -187,7 +187,10 @@ TEST_F(PackExchangeTest, aPedalWaitsForItsPlaceAndIsDeletedEverywhere) {
     }
     open(makeArchive("a.olvexdistortion", kLouder));
     packs.replace();
-    for (const int place : {0, 1}) EXPECT_EQ(at(place).GetParameter(1), 0.75f);
+    for (const int place : {0, 1}) {
+        EXPECT_TRUE(OlvexModelTable::modelOf(&at(place))->isPackUnchanged());
+        EXPECT_EQ(at(place).GetParameter(1), 0.25f) << "its value belongs to the sound";
+    }
     const fs::path with = savePreset(1);
 
     packs.deletePack(kPackId);
@@ -287,6 +290,80 @@ TEST_F(PackExchangeTest, aRestoreLeavesEveryKnobWhereItIs) {
         EXPECT_TRUE(amp.isPackUnchanged()) << "what the pack holds is heard";
         EXPECT_EQ(at(2).GetParameter(1), 0.125f);
         EXPECT_EQ(at(2).Trim(), 0.5f);
+        EXPECT_EQ(flow.defaultParameter(at(2), 1), 0.25f);
+    }
+}
+
+TEST_F(PackExchangeTest, everyKnobStaysWhereverAnotherVersionOfThePackHasIt) {
+    const auto panelWith = [](std::initializer_list<int> parameters) {
+        Json::Value panel = twoKnobs();
+        const Json::Value knob = panel["elements"]["items"][1];
+        panel["elements"]["items"] = Json::arrayValue;
+        for (const int parameter : parameters) {
+            panel["elements"]["items"].append(knob)["paramID"] = parameter;
+        }
+        return formatJson(panel);
+    };
+    const auto archiveWith = [](const std::string& panel) {
+        return makeArchive("a.olvexamp", "panel = json.loads('''" + panel + "''')");
+    };
+    const float inPack =
+        BlockModel::createBlockWithId("olvex.eq1", OlvexType::Amp)->paramValueForIndex(4);
+    const std::initializer_list<int> kVersions[] = {{3, 1, 2}, {2, 1}, {4, 2}};
+    for (const bool isRestored : {true, false}) {
+        for (const auto& version : kVersions) {
+            SCOPED_TRACE(testing::Message() << isRestored << testing::PrintToString(version));
+            open(archiveWith(panelWith({1, 2, 3})));
+            packs.replace();
+            for (const float above : {0.0f, 0.5f}) {
+                for (int i = 0; i < 3; ++i) {
+                    at(2).SetParameter(i, above + 0.125f * static_cast<float>(i + 1));
+                }
+                if (above == 0.0f) flow.updatePresetDefaultParameters();
+            }
+            if (isRestored) {
+                writeText(amps.folderOf(kPackId) / "template.json", panelWith(version));
+                postNotification({kOlvexAmpRestore, "", {}});
+            } else {
+                open(archiveWith(panelWith(version)));
+                packs.replace();
+            }
+            ASSERT_EQ(at(2).GetParameterCount(), std::ssize(version));
+            for (int i = 0; const int parameter : version) {
+                const bool isNew = parameter == 4;
+                const float first = isNew ? inPack : 0.125f * static_cast<float>(parameter);
+                EXPECT_EQ(at(2).GetParameter(i), isNew ? inPack : 0.5f + first);
+                EXPECT_EQ(flow.defaultParameter(at(2), i++), first);
+            }
+        }
+    }
+}
+
+TEST_F(PackExchangeTest, aDamagedPackIsNamedAndKeepsItsKnobsUntilItIsWhole) {
+    const std::pair<const char*, const char*> kDamaged[] = {
+        {"data.json", "Guest: Invalid file format"},
+        {"template.json", "Guest: Invalid file format"},
+        {"meta.json", "One of your amplifiers: Invalid file format"},
+    };
+    for (const auto& [file, line] : kDamaged) {
+        SCOPED_TRACE(file);
+        open(makeArchive("a.olvexamp"));
+        at(2).SetParameter(1, 0.25f);
+        flow.updatePresetDefaultParameters();
+        at(2).SetParameter(1, 0.125f);
+        const XmlDocument state = flow.currentStatus();
+        const fs::path aside = tempHome.path / "aside";
+        fs::copy(amps.folderOf(kPackId), aside, fs::copy_options::recursive);
+        packs.deletePack(kPackId);
+
+        fs::rename(aside, amps.userFolderOf(kPackId));
+        writeText(amps.folderOf(kPackId) / file, "{");
+        postNotification({kOlvexAmpRestore, "", {}});
+        ASSERT_TRUE(flow.loadPresetFromDocument(state));  // as a start does
+        EXPECT_EQ(PlayerNews::sharedInstance().line(), line);
+        open(makeArchive("a.olvexamp"));
+        packs.replace();
+        EXPECT_EQ(at(2).GetParameter(1), 0.125f);
         EXPECT_EQ(flow.defaultParameter(at(2), 1), 0.25f);
     }
 }
