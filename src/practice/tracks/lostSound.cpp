@@ -25,6 +25,18 @@ int64_t wholeFrames(const fs::path& project, int track) {
     return std::max<int64_t>(0, shorter);
 }
 
+/// Of a track in an older project, which doesn't say.
+int64_t likelyLength(const fs::path& project, const std::string& name, int track) {
+    const int64_t longer = framesOfTrack(project, track);  // the sides were equally long
+    if (longer > 0) return longer;
+    const bool hasFile =
+        framesOfSide(project, track, 0) >= 0 || framesOfSide(project, track, 1) >= 0;
+    if (!hasFile) return 1;
+    // Earlier versions put empty files in the place of lost ones.
+    const auto saved = projectPath(name);
+    return saved && project == workingProjectPath() ? framesOfTrack(*saved, track) : 0;
+}
+
 /// "Lead", or 3 tracks.
 std::string named(const std::vector<int>& tracks, const RecorderParams& params) {
     if (tracks.size() != 1) return std::to_string(tracks.size()) + " tracks";
@@ -75,12 +87,7 @@ StoredProject readProject(const fs::path& project, const RecorderParams& before)
 void noteLengths(const fs::path& project, RecorderParams& params) {
     for (int track = 0; track < kTracks; ++track) {
         int64_t& length = params.lengths[track];
-        if (length == kUnknownLength) {
-            // The sides of a track are equally long. Without any file, it had at least something.
-            const bool hasFile =
-                framesOfSide(project, track, 0) >= 0 || framesOfSide(project, track, 1) >= 0;
-            length = hasFile ? framesOfTrack(project, track) : 1;
-        }
+        if (length == kUnknownLength) length = likelyLength(project, params.name, track);
         length = std::max(length, wholeFrames(project, track));
     }
 }

@@ -251,6 +251,13 @@ def lost_sound():
             run((0, step))
         assert_array_equal(track(2), second)
         assert sounds() == whole
+    older = params()
+    del older["lengths"]  # and an empty file may stand in for a lost one
+    (working() / "params").write_bytes(plistlib.dumps(older))
+    for side in sides:
+        os.truncate(side, 0)
+    run((0, "save quit"))
+    assert sounds() == whole
     # What is left of a newer take stays, and doesn't replace the older one.
     run((0, "arm=2 rec"), (25, "quit"), guitar=noise)
     os.truncate(sides[1], 4000)
