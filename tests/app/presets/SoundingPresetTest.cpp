@@ -1,5 +1,6 @@
 #include <QSignalSpy>
 
+#include "app/chain/FxTrial.h"
 #include "app/presets/PresetsTest.h"
 #include "core/events/EventManager.h"
 #include "core/events/PlayerNews.h"
@@ -167,6 +168,31 @@ TEST_F(SoundingPresetTest, aSoundThatWasNotSavedComesBackUntilTheNextOneIsChange
     ASSERT_TRUE(presets->save(presets->at(9), "Saved late", {}, &earlier));
     EXPECT_EQ(heard(), 40);
     EXPECT_EQ(news.offered(), "");
+}
+
+TEST_F(SoundingPresetTest, aLookIntoThePickerLeavesTheWayBack) {
+    PlayerNews& news = PlayerNews::sharedInstance();
+    for (const bool isNoted : {true, false}) {
+        for (const bool isTakenBack : {true, false}) {
+            SCOPED_TRACE(testing::Message() << isNoted << isTakenBack);
+            presets->play(9);
+            model.Fxs().At(0)->SetParameter(5, 0.77f);
+            presets->play(4);
+            flow.selectFx(model.Fxs().At(0));
+            FxTrial trial(flow);
+            trial.put(*model.Manager().FindDescriptor("Twin"));
+            flow.saveStatus();
+            EXPECT_EQ(news.offered(), "");
+            if (isTakenBack) trial.bringBack();
+            if (isNoted) flow.saveStatus();
+            EXPECT_EQ(news.offered() != "", isNoted && isTakenBack);
+            presets->play(5);
+            news.takeBack();
+            EXPECT_EQ(model.Fxs().At(0)->GetName(), isTakenBack ? "Plexi" : "Twin");
+            EXPECT_EQ(heard() == 77, isTakenBack);
+        }
+    }
+    std::filesystem::remove(SoundFlowController::currentStateFileName());
 }
 
 TEST_F(SoundingPresetTest, anUnsavedSoundBelongsToWhereItsPresetIsByNow) {
