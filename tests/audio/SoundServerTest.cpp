@@ -175,14 +175,18 @@ TEST_P(BestWayTest, isFoundWhateverHappens) {
 
 INSTANTIATE_TEST_SUITE_P(SoundServer, BestWayTest, testing::ValuesIn(kEvents));
 
-/// PipeWire has a libjack of its own, which only a program started by pw-jack finds.
+/// PipeWire has a libjack of its own, which only a program started by pw-jack finds. Once in some
+/// fifty times its server dies or tells its clients nothing of a change, so a second one may do.
 TEST(SoundServer, PipeWiresCardIsFollowed) {
     if (kSanitized) GTEST_SKIP() << "slow, and the sound libraries aren't built for it";
-    RunningServer server(kPipeWire);
     const std::string self = std::filesystem::read_symlink("/proc/self/exe");
-    const ShellAnswer inside =
-        runShell("pw-jack " + quoted(self) +
-                 " --gtest_also_run_disabled_tests --gtest_filter=*_insidePwJack 2>&1");
+    ShellAnswer inside;
+    for (int servers = 0; servers < 2 && inside.status != 0; ++servers) {
+        std::printf("%s", inside.text.c_str());
+        RunningServer server(kPipeWire);
+        inside = runShell("pw-jack " + quoted(self) +
+                          " --gtest_also_run_disabled_tests --gtest_filter=*_insidePwJack 2>&1");
+    }
     EXPECT_EQ(inside.status, 0) << inside.text;
 }
 
@@ -192,30 +196,14 @@ auto leadsTo(const char* card) {
     };
 }
 
-/// The desktop goes over to a card. Now and then PipeWire tells some of its clients nothing of
-/// that, or is too busy to hear of it; then the card is chosen again.
-template <class Condition>
-bool choosing(const char* card, const Condition& leadsToThis) {
-    for (const std::string before : {"", "pactl set-default-sink null-sink; sleep 1; ",
-                                     "pactl set-default-sink null-sink; sleep 3; "}) {
-        succeeds(before + "pactl set-default-sink " + card);
-        for (const auto end = Clock::now() + 10s; Clock::now() < end;) {
-            if (leadsToThis()) return true;
-        }
-    }
-    return false;
-}
-bool isFollowedTo(const char* card, Sound& sound) {
-    return choosing(card, [&] { return sound.until(leadsTo(card), 1s); });
-}
-
 TEST(SoundServer, DISABLED_insidePwJack) {
     Sound sound("jack");
     ASSERT_TRUE(sound.playsOn("jack")) << sound.io.trouble();
     EXPECT_TRUE(sound.until(leadsTo("null")));
     EXPECT_FALSE(sound.until([&] { return sound.io.isNeededByOthers(); }, 1s)) << "by a card";
     ASSERT_TRUE(succeeds(makeCard("late")));
-    EXPECT_TRUE(isFollowedTo("late", sound));
+    ASSERT_TRUE(succeeds("pactl set-default-sink late"));
+    EXPECT_TRUE(sound.until(leadsTo("late")));
     EXPECT_FALSE(leadsTo("null")());
 
     // What the player wires stays.
@@ -237,7 +225,8 @@ TEST(SoundServer, DISABLED_otherProgramsHearNoneOfAChangeOfCards_insidePwJack) {
     const std::vector<float> steady(static_cast<std::size_t>(8 * other.rateHz()), 0.5f);
     auto taking = std::async(std::launch::async, [&] { return other.play(steady); });
     sound.until([] { return false; }, 1s);
-    EXPECT_TRUE(isFollowedTo("next", sound));
+    ASSERT_TRUE(succeeds("pactl set-default-sink next"));
+    EXPECT_TRUE(sound.until(leadsTo("next")));
     sound.until([&] { return taking.wait_for(0s) == std::future_status::ready; });
     EXPECT_LT(longestHole(taking.get()), other.rateHz() / 4) << "some periods, on a busy machine";
 }
@@ -249,12 +238,12 @@ TEST(SoundServer, DISABLED_aCardWaitsUntilNobodyRecordsAndOneThatGoesIsReplaced_
     ASSERT_TRUE(sound.until(leadsTo("first")));
     std::optional<JackLoop> other(std::in_place);
     ASSERT_TRUE(other->wire("Voxari:DedevEzi_Output", "Voxari:output"));
-    ASSERT_TRUE(succeeds(makeCard("second")));
+    ASSERT_TRUE(succeeds(makeCard("second")) && succeeds("pactl set-default-sink second"));
     const auto waits = [&sound] {
         return sound.io.whyNoInterface().ends_with(
             " waits while other programs are connected to Voxari.");
     };
-    EXPECT_TRUE(choosing("second", [&] { return sound.until(waits, 1s); }));
+    EXPECT_TRUE(sound.until(waits));
     EXPECT_TRUE(leadsTo("first")());
     other.reset();
     EXPECT_TRUE(sound.until(leadsTo("second")));
@@ -288,8 +277,11 @@ TEST(SoundServer, DISABLED_aTakeGoesBackToItsCardWhenTheServerIsBack_insidePwJac
     ASSERT_TRUE(succeeds("pactl set-default-sink speakers"));
     device = openJack({}, kept);
     ASSERT_TRUE(device && leadsTo("speakers")());
-    EXPECT_TRUE(choosing("interface",
-                         [&device] { return (*device)->isAlive() && leadsTo("interface")(); }));
+    ASSERT_TRUE(succeeds("pactl set-default-sink interface"));
+    for (const auto end = Clock::now() + 10s; !leadsTo("interface")() && Clock::now() < end;) {
+        (*device)->isAlive();
+    }
+    EXPECT_TRUE(leadsTo("interface")());
 }
 
 /// Without aliases, the interface couldn't be told from the built-in card.

@@ -175,7 +175,7 @@ bool CardWires::isThere(const CardPorts& card) const {
     const auto isPort = [this](const std::string& name) {
         return jack_port_by_name(m_client, name.c_str());
     };
-    return std::ranges::all_of(card.captures, isPort) &&
+    return card != CardPorts{} && std::ranges::all_of(card.captures, isPort) &&
            std::ranges::all_of(card.playbacks, isPort);
 }
 
