@@ -55,7 +55,7 @@ void UnsavedSound::followChange() {
 }
 
 void UnsavedSound::endIfChanged() {
-    followChange();
+    if (!m_offer) followChange();  // the change may just have been taken back
     if (!m_offer) drop();
 }
 
