@@ -46,7 +46,7 @@ EffectLook lookOf(IFxDescriptor& descriptor) {
     IFxCategory* category = descriptor.GetCategory();
     const QString group = category ? QString::fromStdWString(category->GetName()) : QString();
     const EffectEntry* entry = findEffect(keyOf(descriptor));
-    if (!entry) return {.key = id, .name = id, .category = group};
+    if (!entry) return {id, id, {}, group, Figure::Other, {}};
     return {id, entry->name, entry->kind, group, entry->figure, {}, -1, entry->storeSortKey};
 }
 
