@@ -1,4 +1,3 @@
-#include "effects/delay/units.h"
 #include "effects/families.h"
 
 std::span<const EffectEntry> delayEffects() {

@@ -1,7 +1,6 @@
 #include "effects/dynamics/compressors/compressors.h"
 #include "effects/dynamics/level/FxVolume.h"
 #include "effects/dynamics/noise/gates.h"
-#include "effects/dynamics/units.h"
 #include "effects/families.h"
 
 namespace {

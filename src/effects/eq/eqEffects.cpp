@@ -1,6 +1,5 @@
 #include "effects/circuit/CircuitFx.h"
 #include "effects/eq/equalisers/bandEqualisers.h"
-#include "effects/eq/units.h"
 #include "effects/eq/wahs/FxCryWah.h"
 #include "effects/eq/wahs/FxWahHD.h"
 #include "effects/families.h"

@@ -1,5 +1,4 @@
 #include "effects/families.h"
-#include "effects/modulation/units.h"
 
 std::span<const EffectEntry> modulationEffects() {
     static const std::vector<EffectEntry> all = joined(

@@ -1,6 +1,5 @@
 #include "effects/families.h"
 #include "effects/pitch/guitar/fxGuitarModeling.h"
-#include "effects/pitch/units.h"
 
 namespace {
 

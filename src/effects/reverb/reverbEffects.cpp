@@ -1,5 +1,4 @@
 #include "effects/families.h"
-#include "effects/reverb/units.h"
 
 std::span<const EffectEntry> reverbEffects() {
     static const std::vector<EffectEntry> all =

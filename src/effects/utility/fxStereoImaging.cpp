@@ -1,9 +1,9 @@
+#include "effects/families.h"
 #include "effects/frame/TableFx.h"
 #include "effects/frame/knobLaws.h"
 #include "effects/frame/paramTexts.h"
 #include "effects/frame/textlessRows.h"
 #include "effects/utility/StereoImager.h"
-#include "effects/utility/units.h"
 
 namespace {
 

@@ -2,10 +2,10 @@
 #include "dsp/delay/SwitchedDelay.h"
 #include "dsp/envelopes/Glide.h"
 #include "dsp/math/gain.h"
+#include "effects/families.h"
 #include "effects/frame/BranchFx.h"
 #include "effects/frame/knobLaws.h"
 #include "effects/frame/rows.h"
-#include "effects/utility/units.h"
 
 namespace {
 

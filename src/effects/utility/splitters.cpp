@@ -3,10 +3,10 @@
 #include "dsp/envelopes/LevelMeter.h"
 #include "dsp/filters/FiltBiquad.h"
 #include "dsp/math/gain.h"
+#include "effects/families.h"
 #include "effects/frame/BranchFx.h"
 #include "effects/frame/knobLaws.h"
 #include "effects/frame/rows.h"
-#include "effects/utility/units.h"
 
 namespace {
 

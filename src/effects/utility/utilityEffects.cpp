@@ -1,6 +1,5 @@
 #include "effects/families.h"
 #include "effects/utility/fxDummy.h"
-#include "effects/utility/units.h"
 
 namespace {
 

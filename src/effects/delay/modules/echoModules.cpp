@@ -1,5 +1,5 @@
 #include "effects/delay/modules/EchoModule.h"
-#include "effects/delay/units.h"
+#include "effects/families.h"
 
 namespace {
 

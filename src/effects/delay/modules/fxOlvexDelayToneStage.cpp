@@ -1,7 +1,7 @@
 #include "dsp/fades/StepSound.h"
 #include "effects/delay/modules/moduleLaws.h"
 #include "effects/delay/modules/moduleParts.h"
-#include "effects/delay/units.h"
+#include "effects/families.h"
 #include "effects/frame/SteppedFx.h"
 #include "effects/reverb/tanks/revmodel.h"
 

@@ -9,7 +9,7 @@
 #include "effects/delay/modules/moduleParts.h"
 #include "effects/delay/patterns/TapPanner.h"
 #include "effects/delay/patterns/tapRows.h"
-#include "effects/delay/units.h"
+#include "effects/families.h"
 #include "effects/frame/SecondBranch.h"
 #include "effects/frame/SteppedFx.h"
 #include "effects/frame/paramTexts.h"

@@ -11,7 +11,7 @@
 #include "effects/delay/lines/EchoLine.h"
 #include "effects/delay/lines/Jitter.h"
 #include "effects/delay/pedals/EchoSway.h"
-#include "effects/delay/units.h"
+#include "effects/families.h"
 #include "effects/frame/MeteredFx.h"
 #include "effects/frame/SteppedFx.h"
 

@@ -2,7 +2,7 @@
 
 #include "effects/delay/echoColour.h"
 #include "effects/delay/pedals/MonoEcho.h"
-#include "effects/delay/units.h"
+#include "effects/families.h"
 #include "effects/frame/rows.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "dsp/delay/DelayBPM.h"
 #include "effects/delay/EchoTime.h"
 #include "effects/delay/lines/EchoPair.h"
-#include "effects/delay/units.h"
+#include "effects/families.h"
 #include "effects/frame/SteppedFx.h"
 #include "effects/frame/rows.h"
 

@@ -3,7 +3,7 @@
 #include "dsp/filters/FiltOnePole.h"
 #include "effects/delay/EchoTime.h"
 #include "effects/delay/lines/ReverseLine.h"
-#include "effects/delay/units.h"
+#include "effects/families.h"
 #include "effects/frame/SteppedFx.h"
 
 namespace {

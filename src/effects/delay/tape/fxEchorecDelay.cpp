@@ -2,7 +2,7 @@
 #include "dsp/envelopes/PeakMeter.h"
 #include "effects/delay/tape/EchoDrum.h"
 #include "effects/delay/tape/drumPanel.h"
-#include "effects/delay/units.h"
+#include "effects/families.h"
 #include "effects/frame/MeteredFx.h"
 #include "effects/frame/SteppedFx.h"
 

@@ -8,7 +8,7 @@
 #include "effects/delay/lines/TapeWarble.h"
 #include "effects/delay/modules/moduleLaws.h"
 #include "effects/delay/modules/moduleParts.h"
-#include "effects/delay/units.h"
+#include "effects/families.h"
 #include "effects/frame/SteppedFx.h"
 #include "effects/reverb/springs/springVoices.h"
 

@@ -1,7 +1,7 @@
 #include "dsp/delay/DelayBPM.h"
 #include "effects/delay/modules/moduleLaws.h"
 #include "effects/delay/tape/ThreeHeadEcho.h"
-#include "effects/delay/units.h"
+#include "effects/families.h"
 
 namespace {
 

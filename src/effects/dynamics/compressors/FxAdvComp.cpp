@@ -7,7 +7,7 @@
 #include "dsp/math/inParts.h"
 #include "effects/dynamics/PeakRider.h"
 #include "effects/dynamics/compressors/ReductionNeedle.h"
-#include "effects/dynamics/units.h"
+#include "effects/families.h"
 #include "effects/frame/MeteredFx.h"
 #include "effects/frame/knobLaws.h"
 #include "effects/frame/paramTexts.h"

@@ -1,6 +1,6 @@
 #include "dsp/math/gain.h"
 #include "effects/dynamics/compressors/BandCompressors.h"
-#include "effects/dynamics/units.h"
+#include "effects/families.h"
 #include "effects/frame/MeteredFx.h"
 #include "effects/frame/knobLaws.h"
 #include "effects/frame/paramTexts.h"

@@ -5,7 +5,7 @@
 #include "dsp/envelopes/PeakMeter.h"
 #include "effects/dynamics/compressors/PeakCompressor.h"
 #include "effects/dynamics/compressors/ReductionNeedle.h"
-#include "effects/dynamics/units.h"
+#include "effects/families.h"
 #include "effects/frame/MeteredFx.h"
 #include "effects/frame/knobLaws.h"
 #include "effects/frame/rows.h"

@@ -1,7 +1,7 @@
 #include "dsp/envelopes/PeakMeter.h"
 #include "effects/circuit/Circuit.h"
 #include "effects/dynamics/PeakRider.h"
-#include "effects/dynamics/units.h"
+#include "effects/families.h"
 #include "effects/frame/MeteredFx.h"
 #include "effects/frame/knobLaws.h"
 #include "effects/frame/rows.h"

@@ -6,7 +6,7 @@
 #include "dsp/math/gain.h"
 #include "dsp/math/peakOf.h"
 #include "effects/dynamics/level/FaderLaw.h"
-#include "effects/dynamics/units.h"
+#include "effects/families.h"
 #include "effects/frame/MeteredFx.h"
 #include "effects/frame/knobLaws.h"
 

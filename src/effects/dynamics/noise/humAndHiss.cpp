@@ -2,7 +2,7 @@
 #include "dsp/envelopes/Glide.h"
 #include "dsp/math/inParts.h"
 #include "effects/circuit/CircuitFx.h"
-#include "effects/dynamics/units.h"
+#include "effects/families.h"
 #include "effects/frame/knobLaws.h"
 #include "effects/frame/rows.h"
 

@@ -7,7 +7,7 @@
 #include "dsp/fir/LiveFir.h"
 #include "dsp/math/inParts.h"
 #include "effects/eq/equalisers/EqBandResponse.h"
-#include "effects/eq/units.h"
+#include "effects/families.h"
 #include "effects/frame/TableFx.h"
 #include "effects/frame/knobLaws.h"
 #include "effects/frame/rows.h"

@@ -1,6 +1,6 @@
 #include "core/text/formatWide.h"
 #include "dsp/filters/FilterChain.h"
-#include "effects/eq/units.h"
+#include "effects/families.h"
 #include "effects/frame/TableFx.h"
 #include "effects/frame/knobLaws.h"
 #include "effects/frame/rows.h"

@@ -6,7 +6,7 @@
 #include "dsp/filters/FilterChain.h"
 #include "dsp/math/gain.h"
 #include "dsp/math/inParts.h"
-#include "effects/eq/units.h"
+#include "effects/families.h"
 #include "effects/frame/TableFx.h"
 #include "effects/frame/knobLaws.h"
 

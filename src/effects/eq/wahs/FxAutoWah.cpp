@@ -3,7 +3,7 @@
 #include "dsp/math/hotLoop.h"
 #include "dsp/math/inParts.h"
 #include "dsp/math/sine.h"
-#include "effects/eq/units.h"
+#include "effects/families.h"
 #include "effects/frame/TableFx.h"
 #include "effects/frame/knobLaws.h"
 

@@ -1,7 +1,7 @@
 #include "dsp/math/gain.h"
 #include "dsp/math/toInt.h"
-#include "effects/eq/units.h"
 #include "effects/eq/wahs/EnvelopeFilter.h"
+#include "effects/families.h"
 #include "effects/frame/rows.h"
 
 namespace {

@@ -1,8 +1,8 @@
+#include "effects/families.h"
 #include "effects/modulation/gain/AutoSwell.h"
 #include "effects/modulation/gain/GainModulator.h"
 #include "effects/modulation/gain/RingModulator.h"
 #include "effects/modulation/panels.h"
-#include "effects/modulation/units.h"
 
 namespace {
 

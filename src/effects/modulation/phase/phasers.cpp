@@ -1,6 +1,6 @@
+#include "effects/families.h"
 #include "effects/modulation/panels.h"
 #include "effects/modulation/phase/AllpassPhaser.h"
-#include "effects/modulation/units.h"
 
 namespace {
 

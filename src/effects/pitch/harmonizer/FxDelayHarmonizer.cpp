@@ -1,10 +1,10 @@
 #include "core/text/formatWide.h"
 #include "dsp/delay/DelayBPM.h"
+#include "effects/families.h"
 #include "effects/frame/SteppedFx.h"
 #include "effects/frame/knobLaws.h"
 #include "effects/pitch/harmonizer/HarmonyVoice.h"
 #include "effects/pitch/harmonizer/harmonizerRows.h"
-#include "effects/pitch/units.h"
 
 namespace {
 

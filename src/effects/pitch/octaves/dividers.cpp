@@ -2,10 +2,10 @@
 
 #include "dsp/filters/FilterChain.h"
 #include "dsp/math/inParts.h"
+#include "effects/families.h"
 #include "effects/frame/TableFx.h"
 #include "effects/pitch/octaves/OctaveDivider.h"
 #include "effects/pitch/pitchRows.h"
-#include "effects/pitch/units.h"
 
 namespace {
 

@@ -2,11 +2,11 @@
 #include "dsp/filters/FiltBiquad.h"
 #include "dsp/fir/Convolver.h"
 #include "dsp/math/gain.h"
+#include "effects/families.h"
 #include "effects/frame/SteppedFx.h"
 #include "effects/pitch/PitchVoice.h"
 #include "effects/pitch/octaves/Detune.h"
 #include "effects/pitch/pitchRows.h"
-#include "effects/pitch/units.h"
 
 namespace {
 

@@ -1,10 +1,10 @@
 // The two small octavers with a pitch engine for each voice: they follow chords.
 
 #include "dsp/filters/FilterChain.h"
+#include "effects/families.h"
 #include "effects/frame/SteppedFx.h"
 #include "effects/pitch/PitchVoice.h"
 #include "effects/pitch/pitchRows.h"
-#include "effects/pitch/units.h"
 
 namespace {
 

@@ -1,10 +1,10 @@
 #include "dsp/filters/FilterChain.h"
 #include "dsp/math/shareOfStep.h"
 #include "dsp/pitch/PitchTracker.h"
+#include "effects/families.h"
 #include "effects/frame/SteppedFx.h"
 #include "effects/pitch/PitchVoice.h"
 #include "effects/pitch/synth/synthRows.h"
-#include "effects/pitch/units.h"
 
 namespace {
 

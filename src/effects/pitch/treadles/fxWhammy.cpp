@@ -1,7 +1,7 @@
+#include "effects/families.h"
 #include "effects/pitch/pitchRows.h"
 #include "effects/pitch/treadles/SpliceShifter.h"
 #include "effects/pitch/treadles/TreadlePedal.h"
-#include "effects/pitch/units.h"
 
 namespace {
 

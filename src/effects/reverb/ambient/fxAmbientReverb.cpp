@@ -3,6 +3,7 @@
 #include "dsp/filters/FiltBiquad.h"
 #include "dsp/math/sine.h"
 #include "dsp/math/toInt.h"
+#include "effects/families.h"
 #include "effects/frame/SteppedFx.h"
 #include "effects/frame/knobLaws.h"
 #include "effects/frame/rows.h"
@@ -10,7 +11,6 @@
 #include "effects/reverb/ambient/tailMotion.h"
 #include "effects/reverb/tanks/EarlyReflections.h"
 #include "effects/reverb/tanks/revmodel.h"
-#include "effects/reverb/units.h"
 
 namespace {
 

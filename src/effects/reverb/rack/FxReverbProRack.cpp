@@ -1,10 +1,10 @@
 #include "dsp/envelopes/MixGlide.h"
 #include "dsp/envelopes/PeakMeter.h"
+#include "effects/families.h"
 #include "effects/frame/MeteredFx.h"
 #include "effects/frame/knobLaws.h"
 #include "effects/reverb/rack/FDNReverb.h"
 #include "effects/reverb/rack/rackPanel.h"
-#include "effects/reverb/units.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 #include "core/text/formatWide.h"
 #include "dsp/math/gain.h"
+#include "effects/families.h"
 #include "effects/frame/knobLaws.h"
 #include "effects/frame/rows.h"
 #include "effects/reverb/rooms/EarlyReverb.h"
-#include "effects/reverb/units.h"
 
 namespace {
 

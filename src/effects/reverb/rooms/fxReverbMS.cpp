@@ -5,13 +5,13 @@
 #include "dsp/envelopes/Glide.h"
 #include "dsp/envelopes/PeakMeter.h"
 #include "dsp/fades/StepSound.h"
+#include "effects/families.h"
 #include "effects/frame/MeteredFx.h"
 #include "effects/frame/SteppedFx.h"
 #include "effects/frame/knobLaws.h"
 #include "effects/frame/paramTexts.h"
 #include "effects/frame/rows.h"
 #include "effects/reverb/rooms/EarlyReverb.h"
-#include "effects/reverb/units.h"
 
 namespace {
 

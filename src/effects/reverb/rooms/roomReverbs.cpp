@@ -1,8 +1,8 @@
+#include "effects/families.h"
 #include "effects/frame/knobLaws.h"
 #include "effects/frame/rows.h"
 #include "effects/reverb/rooms/EarlyReverb.h"
 #include "effects/reverb/rooms/FxFreeverbDnSample.h"
-#include "effects/reverb/units.h"
 
 namespace {
 

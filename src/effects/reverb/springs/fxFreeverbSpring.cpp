@@ -3,12 +3,12 @@
 #include "dsp/fades/StepSound.h"
 #include "dsp/filters/FiltBiquad.h"
 #include "dsp/filters/FiltOnePole.h"
+#include "effects/families.h"
 #include "effects/frame/SteppedFx.h"
 #include "effects/frame/knobLaws.h"
 #include "effects/frame/rows.h"
 #include "effects/reverb/tanks/EarlyReflections.h"
 #include "effects/reverb/tanks/revmodel.h"
-#include "effects/reverb/units.h"
 
 namespace {
 

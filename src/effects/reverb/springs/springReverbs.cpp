@@ -1,10 +1,10 @@
 #include "dsp/envelopes/KnobTaper.h"
 #include "dsp/envelopes/PeakMeter.h"
+#include "effects/families.h"
 #include "effects/frame/MeteredFx.h"
 #include "effects/frame/knobLaws.h"
 #include "effects/frame/rows.h"
 #include "effects/reverb/springs/springVoices.h"
-#include "effects/reverb/units.h"
 
 namespace {
 

@@ -3,13 +3,13 @@
 #include "dsp/envelopes/MixGlide.h"
 #include "dsp/envelopes/PeakMeter.h"
 #include "dsp/math/inParts.h"
+#include "effects/families.h"
 #include "effects/frame/MeteredFx.h"
 #include "effects/frame/TableFx.h"
 #include "effects/frame/knobLaws.h"
 #include "effects/frame/paramTexts.h"
 #include "effects/frame/rows.h"
 #include "effects/reverb/springs/SpringTank.h"
-#include "effects/reverb/units.h"
 
 namespace {
 
