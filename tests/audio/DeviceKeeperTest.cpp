@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include <random>
-#include <thread>
 
 #include "FakeAudio.h"
 #include "audio/io/QKAudioIO.h"
@@ -93,8 +92,7 @@ public:
     bool until(const Condition& isSo, std::chrono::seconds limit) {
         for (const auto end = m_now + limit; m_now < end && !isSo(); m_now += 20ms) {
             io.poll(m_now);
-            audio->play(0.5f);
-            std::this_thread::sleep_for(200us);  // the search has a thread of its own
+            audio->playWhileDevicesChange(0.5f);
             judge();
         }
         return isSo();

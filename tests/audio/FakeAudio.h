@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "audio/devices/AudioDevice.h"
+#include "core/threads/deviceThreads.h"
 #include "measure/HeapWatch.h"
 
 /// Devices that do what a test tells them. They play when the test says so, on its thread.
@@ -44,6 +45,9 @@ public:
     void free(const std::string& id) { set(m_free, id); }
     /// One period. False when no device is running.
     bool play(float input = 0.0f);
+    /// For a test whose time goes faster than the machine's: plays until the threads that open and
+    /// close devices have done their part, but not for long, as one may hang.
+    void playWhileDevicesChange(float input);
     /// What came out last.
     float output() const { return m_output; }
 
@@ -172,6 +176,14 @@ inline Result<std::unique_ptr<AudioDevice>> FakeAudio::open(const std::string& i
             std::make_unique<FakeDevice>(*this, id, real, id == m_silent));
     }
     return Failure{"It isn't there."};
+}
+
+inline void FakeAudio::playWhileDevicesChange(float input) {
+    for (int periods = 0; periods < 25; ++periods) {
+        play(input);
+        std::this_thread::sleep_for(std::chrono::microseconds(200));
+        if (awaitDeviceJobs(std::chrono::milliseconds(0))) return;
+    }
 }
 
 inline bool FakeAudio::play(float input) {

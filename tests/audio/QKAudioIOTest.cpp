@@ -2,8 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <thread>
-
 #include "FakeAudio.h"
 #include "audio/io/QKAudiobus.h"
 #include "core/events/PlayerNews.h"
@@ -32,8 +30,7 @@ protected:
     bool until(const Condition& isSo, std::chrono::seconds limit = 30s) {
         for (const auto end = now + limit; now < end && !isSo(); now += 20ms) {
             io.poll(now);
-            audio->play(0.5f);
-            std::this_thread::sleep_for(200us);  // the search has a thread of its own
+            audio->playWhileDevicesChange(0.5f);
         }
         return isSo();
     }

@@ -58,8 +58,8 @@ void awaitClosedDevices(const std::atomic<bool>& isAbandoned) {
                            [&] { return jobs().closing == 0 || isAbandoned; });
 }
 
-bool awaitDeviceJobs() {
+bool awaitDeviceJobs(std::chrono::milliseconds patience) {
     std::unique_lock held(jobs().lock);
-    return jobs().news.wait_until(held, jobs().lastClose + kPatience,
+    return jobs().news.wait_until(held, jobs().lastClose + patience,
                                   [] { return jobs().running == 0; });
 }

@@ -17,5 +17,5 @@ void runClosingJob(std::packaged_task<void()> job);
 void awaitClosedDevices(const std::atomic<bool>& isAbandoned);
 
 /// For the end of the program, where all devices close at the same time. False when a job is still
-/// running a second after the last of them began to.
-bool awaitDeviceJobs();
+/// running when the last of them has had that much time.
+bool awaitDeviceJobs(std::chrono::milliseconds patience = std::chrono::seconds(1));
