@@ -22,6 +22,7 @@ struct TremoloSound {
     float rise = 0.5f;   // the share of a period from the valley of a sine to its top
 };
 using TremoloUnit = Unit<TremoloSound>;
+using TremoloTurn = Turn<TremoloSound>;
 
 /// An LFO on the volume.
 class GainModulator final : public UnitFx<TremoloSound> {

@@ -7,15 +7,14 @@
 namespace {
 
 using Sound = TremoloSound;
-using Turns = Turn<TremoloSound>;
 
-constexpr Turns kRate = kRateTurn<Sound>;
-constexpr Turns kDepth = {&Sound::depth};
-constexpr Turns kShape = {&Sound::shape, 0.0f, 5.0f, Law::Code};
+constexpr TremoloTurn kRate = kRateTurn<Sound>;
+constexpr TremoloTurn kDepth = {&Sound::depth};
+constexpr TremoloTurn kShape = {&Sound::shape, 0.0f, 5.0f, Law::Code};
 
 // clang-format off
 constexpr ParamRow kDepthSpeed[] = {knobRow("Depth", 0.60f), knobRow("Speed", 0.60f)};
-constexpr Turns kDepthSpeedTurns[] = {kDepth, kRate};
+constexpr TremoloTurn kDepthSpeedTurns[] = {kDepth, kRate};
 constexpr TremoloUnit FxTremolo = {kDepthSpeed, kDepthSpeedTurns, {}};
 constexpr TremoloUnit FxTremoloTremulator = {kDepthSpeed, kDepthSpeedTurns, {.shape = Lfo::Triangle}};
 constexpr TremoloUnit FxDemeterTremulatorTremolo = {kDepthSpeed, kDepthSpeedTurns, {.lamp = 1.0f, .rise = 0.12f}};
@@ -23,7 +22,7 @@ constexpr TremoloUnit FxDemeterTremulatorTremolo = {kDepthSpeed, kDepthSpeedTurn
 constexpr ParamRow kStereoRows[] = {
     knobRow("Depth", 0.60f), knobRow("Speed", 0.50f), shapeRow(Lfo::Sine, 6), knobRow("Phase", 1.00f, halfTurnText),
 };
-constexpr Turns kStereoTurns[] = {kDepth, kRate, kShape, {&Sound::apart, 0.0f, 0.5f}};
+constexpr TremoloTurn kStereoTurns[] = {kDepth, kRate, kShape, {&Sound::apart, 0.0f, 0.5f}};
 constexpr TremoloUnit FxTremoloStereo = {kStereoRows, kStereoTurns, {}, 2};
 
 std::wstring ratioText(float value) {
@@ -34,7 +33,7 @@ constexpr ParamRow kKodiakRows[] = {
     knobRow("Volume", 0.50f), knobRow("Mix", 0.80f), centredRow("Tone"), knobRow("Speed", 0.40f),
     listRow("Ratio", 0, ratioText, 4), shapeRow(Lfo::Sine, 6),
 };
-constexpr Turns kKodiakTurns[] = {
+constexpr TremoloTurn kKodiakTurns[] = {
     {&Sound::level, 0.0f, 2.0f}, {&Sound::mix}, {&Sound::tone, -1.0f, 1.0f}, kRate,
     {&Sound::ratio, 0.0f, 3.0f, Law::Code}, kShape,
 };
@@ -43,13 +42,13 @@ constexpr TremoloUnit FxJHSKodiak = {kKodiakRows, kKodiakTurns, {.depth = 1.0f}}
 constexpr ParamRow kMod2Rows[] = {
     knobRow("Depth", 0.60f), knobRow("Speed", 0.50f), shapeRow(Lfo::Sine, 6), kSyncRow,
 };
-constexpr Turns kMod2Turns[] = {kDepth, kRate, kShape, {&Sound::sync}};
+constexpr TremoloTurn kMod2Turns[] = {kDepth, kRate, kShape, {&Sound::sync}};
 constexpr TremoloUnit fxOlvexMod2Tremolo = {kMod2Rows, kMod2Turns, {}};
 
 constexpr ParamRow kPanRows[] = {
     knobRow("Rate", 0.30f), knobRow("Depth", 0.70f), shapeRow(Lfo::Sine, 6), kSyncRow,
 };
-constexpr Turns kPanTurns[] = {kRate, kDepth, kShape, {&Sound::sync}};
+constexpr TremoloTurn kPanTurns[] = {kRate, kDepth, kShape, {&Sound::sync}};
 constexpr TremoloUnit fxOlvexMod2Pan = {kPanRows, kPanTurns, {.pans = 1.0f}, 2};
 
 constexpr ParamRow kRingRows[] = {

@@ -39,6 +39,7 @@ struct ChorusSound {
     const ChorusSound* preset = nullptr;
 };
 using ChorusUnit = Unit<ChorusSound>;
+using ChorusTurn = Turn<ChorusSound>;
 
 /// Delays that an LFO makes longer and shorter, beside the dry sound.
 class MultiVoiceChorus final : public UnitFx<ChorusSound> {

@@ -21,6 +21,7 @@ struct RotarySound {
     float closeness = 1.0f;  // of the microphones: above 1 the level and the pitch swing wider
 };
 using RotaryUnit = Unit<RotarySound>;
+using RotaryTurn = Turn<RotarySound>;
 
 /// A horn for the highs and a drum for the lows, which turn against each other, each at its pace,
 /// and two microphones before the cabinet.

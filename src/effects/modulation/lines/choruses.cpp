@@ -5,10 +5,9 @@
 namespace {
 
 using Sound = ChorusSound;
-using Turns = Turn<ChorusSound>;
 
-constexpr Turns kRate = kRateTurn<Sound>;
-constexpr Turns kMix = {&Sound::mix};
+constexpr ChorusTurn kRate = kRateTurn<Sound>;
+constexpr ChorusTurn kMix = {&Sound::mix};
 
 constexpr ParamRow kRateDepthMix[] = {
     knobRow("Rate", 0.30f),
@@ -28,26 +27,26 @@ constexpr ChorusVoice kEnsemble[] = {
     {0.0f, 0.8f, 0.0f}, {0.25f, 0.0f, 0.8f}, {0.5f, 0.6f, 0.0f, 1.37f}, {0.75f, 0.0f, 0.6f, 1.37f},
 };
 
-constexpr Turns kAnalogTurns[] = {kRate, {&Sound::depthMs, 0.0f, 2.6f}, kMix};
+constexpr ChorusTurn kAnalogTurns[] = {kRate, {&Sound::depthMs, 0.0f, 2.6f}, kMix};
 constexpr ChorusUnit FxChorusAnalog = {kRateDepthMix, kAnalogTurns,
     {.delayMs = 5.5f, .highCutHz = 6500.0f, .voices = kQuarterApart}, 2};
 
-constexpr Turns kYskTurns[] = {kRate, {&Sound::depthMs, 0.0f, 2.0f}, kMix};
+constexpr ChorusTurn kYskTurns[] = {kRate, {&Sound::depthMs, 0.0f, 2.0f}, kMix};
 constexpr ChorusUnit FxChorusYsk = {kRateDepthMix, kYskTurns,
     {.delayMs = 9.0f, .highCutHz = 12000.0f, .shape = Lfo::Triangle, .voices = kQuarterApart}, 2};
 
-constexpr Turns kStereoTurns[] = {kRate, {&Sound::depthMs, 0.0f, 3.0f}, kMix};
+constexpr ChorusTurn kStereoTurns[] = {kRate, {&Sound::depthMs, 0.0f, 3.0f}, kMix};
 constexpr ChorusUnit FxChorusStereo = {kRateDepthMix, kStereoTurns,
     {.delayMs = 6.5f, .highCutHz = 9000.0f, .shape = Lfo::Triangle, .voices = kOpposed}, 2};
 
-constexpr Turns kAcousticTurns[] = {kRate, {&Sound::depthMs, 0.0f, 1.6f}, kMix};
+constexpr ChorusTurn kAcousticTurns[] = {kRate, {&Sound::depthMs, 0.0f, 1.6f}, kMix};
 constexpr ChorusUnit FxAcousticChorus = {kRateDepthMix, kAcousticTurns,
     {.delayMs = 13.0f, .lowCutHz = 150.0f, .highCutHz = 14000.0f, .voices = kOpposed}, 2};
 
 constexpr ParamRow kBassRows[] = {
     knobRow("Rate", 0.25f), knobRow("Depth", 0.50f), knobRow("Low Cut", 0.40f), knobRow("Mix", 0.50f),
 };
-constexpr Turns kBassTurns[] = {
+constexpr ChorusTurn kBassTurns[] = {
     kRate, {&Sound::depthMs, 0.0f, 3.0f}, {&Sound::lowCutHz, 40.0f, 800.0f, Law::Even}, kMix,
 };
 constexpr ChorusUnit FxBassChorus = {kBassRows, kBassTurns,
@@ -55,11 +54,11 @@ constexpr ChorusUnit FxBassChorus = {kBassRows, kBassTurns,
 
 // One knob and a switch.
 constexpr ParamRow kCloneRows[] = {knobRow("Rate", 0.30f), switchRow("Depth", 1.0f)};
-constexpr Turns kClonerTurns[] = {kRate, {&Sound::depthMs, 0.8f, 2.4f}};
+constexpr ChorusTurn kClonerTurns[] = {kRate, {&Sound::depthMs, 0.8f, 2.4f}};
 constexpr ChorusUnit FxChorusCloner = {kCloneRows, kClonerTurns,
     {.delayMs = 6.0f, .highCutHz = 5500.0f, .voices = kTogether}, 2};
 
-constexpr Turns kSmallTurns[] = {kRate, {&Sound::depthMs, 1.0f, 3.2f}};
+constexpr ChorusTurn kSmallTurns[] = {kRate, {&Sound::depthMs, 1.0f, 3.2f}};
 constexpr ChorusUnit FxSmallCloneChorus = {kCloneRows, kSmallTurns,
     {.delayMs = 7.5f, .highCutHz = 4800.0f, .shape = Lfo::Triangle, .voices = kTogether}, 2};
 constexpr ChorusUnit FxSmallCloneChorusVantle2 = {kCloneRows, kSmallTurns,
@@ -70,7 +69,7 @@ constexpr ParamRow kCE1Rows[] = {
     knobRow("Level", 0.50f), knobRow("Intensity", 0.50f), knobRow("Depth", 0.40f), knobRow("Rate", 0.60f),
     kModeRow,
 };
-constexpr Turns kCE1Turns[] = {
+constexpr ChorusTurn kCE1Turns[] = {
     {&Sound::level, 0.0f, 2.0f}, {&Sound::depthMs, 0.3f, 3.0f}, {&Sound::vibratoMs, 0.0f, 1.5f},
     {&Sound::vibratoHz, 0.1f, 10.0f, Law::Tapered}, {&Sound::vibrato},
 };
@@ -82,20 +81,20 @@ constexpr ChorusUnit fxBossCE1ChorusVantle2 = {kCE1Rows, kCE1Turns,
 constexpr ParamRow kRackRows[] = {
     knobRow("Rate", 0.20f), knobRow("Depth", 0.50f), knobRow("Delay", 0.50f, evenText<4, 30>), knobRow("Mix", 0.50f),
 };
-constexpr Turns kRackTurns[] = {
+constexpr ChorusTurn kRackTurns[] = {
     kRate, {&Sound::depthMs, 0.0f, 3.5f}, {&Sound::delayMs, 4.0f, 30.0f, Law::Even}, kMix,
 };
 constexpr ChorusUnit FxStereoChorusRack = {kRackRows, kRackTurns,
     {.highCutHz = 13000.0f, .voices = kEnsemble}, 2};
 
-constexpr Turns kTriTurns[] = {kRate, {&Sound::depthMs, 0.0f, 2.5f}, kMix};
+constexpr ChorusTurn kTriTurns[] = {kRate, {&Sound::depthMs, 0.0f, 2.5f}, kMix};
 constexpr ChorusUnit fxTriChorus = {kRateDepthMix, kTriTurns,
     {.delayMs = 10.0f, .highCutHz = 10000.0f, .voices = kThirds}, 2};
 
 constexpr ParamRow kMod1Rows[] = {
     knobRow("Rate", 0.30f), knobRow("Depth", 0.50f), shapeRow(Lfo::Sine, 2), kSyncRow, knobRow("Mix", 0.50f),
 };
-constexpr Turns kMod1Turns[] = {
+constexpr ChorusTurn kMod1Turns[] = {
     kRate, {&Sound::depthMs, 0.0f, 3.0f}, {&Sound::shape, 0.0f, 1.0f, Law::Code}, {&Sound::sync}, kMix,
 };
 constexpr ChorusUnit fxOlvexMod1Chorus = {kMod1Rows, kMod1Turns,
@@ -103,7 +102,7 @@ constexpr ChorusUnit fxOlvexMod1Chorus = {kMod1Rows, kMod1Turns,
 
 // Vibratos: nothing but the wet sound.
 constexpr ParamRow kVibratoRows[] = {knobRow("Rate", 0.65f), knobRow("Depth", 0.40f)};
-constexpr Turns kVibratoTurns[] = {kRate, {&Sound::depthMs, 0.0f, 1.5f}};
+constexpr ChorusTurn kVibratoTurns[] = {kRate, {&Sound::depthMs, 0.0f, 1.5f}};
 constexpr ChorusUnit FxVibrato = {kVibratoRows, kVibratoTurns,
     {.delayMs = 3.0f, .mix = 1.0f, .highCutHz = 9000.0f, .voices = kTogether}};
 constexpr ChorusUnit fxOlvexMod1Vibrato = {kVibratoRows, kVibratoTurns,

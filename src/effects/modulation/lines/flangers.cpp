@@ -5,9 +5,8 @@
 namespace {
 
 using Sound = ChorusSound;
-using Turns = Turn<ChorusSound>;
 
-constexpr Turns kRate = kRateTurn<Sound>;
+constexpr ChorusTurn kRate = kRateTurn<Sound>;
 
 constexpr ChorusVoice kTogether[] = {{0.0f, 1.0f, 1.0f}};
 constexpr ChorusVoice kQuarterApart[] = {{0.0f, 1.0f, 0.0f}, {0.25f, 0.0f, 1.0f}};
@@ -16,11 +15,11 @@ constexpr ChorusVoice kQuarterApart[] = {{0.0f, 1.0f, 0.0f}, {0.25f, 0.0f, 1.0f}
 constexpr ParamRow kRateDepthFeedback[] = {
     knobRow("Rate", 0.10f), knobRow("Depth", 0.70f), knobRow("Feedback", 0.50f),
 };
-constexpr Turns kTurns[] = {kRate, {&Sound::octaves, 0.0f, 1.7f}, {&Sound::feedback, 0.0f, 0.88f}};
+constexpr ChorusTurn kTurns[] = {kRate, {&Sound::octaves, 0.0f, 1.7f}, {&Sound::feedback, 0.0f, 0.88f}};
 constexpr ChorusUnit FxFlanger = {kRateDepthFeedback, kTurns,
     {.delayMs = 2.2f, .highCutHz = 11000.0f, .shape = Lfo::Triangle, .voices = kTogether}, 2};
 
-constexpr Turns kStereoTurns[] = {kRate, {&Sound::octaves, 0.0f, 2.0f}, {&Sound::feedback, 0.0f, -0.88f}};
+constexpr ChorusTurn kStereoTurns[] = {kRate, {&Sound::octaves, 0.0f, 2.0f}, {&Sound::feedback, 0.0f, -0.88f}};
 constexpr ChorusUnit FxFlangerStereo = {kRateDepthFeedback, kStereoTurns,
     {.delayMs = 1.8f, .highCutHz = 14000.0f, .voices = kQuarterApart}, 2};
 
@@ -29,7 +28,7 @@ constexpr ParamRow kProRows[] = {
     knobRow("Delay", 0.45f, evenText<1, 12>), knobRow("Mix", 0.50f), kSyncRow,
 };
 template <float Feedback, float Octaves>
-constexpr Turns kProTurns[] = {
+constexpr ChorusTurn kProTurns[] = {
     kRate, {&Sound::octaves, 0.0f, Octaves}, {&Sound::feedback, 0.0f, Feedback},
     {&Sound::delayMs, 1.0f, 12.0f, Law::Even}, {&Sound::mix}, {&Sound::sync},
 };
@@ -47,7 +46,7 @@ constexpr ParamRow kEVHRows[] = {
     knobRow("Manual", 0.50f), knobRow("Width", 0.70f), knobRow("Speed", 0.10f), knobRow("Regen", 0.60f),
     switchRow("Recall", 0.0f),
 };
-constexpr Turns kEVHTurns[] = {
+constexpr ChorusTurn kEVHTurns[] = {
     {&Sound::delayMs, 8.0f, 0.8f, Law::Even}, {&Sound::octaves, 0.0f, 1.9f}, kRate,
     {&Sound::feedback, 0.0f, 0.90f}, {&Sound::usesPreset},
 };

@@ -5,17 +5,16 @@
 namespace {
 
 using Sound = RotarySound;
-using Turns = Turn<RotarySound>;
 
 // clang-format off
 constexpr ParamRow kSpeedRow = switchRow("Speed", 0.0f,
     [](float value) -> std::wstring { return value > 0.5f ? L"Fast" : L"Slow"; }).withNames();
-constexpr Turns kFast  = {&Sound::fast};
-constexpr Turns kHorn  = {&Sound::hornLevel, 0.0f, 2.0f};
-constexpr Turns kDrum  = {&Sound::drumLevel, 0.0f, 2.0f};
+constexpr RotaryTurn kFast  = {&Sound::fast};
+constexpr RotaryTurn kHorn  = {&Sound::hornLevel, 0.0f, 2.0f};
+constexpr RotaryTurn kDrum  = {&Sound::drumLevel, 0.0f, 2.0f};
 
 constexpr ParamRow kRows[] = {kSpeedRow, knobRow("Horn", 0.50f), knobRow("Drum", 0.50f)};
-constexpr Turns kTurns[] = {kFast, kHorn, kDrum};
+constexpr RotaryTurn kTurns[] = {kFast, kHorn, kDrum};
 constexpr RotaryUnit FxLeslie = {kRows, kTurns, {}, 2};
 constexpr RotaryUnit fxOlvexMod1Rotary = {kRows, kTurns, {.slowHz = 0.9f, .fastHz = 6.2f, .apart = 0.5f}, 2};
 
@@ -23,7 +22,7 @@ constexpr ParamRow kRackRows[] = {
     kSpeedRow, knobRow("Horn", 0.50f), knobRow("Drum", 0.50f), knobRow("Slow Rate", 0.50f),
     knobRow("Fast Rate", 0.50f), knobRow("Mix", 1.00f),
 };
-constexpr Turns kRackTurns[] = {
+constexpr RotaryTurn kRackTurns[] = {
     kFast, kHorn, kDrum, {&Sound::slowHz, 0.3f, 2.13f, Law::Even}, {&Sound::fastHz, 4.0f, 11.2f, Law::Even},
     {&Sound::mix},
 };

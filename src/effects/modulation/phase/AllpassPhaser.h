@@ -24,6 +24,7 @@ struct PhaserSound {
     std::array<float, 4> spread = {1.0f, 1.0f, 1.0f, 1.0f};
 };
 using PhaserUnit = Unit<PhaserSound>;
+using PhaserTurn = Turn<PhaserSound>;
 
 /// A row of all-pass filters, swept by an LFO: where they turn the phase by half, the sound
 /// and the dry one cancel out.

@@ -5,23 +5,22 @@
 namespace {
 
 using Sound = PhaserSound;
-using Turns = Turn<PhaserSound>;
 
-constexpr Turns kRate = kRateTurn<Sound>;
+constexpr PhaserTurn kRate = kRateTurn<Sound>;
 
 // clang-format off
 constexpr ParamRow kSpeedRow[] = {knobRow("Speed", 0.20f)};
-constexpr Turns kSpeedTurn[] = {kRate};
+constexpr PhaserTurn kSpeedTurn[] = {kRate};
 constexpr PhaserUnit FxOrangePhaser = {kSpeedRow, kSpeedTurn,
     {.middleHz = 560.0f, .octaves = 1.6f, .feedback = 0.2f}};
 
 constexpr ParamRow kRateDepthFeedback[] = {
     knobRow("Rate", 0.20f), knobRow("Depth", 0.70f), knobRow("Feedback", 0.40f),
 };
-constexpr Turns kPhaserTurns[] = {kRate, {&Sound::octaves, 0.0f, 2.0f}, {&Sound::feedback, 0.0f, 0.85f}};
+constexpr PhaserTurn kPhaserTurns[] = {kRate, {&Sound::octaves, 0.0f, 2.0f}, {&Sound::feedback, 0.0f, 0.85f}};
 constexpr PhaserUnit FxPhaser = {kRateDepthFeedback, kPhaserTurns, {.middleHz = 700.0f}};
 
-constexpr Turns kMutronTurns[] = {kRate, {&Sound::octaves, 0.0f, 1.8f}, {&Sound::feedback, 0.0f, 0.90f}};
+constexpr PhaserTurn kMutronTurns[] = {kRate, {&Sound::octaves, 0.0f, 1.8f}, {&Sound::feedback, 0.0f, 0.90f}};
 constexpr PhaserUnit fxMutronPhaserII = {kRateDepthFeedback, kMutronTurns,
     {.middleHz = 950.0f, .pairs = 3.0f, .shape = Lfo::Triangle}};
 
@@ -31,7 +30,7 @@ constexpr ParamRow kProRows[] = {
     listRow("Stages", 1, stagesText, 6), knobRow("Mix", 0.50f), kSyncRow,
 };
 template <float Feedback>
-constexpr Turns kProTurns[] = {
+constexpr PhaserTurn kProTurns[] = {
     kRate, {&Sound::octaves, 0.0f, 2.2f}, {&Sound::feedback, 0.0f, Feedback},
     {&Sound::pairs, 1.0f, 6.0f, Law::Code}, {&Sound::mix}, {&Sound::sync},
 };
@@ -43,7 +42,7 @@ constexpr ParamRow kMoogRows[] = {
     knobRow("Sweep", 0.50f), knobRow("Resonance", 0.40f), knobRow("Rate", 0.15f), knobRow("Amount", 0.60f),
     switchRow("Stages", 0.0f, [](float value) -> std::wstring { return value > 0.5f ? L"12" : L"6"; }).withNames(),
 };
-constexpr Turns kMoogTurns[] = {
+constexpr PhaserTurn kMoogTurns[] = {
     {&Sound::middleHz, 120.0f, 4800.0f, Law::Even}, {&Sound::feedback, 0.0f, 0.92f}, kRate,
     {&Sound::octaves, 0.0f, 2.5f}, {&Sound::pairs, 3.0f, 6.0f},
 };
@@ -55,7 +54,7 @@ constexpr ParamRow kVibeRows[] = {
     knobRow("Volume", 0.50f), knobRow("Intensity", 0.70f), knobRow("Speed", 0.35f),
     kModeRow,
 };
-constexpr Turns kVibeTurns[] = {
+constexpr PhaserTurn kVibeTurns[] = {
     {&Sound::level, 0.0f, 2.0f}, {&Sound::octaves, 0.0f, 2.3f}, kRate, {&Sound::mix, 0.5f, 1.0f},
 };
 constexpr PhaserUnit FxUniVibe = {kVibeRows, kVibeTurns,
@@ -66,7 +65,7 @@ constexpr PhaserUnit FxUnivoxUniVibeVantle2 = {kVibeRows, kVibeTurns,
     {.middleHz = 420.0f, .feedback = 0.25f, .lamp = 1.0f, .spread = kCapacitors}};
 
 constexpr ParamRow kMicroRows[] = {knobRow("Intensity", 0.70f), knobRow("Speed", 0.35f)};
-constexpr Turns kMicroTurns[] = {{&Sound::octaves, 0.0f, 2.0f}, kRate};
+constexpr PhaserTurn kMicroTurns[] = {{&Sound::octaves, 0.0f, 2.0f}, kRate};
 // The small ones have cells and lamps of their own. A quick little bulb, and cells in two pairs:
 constexpr PhaserUnit FxMicroVibe = {kMicroRows, kMicroTurns,
     {.middleHz = 480.0f, .lamp = 1.0f, .glowSeconds = 0.003f, .fadeSeconds = 0.008f, .spread = {0.45f, 0.45f, 3.2f, 3.2f}}};
