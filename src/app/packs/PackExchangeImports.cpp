@@ -132,7 +132,9 @@ bool PackExchange::placeWaitingPedal(int place) {
     if (!pedal || place < 0 || place >= fxs.Count()) return false;
     if (isAmp(*fxs.At(place)->GetDescriptor())) return false;
     cancelWaitingPedal();
-    m_chain.replaceFx(place, *pedal, m_isWaitingPedalOn);
+    // One that is there already was read anew, and its knobs belong to the sound.
+    const bool isThere = fxs.At(place)->GetDescriptor() == pedal;
+    if (!isThere) m_chain.replaceFx(place, *pedal, m_isWaitingPedalOn);
     m_chain.selectFx(fxs.At(place));
     return true;
 }

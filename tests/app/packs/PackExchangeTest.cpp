@@ -191,6 +191,9 @@ TEST_F(PackExchangeTest, aPedalWaitsForItsPlaceAndIsDeletedEverywhere) {
         EXPECT_TRUE(OlvexModelTable::modelOf(&at(place))->isPackUnchanged());
         EXPECT_EQ(at(place).GetParameter(1), 0.25f) << "its value belongs to the sound";
     }
+    EXPECT_TRUE(packs.placeWaitingPedal(0));
+    EXPECT_EQ(at(0).GetParameter(1), 0.25f);
+    open(makeArchive("a.olvexdistortion", kLouder));
     const fs::path with = savePreset(1);
 
     packs.deletePack(kPackId);
