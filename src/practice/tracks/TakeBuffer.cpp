@@ -34,13 +34,15 @@ Result<void> TakeBuffer::write(const std::filesystem::path& folder, bool isOver)
     if (!m_isOpen || m_hasFailed || m_written >= end) return {};
     if (!m_channels[0].file) {
         createTrackFiles(folder);  // somebody may have deleted them
+        completeSides(folder, m_track, m_start + kFadeFrames);
         for (int c = 0; c < kTrackChannels; ++c) {
             m_channels[c].file.emplace(filePathOfTrack(folder, m_track, c),
                                        SampleFile::Mode::Update);
         }
         if (m_start > 0) crossfade(m_start, std::min(m_start + kFadeFrames, pushed), true);
     }
-    if (isOver && pushed < framesOfTrack(folder, m_track)) {
+    if (const int64_t length = framesOfTrack(folder, m_track); isOver && pushed < length) {
+        completeSides(folder, m_track, length);
         crossfade(std::max(m_start.load(), pushed - kFadeFrames), pushed, false);
     }
     while (m_written < end) {

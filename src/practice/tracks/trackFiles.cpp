@@ -47,6 +47,24 @@ Result<void> copyTrackFile(const fs::path& from, const fs::path& to) {
     return {};
 }
 
+void completeSides(const fs::path& folder, int track, int64_t end) {
+    end = std::min(end, framesOfTrack(folder, track));
+    std::vector<float> block(1 << 16);
+    for (int channel = 0; channel < kTrackChannels; ++channel) {
+        const auto file = filePathOfTrack(folder, track, channel);
+        SampleFile side(file, SampleFile::Mode::Update);
+        SampleFile other(filePathOfTrack(folder, track, 1 - channel), SampleFile::Mode::Read);
+        std::error_code error;
+        int64_t at = static_cast<int64_t>(file_size(file, error) / sizeof(float));
+        while (!error && side.result() && at < end) {
+            const auto lost = std::span(block).first(std::min(end - at, std::ssize(block)));
+            other.read(byteOfFrame(at), lost);
+            side.write(byteOfFrame(at), lost);
+            at += std::ssize(lost);
+        }
+    }
+}
+
 Result<void> clearTrackFiles(const fs::path& folder, int track) {
     for (int channel = 0; channel < kTrackChannels; ++channel) {
         const SampleFile file(filePathOfTrack(folder, track, channel), SampleFile::Mode::Create);

@@ -23,6 +23,8 @@ int64_t framesOfProject(const std::filesystem::path& folder);
 void createTrackFiles(const std::filesystem::path& folder);
 /// With its time, by which a copy is known as one.
 Result<void> copyTrackFile(const std::filesystem::path& from, const std::filesystem::path& to);
+/// Lets the other side stand in for what one side has lost before the frame `end`.
+void completeSides(const std::filesystem::path& folder, int track, int64_t end);
 Result<void> clearTrackFiles(const std::filesystem::path& folder, int track);
 /// Returns when all that was written to them is on the disk.
 void flushTrackFiles(const std::filesystem::path& folder);

@@ -78,8 +78,8 @@ TEST_P(Trackrun, agreesWithNumpy) {
 }
 INSTANTIATE_TEST_SUITE_P(Checks, Trackrun,
                          testing::Values("takes", "mixer", "no_clicks", "count_in", "click",
-                                         "projects", "strange_files", "lost_sound", "full_disk",
-                                         "rates"),
+                                         "projects", "strange_files", "lost_sound", "half_a_track",
+                                         "full_disk", "rates"),
                          [](const auto& check) { return check.param; });
 
 TEST_F(Recorder, aResetEmptiesTheTracksAndKeepsTheMixer) {

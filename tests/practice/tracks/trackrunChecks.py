@@ -270,6 +270,20 @@ def lost_sound():
     assert len(track(2)) == 0 == len(sounds()["Song1/recorder_1-1.tmp"])
 
 
+def half_a_track():
+    """A take over a track that has lost sound on one side does what it does over a whole one."""
+    mono = noise[:40 * P, :1] * [1, 1]
+    for steps in ([(0, "arm=1 rec"), (10, "quit")], [(0, "play"), (5, "arm=1 rec"), (15, "quit")]):
+        put_tracks(mono)
+        run(*steps, guitar=-noise)
+        whole = track(1)
+        for side, bytes_left in (0, 0), (1, 4 * 30 * P + 2):
+            put_tracks(mono)
+            os.truncate(working() / f"recorder_0-{side}.tmp", bytes_left)
+            run(*steps, guitar=-noise)
+            assert_array_equal(track(1), whole)
+
+
 def full_disk():
     put_tracks(noise[:300 * P])
     write_wav("song.wav", noise)
