@@ -89,10 +89,7 @@ void RecorderController::follow() {
 void RecorderController::tick() {
     const bool isWriting = m_project.model.isWriting();  // first: then poll() has its failure
     m_transport.poll();
-    if (!isRunning() && !isWriting) {
-        m_timer.stop();
-        emit changed();  // a track may have its first sound
-    }
+    if (!isRunning() && !isWriting) m_timer.stop();
     for (TrackStrip* strip : m_strips) strip->updateMeters(isRunning());
     emit moved();
 }

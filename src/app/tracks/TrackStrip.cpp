@@ -9,6 +9,7 @@ QString TrackStrip::title() const {
 }
 
 bool TrackStrip::hasSound() const { return m_project.hasSound(m_track); }
+bool TrackStrip::lacksSound() const { return m_project.lacksSound(m_track); }
 bool TrackStrip::isArmed() const { return m_project.channel(m_track).recorderState; }
 bool TrackStrip::isMuted() const { return m_project.channel(m_track).Mdown; }
 bool TrackStrip::isSoloed() const { return m_project.channel(m_track).Sdown; }

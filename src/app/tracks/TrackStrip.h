@@ -11,6 +11,8 @@ class TrackStrip : public QObject {
     Q_PROPERTY(int track READ track CONSTANT)
     Q_PROPERTY(QString title READ title NOTIFY changed)
     Q_PROPERTY(bool hasSound READ hasSound NOTIFY changed)
+    /// What was there has gone, or a part of it.
+    Q_PROPERTY(bool lacksSound READ lacksSound NOTIFY changed)
     Q_PROPERTY(bool isArmed READ isArmed NOTIFY changed)
     Q_PROPERTY(bool isMuted READ isMuted NOTIFY changed)
     Q_PROPERTY(bool isSoloed READ isSoloed NOTIFY changed)
@@ -35,6 +37,7 @@ public:
     int track() const { return m_track; }
     QString title() const;
     bool hasSound() const;
+    bool lacksSound() const;
     bool isArmed() const;
     bool isMuted() const;
     bool isSoloed() const;

@@ -80,6 +80,7 @@ Result<void> RecorderModel::takeFailure() {
 void RecorderModel::closeTake() {
     writer.post([this] {
         writeTake(true);
+        m_takenTrack = m_take.writtenTrack();
         m_take.close();
     });
 }

@@ -46,6 +46,8 @@ public:
     int64_t takeStart() const { return m_take.start(); }
     int64_t framesOf(int track) const { return m_tracks[track].frames; }
     float takePeak(int track, int channel) { return m_mixer.takePeak(track, channel); }
+    /// The track of a take that is complete on the disk, once; else -1.
+    int takenTrack() { return m_takenTrack.exchange(-1); }
     /// Why a recording can't go on, once.
     Result<void> takeFailure();
     /// Until the take is written and the rings are full. Any thread but the audio thread.
@@ -101,6 +103,7 @@ private:
     std::atomic<bool> m_sumsToMono = false;
     std::atomic<bool> m_isNeeded = false;  // it runs, or something still fades
     std::atomic<bool> m_hasOverrun = false;
+    std::atomic<int> m_takenTrack = -1;
     // The rings may be read while they were filled anew as often as that was asked for.
     std::atomic<unsigned> m_primesWanted = 0;
     std::atomic<unsigned> m_primesDone = 0;

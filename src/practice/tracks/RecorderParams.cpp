@@ -35,6 +35,16 @@ void readChannel(const Json::Value& entry, RecorderChannelInfo& channel) {
     channel.Idown = boolIn(member(entry, "Idown"));
 }
 
+TrackLengths lengthsIn(const Json::Value& list) {
+    TrackLengths lengths;
+    lengths.fill(kUnknownLength);
+    for (int track = 0; const Json::Value& length : list) {
+        if (track == kTracks) break;
+        lengths[track++] = wholeNumberIn(length, 0, INT_MAX, kUnknownLength);
+    }
+    return lengths;
+}
+
 Json::Value entryOf(int track, const RecorderChannelInfo& channel, const std::string& title) {
     return jsonObject({
         {"track", track},
@@ -71,11 +81,8 @@ Result<RecorderParams> RecorderParams::read(const std::filesystem::path& folder,
     params.rateHz = wholeNumberIn(member(*list, "sampleRate"), 8000, 192000, 0);
     params.tempo = boundedIn(member(*list, "tempo"), 0.0, 400.0, 0.0f);
     params.beatsPerMeasure = wholeNumberIn(member(*list, "beatsPerMeasure"), 1, 64, 0);
-    params.lengths.fill(kUnknownLength);
-    for (int track = 0; const Json::Value& length : member(*list, "lengths")) {
-        if (track == kTracks) break;
-        params.lengths[track++] = wholeNumberIn(length, 0, INT_MAX, kUnknownLength);
-    }
+    params.lengths = lengthsIn(member(*list, "lengths"));
+    params.knownLosses = lengthsIn(member(*list, "knownLosses"));
     for (const Json::Value& entry : member(*list, "tracks")) {
         const int track = wholeNumberIn(member(entry, "track"), 0, kTracks - 1, -1);
         if (track < 0 || !entry.isObject()) continue;
@@ -95,6 +102,7 @@ std::string RecorderParams::format() const {
     for (int track = 0; track < kTracks; ++track) {
         list["tracks"].append(entryOf(track, channels[track], titles[track]));
         list["lengths"].append(Json::Int64{lengths[track]});
+        list["knownLosses"].append(Json::Int64{knownLosses[track]});
     }
     return formatPlist(list);
 }

@@ -6,6 +6,8 @@
 #include "core/Result.h"
 #include "practice/tracks/RecorderChannelInfo.h"
 
+using TrackLengths = std::array<int64_t, kTracks>;
+
 /// All of a project but its sound: the property list "params" in its folder.
 struct RecorderParams {
     RecorderParams();
@@ -26,7 +28,9 @@ struct RecorderParams {
     std::array<std::string, kTracks> titles;
     /// How many frames of sound each track was last known to have; kUnknownLength in older
     /// projects. Files that are shorter have lost some.
-    std::array<int64_t, kTracks> lengths = {};
+    TrackLengths lengths = {};
+    /// The same of tracks that had lost some when they were saved: the player knows.
+    TrackLengths knownLosses = {};
 };
 
 inline constexpr int64_t kUnknownLength = -1;

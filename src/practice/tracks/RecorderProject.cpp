@@ -14,9 +14,8 @@ RecorderProject::RecorderProject(RecorderModel& model) : model(model) {
     if (!projectPath(m_params.name)) m_params.name.clear();
     // At a first start there is none.
     if (!stored.hasParams) (void)putAside(m_folder / kParamsFile);
-    model.setFolder(m_folder);
-    model.setChannels(m_params.channels);
-    m_saver.noteChange();  // what is missing now has an empty file, and must still be missed later
+    // What is missing now has an empty file from now on, and must still be missed later.
+    reload(m_params);
 }
 
 int RecorderProject::rateHz() const {
@@ -59,7 +58,18 @@ void RecorderProject::edit(const std::function<void(RecorderParams&)>& change) {
 
 void RecorderProject::reload(RecorderParams params) {
     model.setFolder(m_folder);
+    takeWithLengths(std::move(params));
+}
+
+void RecorderProject::noteTake(int track) {
+    RecorderParams params = m_params;
+    params.lengths[track] = 0;
+    takeWithLengths(std::move(params));
+}
+
+void RecorderProject::takeWithLengths(RecorderParams params) {
     noteLengths(m_folder, params);
+    m_lacking = tracksLackingSound(m_folder, params);
     take(std::move(params));
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+
 #include "core/events/Observers.h"
 #include "core/files/FileSaver.h"
 #include "practice/tracks/RecorderModel.h"
@@ -19,6 +21,8 @@ public:
     int rateHz() const;
     bool hasSound(int track) const { return model.framesOf(track) > 0; }
     bool hasSound() const;
+    /// Some of its sound has gone, or all, and nothing new has taken its place.
+    bool lacksSound(int track) const { return std::ranges::count(m_lacking, track) > 0; }
     /// Sound, mixer or names differ from what was saved, or from a new project; or tempo or beats
     /// do from what was saved.
     bool hasUnsavedWork() const;
@@ -34,6 +38,8 @@ public:
     void setTitle(int track, const std::string& title);
     /// -1 disarms.
     void arm(int track);
+    /// After a take: the player has let go what the track had lost.
+    void noteTake(int track);
     /// After the files of the working folder were replaced.
     void reload(RecorderParams params);
     /// Tells what the project lacks, in place of what was said of the one before.
@@ -54,11 +60,13 @@ public:
 private:
     void toggle(int track, bool RecorderChannelInfo::*button);
     void take(RecorderParams params);
+    void takeWithLengths(RecorderParams params);
     std::string text();
 
     const std::filesystem::path m_folder = workingProjectPath();
     std::mutex m_lock;  // the saver's thread reads m_params
     RecorderParams m_params;
+    std::vector<int> m_lacking;
     std::string m_missing;
     FileSaver m_saver{m_folder / kParamsFile, [this] { return text(); }};
 };

@@ -1,7 +1,6 @@
 #include "practice/tracks/RecorderTransport.h"
 
 #include "practice/qualityNeeded.h"
-#include "practice/tracks/lostSound.h"
 
 using enum RecorderState;
 
@@ -77,6 +76,7 @@ void RecorderTransport::finish() {
 void RecorderTransport::poll() {
     const RecorderState now = m_model.state();
     const auto recorded = m_model.takeFailure();
+    if (const int track = m_model.takenTrack(); track >= 0) m_project.noteTake(track);
     // By itself the model only goes from counting to recording. All else is the end of the run.
     const bool hasBegun = m_state == Counting && now == Recording;
     if ((now != m_state && !hasBegun) || (!recorded && isRecording())) {
@@ -98,10 +98,7 @@ void RecorderTransport::noteStart(int recordingTrack) {
         for (int track = 0; track < kTracks; ++track) {
             params.channels[track].playerState = isAudible(params.channels, track);
         }
-        if (recordingTrack < 0) return;
-        params.channels[recordingTrack].flagState = 2;
-        params.lengths[recordingTrack] = 0;  // the player has let go what it had lost
-        noteLengths(m_project.folder(), params);
+        if (recordingTrack >= 0) params.channels[recordingTrack].flagState = 2;
     });
 }
 

@@ -26,6 +26,8 @@ public:
     /// Until the take is over, without the frames that may fade out. After a failure nothing more
     /// of it is written, and only the first call tells.
     Result<void> write(const std::filesystem::path& folder, bool isOver);
+    /// -1 if nothing of the take has reached the disk.
+    int writtenTrack() const { return m_written > m_start ? m_track : -1; }
     /// Once all was written.
     void close();
 

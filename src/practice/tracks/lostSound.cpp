@@ -44,10 +44,9 @@ std::string named(const std::vector<int>& tracks, const RecorderParams& params) 
 }
 
 std::string missingSound(const fs::path& project, const RecorderParams& params) {
-    std::vector<int> tracks;
-    for (int track = 0; track < kTracks; ++track) {
-        if (wholeFrames(project, track) < params.lengths[track]) tracks.push_back(track);
-    }
+    std::vector<int> tracks = tracksLackingSound(project, params);
+    std::erase_if(tracks,
+                  [&](int track) { return params.knownLosses[track] == params.lengths[track]; });
     return tracks.empty() ? "" : "Sound is missing from " + named(tracks, params) + ".";
 }
 
@@ -92,16 +91,22 @@ void noteLengths(const fs::path& project, RecorderParams& params) {
     }
 }
 
+std::vector<int> tracksLackingSound(const fs::path& project, const RecorderParams& params) {
+    std::vector<int> tracks;
+    for (int track = 0; track < kTracks; ++track) {
+        if (wholeFrames(project, track) < params.lengths[track]) tracks.push_back(track);
+    }
+    return tracks;
+}
+
 std::vector<int> tracksSavedWhole(const RecorderParams& working) {
     const fs::path folder = workingProjectPath();
     const auto saved = projectPath(working.name);
-    std::vector<int> tracks;
-    for (int track = 0; saved && track < kTracks; ++track) {
-        const int64_t left = wholeFrames(folder, track);
-        if (left < working.lengths[track] && left < wholeFrames(*saved, track)) {
-            tracks.push_back(track);
-        }
-    }
+    if (!saved) return {};
+    std::vector<int> tracks = tracksLackingSound(folder, working);
+    std::erase_if(tracks, [&](int track) {
+        return wholeFrames(*saved, track) <= wholeFrames(folder, track);
+    });
     return tracks;
 }
 

@@ -15,6 +15,9 @@ struct StoredProject {
 StoredProject readProject(const std::filesystem::path& project, const RecorderParams& before);
 /// Raises the lengths to what the track files hold by now.
 void noteLengths(const std::filesystem::path& project, RecorderParams& params);
+/// Those that have less than they had.
+std::vector<int> tracksLackingSound(const std::filesystem::path& project,
+                                    const RecorderParams& params);
 /// The tracks of the working project that have lost sound which the saved one still has.
 std::vector<int> tracksSavedWhole(const RecorderParams& working);
 /// Brings them back, but for those of which something newer is left. Gives a line for the player.

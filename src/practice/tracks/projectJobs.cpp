@@ -56,6 +56,9 @@ Result<void> save(const std::string& name, RecorderParams& params, const TrackPr
     noteLengths(workingProjectPath(), params);
     const RecorderParams before = params;
     params.name = name;
+    for (const int track : tracksLackingSound(workingProjectPath(), params)) {
+        params.knownLosses[track] = params.lengths[track];
+    }
     NextFolder next(*folder);
     auto done = next.copyTracks(workingProjectPath(), progress);
     if (done) done = next.write(params);

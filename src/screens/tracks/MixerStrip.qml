@@ -35,14 +35,27 @@ Rectangle {
         Accessible.name: root.strip.title
         onClicked: if (!Tracks.isRunning) root.menuWanted(name)
 
-        NameText {
+        Column {
             anchors.centerIn: parent
             width: parent.width - 2 * Theme.gap1
-            room: parent.height
-            text: root.strip.title
-            largest: Math.round(Theme.size(17, 15) * Theme.growth)
-            color: root.strip.hasSound || root.strip.isArmed ? Theme.text : Theme.faint
-            horizontalAlignment: Text.AlignHCenter
+
+            NameText {
+                width: parent.width
+                room: name.height - (loss.visible ? loss.height : 0)
+                text: root.strip.title
+                largest: Math.round(Theme.size(17, 15) * Theme.growth)
+                color: root.strip.hasSound || root.strip.isArmed ? Theme.text : Theme.faint
+                horizontalAlignment: Text.AlignHCenter
+            }
+            BodyText {
+                id: loss
+                visible: root.strip.lacksSound
+                width: parent.width
+                text: "Sound missing"
+                size: Theme.tinyText
+                color: Theme.warn
+                horizontalAlignment: Text.AlignHCenter
+            }
         }
     }
     Knob {

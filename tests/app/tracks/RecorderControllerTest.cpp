@@ -22,6 +22,9 @@ protected:
     void SetUp() override {
         switchOn();
         ASSERT_TRUE(main.start());
+        open();
+    }
+    void open() {
         tracks.emplace(main.model<RecorderModel>("recorder"), main.parts());
         files = tracks->files();
         const auto hear = [this](const QString& text) { said = text; };
@@ -215,12 +218,48 @@ TEST_F(TracksInTheApp, atTheStartLostSoundComesBackFromTheSavedProject) {
     tracks.reset();
     while (!news.line().empty()) news.next();
     for (int c = 0; c < kTrackChannels; ++c) remove(filePathOfTrack(workingProjectPath(), 0, c));
-    tracks.emplace(main.model<RecorderModel>("recorder"), main.parts());
-    files = tracks->files();
+    open();
     heard();
     EXPECT_EQ(news.line(), "Sound was missing from \"Backing\". It is back as it was last saved.");
     EXPECT_TRUE(tracks->strip(0).hasSound());
     EXPECT_NEAR(sampleOf(0, 0), 0.5f, 2e-3f);
+}
+
+TEST_F(TracksInTheApp, aTrackThatLacksSoundShowsItAndTheWordOfItEndsWhenThePlayerHasDealtWithIt) {
+    PlayerNews& news = PlayerNews::sharedInstance();
+    const auto newsOfStart = [&] {
+        tracks.reset();
+        while (!news.line().empty()) news.next();
+        open();
+        return news.line();
+    };
+    const struct {
+        const char* name;
+        std::function<void()> deal;
+        bool lacksSound;
+    } kCases[] = {
+        {"Clear", [this] { files->clearTrack(0); }, false},
+        {"Import", [this] { importSong(0); }, false},
+        {"Save", [this] { saveAs("Without it"); }, true},
+    };
+    for (const auto& [name, deal, lacksSound] : kCases) {
+        SCOPED_TRACE(name);
+        importSong(0);
+        tracks.reset();
+        for (int c = 0; c < kTrackChannels; ++c) {
+            remove(filePathOfTrack(workingProjectPath(), 0, c));
+        }
+        for (int start = 0; start < 2; ++start) {
+            EXPECT_EQ(newsOfStart(), "Sound is missing from \"Backing\".");
+            EXPECT_TRUE(tracks->strip(0).lacksSound());
+            EXPECT_FALSE(tracks->strip(1).lacksSound()) << "it is empty";
+        }
+        deal();
+        heard();
+        EXPECT_EQ(newsOfStart(), "");
+        EXPECT_EQ(tracks->strip(0).lacksSound(), lacksSound);
+        if (!act("New").empty()) answer(true);
+    }
 }
 
 TEST_F(TracksInTheApp, theMixIsExportedAndMailedUnderTheProjectsName) {

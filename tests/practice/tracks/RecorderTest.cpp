@@ -155,6 +155,26 @@ TEST_F(Recorder, aFolderThatWasDeletedComesBackWithTheNextTake) {
     EXPECT_EQ(framesOfTrack(project.folder(), 2), 2560);
 }
 
+TEST_F(Recorder, onlyANewTakeEndsTheLossOfATrack) {
+    record(0);
+    render(20);
+    transport.finish();
+    for (int c = 0; c < 2; ++c) remove(filePathOfTrack(project.folder(), 0, c));
+    project.reload(project.params());
+    EXPECT_TRUE(project.lacksSound(0));
+    transport.mode4Beats = true;
+    record(0);
+    render(10);
+    transport.finish();
+    EXPECT_TRUE(project.lacksSound(0)) << "it was only counted in";
+    transport.mode4Beats = false;
+    record(0);
+    render(10);
+    transport.finish();
+    EXPECT_FALSE(project.lacksSound(0));
+    EXPECT_EQ(RecorderParams::read(project.folder(), {})->lengths[0], 2560);
+}
+
 TEST_F(Recorder, onlyANewRateStopsIt) {
     record(0);
     render(3);
