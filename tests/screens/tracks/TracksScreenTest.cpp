@@ -4,7 +4,10 @@
 #include "app/tracks/RecorderController.h"
 #include "audio/FakeAudio.h"
 #include "core/events/PlayerNews.h"
+#include "practice/stallDisk.h"
+#include "practice/tracks/RecorderModel.h"
 #include "screens/Scene.h"
+#include "screens/findItem.h"
 #include "support/TempHome.h"
 
 namespace {
@@ -49,6 +52,29 @@ TEST(TracksScreen, oneTrackIsArmedAndItsButtonsWorkWithoutBlocks) {
     EXPECT_TRUE(tracks.isRunning());
     tap("project");
     EXPECT_FALSE(tracks.isRunning());
+}
+
+TEST(TracksScreen, showsWorkThatBeganWithTheProgramOnceThePlayerIsThere) {
+    MainController controller{std::make_shared<FakeAudio>()};
+    ASSERT_TRUE(controller.start());
+    auto& model =
+        dynamic_cast<RecorderModel&>(*controller.engine.graph().audioProcessorOfId("recorder"));
+    for (const int firstScreen : {kChainScreen, kTracksScreen}) {
+        SCOPED_TRACE(firstScreen);
+        std::optional stall = stallDisk(model.writer);
+        controller.tracks->files()->clearTrack(0);
+        controller.content.switchToId(firstScreen);
+        Scene scene("MainScreen { width: 1280; height: 800 }");
+        const auto isShown = [&] {
+            return find(*scene.view().contentItem(), "text", "Clearing") != nullptr;
+        };
+        giveTime(300);
+        EXPECT_EQ(isShown(), firstScreen == kTracksScreen);
+        controller.content.switchToId(kTracksScreen);
+        EXPECT_TRUE(QTest::qWaitFor(isShown, 30000));
+        stall.reset();
+        EXPECT_TRUE(QTest::qWaitFor([&] { return !isShown(); }, 30000));
+    }
 }
 
 TEST(TracksScreen, drawsNothingWhileItStands) {
