@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <fstream>
 
+#include "core/files/failureReason.h"
 #include "practice/disk/SampleFile.h"
 #include "practice/tracks/projectFolders.h"
 
@@ -61,14 +62,19 @@ bool isStartOf(const fs::path& file, const fs::path& whole) {
     return std::mismatch(Bytes(part), Bytes(), Bytes(all), Bytes()).first == Bytes();
 }
 
-/// False if something newer is left of it, or it can't be copied.
-bool restoreTrack(const fs::path& saved, const fs::path& folder, int track) {
+/// False if something newer is left of it.
+Result<bool> restoreTrack(const fs::path& saved, const fs::path& folder, int track) {
     const auto paths = [track](const fs::path& project) {
         return std::array{filePathOfTrack(project, track, 0), filePathOfTrack(project, track, 1)};
     };
     const auto from = paths(saved), to = paths(folder);
-    return isStartOf(to[0], from[0]) && isStartOf(to[1], from[1]) &&
-           copyTrackFile(from[0], to[0]) && copyTrackFile(from[1], to[1]);
+    if (!isStartOf(to[0], from[0]) || !isStartOf(to[1], from[1])) return false;
+    for (int c = 0; c < kTrackChannels; ++c) {
+        if (const auto copied = copyTrackFile(from[c], to[c]); !copied) {
+            return Failure{failureReason(copied.error())};
+        }
+    }
+    return true;
 }
 
 }  // namespace
@@ -113,12 +119,15 @@ std::vector<int> tracksSavedWhole(const RecorderParams& working) {
 std::string restoreTracks(RecorderParams& working) {
     const fs::path folder = workingProjectPath();
     std::vector<int> restored;
+    std::string obstacle;
     for (const int track : tracksSavedWhole(working)) {
-        if (!restoreTrack(*projectPath(working.name), folder, track)) continue;
+        const auto isBack = restoreTrack(*projectPath(working.name), folder, track);
+        if (!isBack) obstacle = "It can't be brought back: " + isBack.error() + ".";
+        if (!isBack || !*isBack) continue;
         working.lengths[track] = wholeFrames(folder, track);
         restored.push_back(track);
     }
-    const std::string missing = missingSound(folder, working);
+    const std::string missing = joined(missingSound(folder, working), obstacle);
     if (restored.empty()) return missing;
     return joined(
         "Sound was missing from " + named(restored, working) + ". It is back as it was last saved.",

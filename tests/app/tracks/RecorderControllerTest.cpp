@@ -12,6 +12,7 @@
 #include "core/files/folders.h"
 #include "media/library/MusicItem.h"
 #include "media/wav.h"
+#include "support/SmallDisk.h"
 #include "support/StandInPrograms.h"
 #include "support/UsageLog.h"
 
@@ -216,11 +217,28 @@ TEST_F(TracksInTheApp, atTheStartLostSoundComesBackFromTheSavedProject) {
     importSong(0);
     EXPECT_EQ(saveAs("Demo"), "Done");
     tracks.reset();
-    while (!news.line().empty()) news.next();
-    for (int c = 0; c < kTrackChannels; ++c) remove(filePathOfTrack(workingProjectPath(), 0, c));
-    open();
-    heard();
-    EXPECT_EQ(news.line(), "Sound was missing from \"Backing\". It is back as it was last saved.");
+    const std::filesystem::path folder = workingProjectPath();
+    const auto newsOfStart = [&] {
+        while (!news.line().empty()) news.next();
+        open();
+        heard();
+        return news.line();
+    };
+    for (int c = 0; c < kTrackChannels; ++c) remove(filePathOfTrack(folder, 0, c));
+    if (const SmallDisk disk; disk) {
+        ASSERT_TRUE(copyFile(folder / kParamsFile, disk.path / kParamsFile));
+        const auto kept = folder.string() + ".kept";
+        rename(folder, kept);
+        create_directory_symlink(disk.path, folder);
+        EXPECT_EQ(newsOfStart(),
+                  "Sound is missing from \"Backing\". It can't be brought back: No space left on "
+                  "device.");
+        tracks.reset();
+        remove(folder);
+        rename(std::filesystem::path(kept), folder);
+    }
+    EXPECT_EQ(newsOfStart(),
+              "Sound was missing from \"Backing\". It is back as it was last saved.");
     EXPECT_TRUE(tracks->strip(0).hasSound());
     EXPECT_NEAR(sampleOf(0, 0), 0.5f, 2e-3f);
 }
