@@ -26,8 +26,8 @@ CurrentPreset::CurrentPreset(SoundFlowController& chain)
 
 void CurrentPreset::set(SoundOrigins::Origin origin) {
     m_origin = std::move(origin);
-    tell();
     emit loaded();
+    tell();
 }
 
 void CurrentPreset::tell() {

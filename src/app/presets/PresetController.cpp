@@ -58,7 +58,11 @@ PresetController::PresetController(SoundFlowController& chain)
     thePresetController = this;
     registerPresetEvents(*this);
     connect(this, &PresetController::banksChanged, this, &PresetController::soundingChanged);
-    connect(&current, &CurrentPreset::changed, this, &PresetController::soundingChanged);
+    connect(&current, &CurrentPreset::changed, this, [this] {
+        const auto& slot = current.value().slot;
+        if (slot && slot != focus()) setFocus(slot);  // its preset has come back
+        emit soundingChanged();
+    });
     connect(&current, &CurrentPreset::editedChanged, this, &PresetController::editedChanged);
     connect(&current, &CurrentPreset::loaded, this, [this] {
         const auto& slot = current.value().slot;
@@ -214,8 +218,8 @@ void PresetController::reorder(const PresetSlot& from, int to) {
 }
 
 void PresetController::follow(const SoundOrigins::Moved& moved) {
-    current.origins.move(moved);
     moveFocus(moved);
+    current.origins.move(moved);
 }
 
 void PresetController::renameBank(int tab, const QString& given) {

@@ -10,51 +10,62 @@
 
 namespace {
 
-/// "" without a file.
-std::string fileOf(const std::optional<PresetSlot>& slot) {
-    const PresetManager& manager = PresetManager::defaultManager();
-    if (!slot) return {};
-    const auto text = readWhole(manager.filePathOfPresetNumber(*slot), kMostPresetBytes);
-    return text ? *text : "";
+constexpr char kDigest[] = "digest";  // older builds wrote none
+constexpr char kIsGone[] = "gone";
+
+/// Of a slot's file; "" without one.
+std::string digestOf(const PresetSlot& slot) {
+    const auto file = PresetManager::defaultManager().filePathOfPresetNumber(slot);
+    const auto text = readWhole(file, kMostPresetBytes);
+    if (!text) return {};
+    return QCryptographicHash::hash(*text, QCryptographicHash::Sha1).toHex().toStdString();
 }
 
-constexpr char kDigest[] = "digest";  // of the slot's file; older builds wrote none
-
-std::string digestOf(const std::string& file) {
-    return QCryptographicHash::hash(file, QCryptographicHash::Sha1).toHex().toStdString();
+/// Whether the preset is in its slot, or there again.
+void look(SoundOrigin& origin) {
+    if (origin.slot) origin.lastSlot = origin.slot;
+    const bool isThere = origin.lastSlot && digestOf(*origin.lastSlot) == origin.digest;
+    origin.slot = isThere ? origin.lastSlot : std::nullopt;
 }
 
-/// Where this file is by now. Presets may have been moved just before a crash.
-std::optional<PresetSlot> slotOf(const std::string& digest, const PresetSlot& last) {
-    const auto isThere = [&](const PresetSlot& slot) { return digestOf(fileOf(slot)) == digest; };
-    if (isThere(last)) return last;
+/// Presets may have been moved just before a crash.
+std::optional<PresetSlot> slotWith(const std::string& digest) {
     const auto all = PresetManager::defaultManager().allPresetsUnderBank();
-    const auto found = std::ranges::find_if(all, isThere);
+    const auto found = std::ranges::find(all, digest, digestOf);
     return found == all.end() ? std::nullopt : std::optional(*found);
 }
 
 void findByName(SoundOrigin& origin) {
-    origin.file = fileOf(origin.slot);
-    auto preset = XmlDocument::parse(origin.file);
+    if (!origin.slot) return;
+    const PresetManager& manager = PresetManager::defaultManager();
+    auto preset = manager.openAsXmlDocAtPath(manager.filePathOfPresetNumber(*origin.slot));
     const auto name = preset ? preset->root().attribute("name").value_or("") : "";
     if (!preset || PresetManager::shownName(name) != origin.name) return origin.slot.reset();
     origin.preset = std::move(*preset);
+    origin.digest = digestOf(*origin.slot);
 }
 
 }  // namespace
 
 void SoundOrigin::writeInto(XmlElement root) const {
+    const auto& place = slot ? slot : lastSlot;
     root.set("name", name);
-    root.set("bank", slot ? slot->bank : "").set("slot", slot ? std::to_string(slot->index) : "");
-    if (!file.empty()) root.set(kDigest, digestOf(file));
+    root.set("bank", place ? place->bank : "");
+    root.set("slot", place ? std::to_string(place->index) : "");
+    if (!digest.empty()) root.set(kDigest, digest);
+    root.set(kIsGone, !slot && lastSlot ? "true" : "false");
 }
 
 SoundOrigin SoundOrigin::readFrom(const XmlElement& root) {
+    SoundOrigin origin{{}, root.attribute("name").value_or("")};
     const int index = parseInteger(root.attribute("slot").value_or("")).value_or(-1);
-    SoundOrigin origin{PresetSlot{root.attribute("bank").value_or(""), index},
-                       root.attribute("name").value_or("")};
-    const auto digest = root.attribute(kDigest);
-    if (index >= 0 && digest) origin.slot = slotOf(*digest, *origin.slot);
+    if (index < 0) return origin;
+    origin.slot = {root.attribute("bank").value_or(""), index};
+    if (const auto digest = root.attribute(kDigest)) {
+        origin.digest = *digest;
+        look(origin);
+        if (!origin.slot && !root.isTrue(kIsGone)) origin.slot = slotWith(*digest);
+    }
     findByName(origin);
     return origin;
 }
@@ -62,7 +73,7 @@ SoundOrigin SoundOrigin::readFrom(const XmlElement& root) {
 SoundOrigins::Origin SoundOrigins::add(SoundOrigin origin) {
     std::erase_if(m_all, [](const auto& one) { return one.expired(); });
     const auto held = std::make_shared<SoundOrigin>(std::move(origin));
-    held->file = fileOf(held->slot);
+    if (held->slot) held->digest = digestOf(*held->slot);
     m_all.push_back(held);
     return held;
 }
@@ -71,8 +82,8 @@ void SoundOrigins::update(const std::function<void(SoundOrigin&)>& change) {
     bool hasChanged = false;
     for (const auto& one : m_all) {
         const auto origin = one.lock();
-        if (!origin || !origin->slot) continue;
-        const auto state = [&] { return std::tuple(origin->slot, origin->name, origin->file); };
+        if (!origin) continue;
+        const auto state = [&] { return std::tuple(origin->slot, origin->name, origin->digest); };
         const auto before = state();
         change(*origin);
         hasChanged |= state() != before;
@@ -81,7 +92,9 @@ void SoundOrigins::update(const std::function<void(SoundOrigin&)>& change) {
 }
 
 void SoundOrigins::move(const Moved& moved) {
-    update([&](SoundOrigin& origin) { origin.slot = moved(*origin.slot); });
+    update([&](SoundOrigin& origin) {
+        if (origin.slot) origin.slot = moved(*origin.slot);
+    });
 }
 
 void SoundOrigins::rename(const PresetSlot& slot, const std::string& name) {
@@ -92,10 +105,6 @@ void SoundOrigins::rename(const PresetSlot& slot, const std::string& name) {
     });
 }
 
-void SoundOrigins::check() {
-    update([](SoundOrigin& origin) {
-        if (origin.file != fileOf(origin.slot)) origin.slot.reset();
-    });
-}
+void SoundOrigins::check() { update(look); }
 
 void SoundOrigins::findAgain() { update(findByName); }

@@ -11,10 +11,11 @@
 
 /// The preset that a sound was loaded from, or saved as.
 struct SoundOrigin {
-    std::optional<PresetSlot> slot;  // none for a preview, or once the preset has gone from there
+    std::optional<PresetSlot> slot;  // none for a preview, or while the preset isn't there
     std::string name;
-    std::optional<XmlDocument> preset = {};  // none if it isn't known any more
-    std::string file = {};                   // what the slot holds
+    std::optional<XmlDocument> preset = {};   // none if it isn't known any more
+    std::optional<PresetSlot> lastSlot = {};  // where it was then, and may be again
+    std::string digest = {};                  // of its file
 
     void writeInto(XmlElement root) const;
     /// With the slot where the preset is by now, or none if it has gone.
@@ -36,7 +37,8 @@ public:
     using Moved = std::function<PresetSlot(const PresetSlot&)>;
     void move(const Moved& moved);
     void rename(const PresetSlot& slot, const std::string& name);
-    /// Presets were written or deleted. A slot may hold another by now, also of the same name.
+    /// Presets were written, deleted or brought back. A slot may hold another by now, also of the
+    /// same name.
     void check();
     /// Presets were written anew, but are the same as long as they have the same names.
     void findAgain();

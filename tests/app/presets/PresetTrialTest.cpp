@@ -17,9 +17,14 @@ protected:
     struct Preset {
         int value;
         std::string name;
+        std::string labels = {};
+        bool operator==(const Preset&) const = default;
     };
-    struct Sound : Preset {
-        std::optional<Place> home;  // where its preset is
+    using Presets = std::map<Place, Preset>;
+    struct Sound {
+        int value;
+        Preset preset;                   // that it came from
+        std::optional<PresetSlot> last;  // where that was when it was there last
         std::optional<int> unchanged;
     };
     static constexpr double kStep = 1e-5;
@@ -38,7 +43,7 @@ protected:
 
     int any(int count) { return int(m_dice() % unsigned(count)); }
     std::string anyName() { return any(2) ? "Clean" : "Lead"; }
-    PresetLabels newLabels() { return {std::to_string(++m_last)}; }
+    std::string newLabels() { return std::to_string(++m_last); }
     Place anyPlace() { return {1 + any(2), any(6)}; }
     static PresetSlot slotOf(const Place& place) { return {bankOfTab(place.tab), place.slot}; }
     XmlDocument documentOf(const Preset& preset) {
@@ -53,6 +58,12 @@ protected:
 
     // What should come of it.
 
+    std::optional<Place> homeOf(const Sound& sound) const {
+        for (const auto& [place, preset] : m_stored) {
+            if (slotOf(place) == sound.last && preset == sound.preset) return place;
+        }
+        return {};
+    }
     void load(Sound sound) {
         if (m_heard.value != m_heard.unchanged) m_kept = m_heard;
         m_heard = std::move(sound);
@@ -60,32 +71,28 @@ protected:
     }
     void loadFrom(const Place& place) {
         const Preset preset = m_stored.at(place);
-        load({preset, place, preset.value});
+        load({preset.value, preset, slotOf(place), preset.value});
     }
-    template <class Change>
-    void forSounds(const Change& change) {
-        change(m_heard);
-        if (m_kept) change(*m_kept);
+    std::vector<Sound*> sounds() {
+        return m_kept ? std::vector{&m_heard, &*m_kept} : std::vector{&m_heard};
     }
-    void put(const Place& place, const Preset& preset) {
-        m_stored[place] = preset;
-        leave(place);
-    }
-    void leave(const Place& place) {
-        forSounds([&](Sound& sound) {
-            if (sound.home == place) sound.home.reset();
-        });
-    }
-    void carry(const std::map<Place, Place>& ways) {
-        std::map<Place, Preset> after;
+    /// Whatever `act` does to the presets, and where they go: each sound goes with its own.
+    void carry(const std::function<void()>& act, const std::map<Place, Place>& ways = {}) {
+        std::map<Sound*, Place> homes;
+        for (Sound* const sound : sounds()) {
+            if (const auto home = homeOf(*sound)) homes[sound] = *home;
+        }
+        act();
         const auto now = [&](const Place& place) {
             return ways.contains(place) ? ways.at(place) : place;
         };
+        Presets after;
         for (const auto& [place, preset] : m_stored) after[now(place)] = preset;
         m_stored = after;
-        forSounds([&](Sound& sound) {
-            if (sound.home) sound.home = now(*sound.home);
-        });
+        for (const auto& [sound, home] : homes) {
+            sound->last = slotOf(now(home));
+            sound->preset = m_stored.at(now(home));
+        }
     }
 
     // What the player does.
@@ -95,7 +102,7 @@ protected:
         presets->showTab(place.tab);
         const bool byFoot = any(2);
         byFoot ? presets->changeTo(place.slot) : presets->play(place.slot);
-        if (m_stored.contains(place) && !(byFoot && m_heard.home == place)) loadFrom(place);
+        if (m_stored.contains(place) && !(byFoot && homeOf(m_heard) == place)) loadFrom(place);
     }
     void turn() {
         m_heard.value = ++m_last;
@@ -107,30 +114,29 @@ protected:
     }
     void save() {
         const Place place = anyPlace();
-        const std::string name = anyName();
-        ASSERT_TRUE(presets->save(slotOf(place), name.c_str(), newLabels()));
-        m_heard.home.reset();
-        put(place, {m_heard.value, name});
-        m_heard = {{m_heard.value, name}, place, m_heard.value};
+        const Preset saved{m_heard.value, anyName(), newLabels()};
+        ASSERT_TRUE(presets->save(slotOf(place), saved.name.c_str(), {saved.labels}));
+        m_stored[place] = saved;
+        m_heard = {saved.value, saved, slotOf(place), saved.value};
     }
     void saveLate() {
         const XmlDocument earlier = flow.currentPreset();
-        const Preset saved{m_heard.value, anyName()};
+        const Preset saved{m_heard.value, anyName(), newLabels()};
         play();
         const Place place = anyPlace();
-        ASSERT_TRUE(presets->save(slotOf(place), saved.name.c_str(), newLabels(), &earlier));
+        ASSERT_TRUE(presets->save(slotOf(place), saved.name.c_str(), {saved.labels}, &earlier));
         if (m_kept && m_kept->value == saved.value) m_kept.reset();
-        const bool isHeard = m_heard.home == place;
-        put(place, saved);
+        const bool isHeard = homeOf(m_heard) == place;
+        m_stored[place] = saved;
         if (isHeard) loadFrom(place);
     }
     void rename() {
         const Place place = anyPlace();
         if (!m_stored.contains(place)) return;
-        const std::string name = m_stored[place].name = anyName();
-        presets->rename(slotOf(place), name.c_str());
-        forSounds([&](Sound& sound) {
-            if (sound.home == place) sound.name = name;
+        const std::string name = anyName();
+        carry([&] {
+            presets->rename(slotOf(place), name.c_str());
+            m_stored[place].name = name;
         });
     }
     void remove() {
@@ -138,17 +144,15 @@ protected:
         if (m_stored.size() < 4) return;
         presets->remove({slotOf(place)});
         m_stored.erase(place);
-        leave(place);
     }
     void reorder() {
         const Place from = anyPlace();
         const int to = any(6), step = to > from.slot ? 1 : -1;
-        presets->reorder(slotOf(from), to);
         std::map<Place, Place> ways{{from, {from.tab, to}}};
         for (int slot = from.slot; slot != to; slot += step) {
             ways[{from.tab, slot + step}] = {from.tab, slot};
         }
-        carry(ways);
+        carry([&] { presets->reorder(slotOf(from), to); }, ways);
     }
     void transfer() {
         const Place from = anyPlace();
@@ -158,23 +162,24 @@ protected:
         if (to.slot > 5) return;
         if (any(2)) {
             presets->copy({slotOf(from)}, to.tab);
-            put(to, m_stored.at(from));
+            m_stored[to] = m_stored.at(from);
         } else {
-            presets->move({slotOf(from)}, to.tab);
-            carry({{from, to}});
+            carry([&] { presets->move({slotOf(from)}, to.tab); }, {{from, to}});
         }
     }
-    void renameBank() { presets->renameBank(1 + any(2), QString("Bank %1").arg(++m_last)); }
+    void renameBank() {
+        carry([&] { presets->renameBank(1 + any(2), QString("Bank %1").arg(++m_last)); });
+    }
     void preview() {
         const Preset preset{++m_last, anyName()};
         ASSERT_TRUE(flow.loadPresetFromDocument(documentOf(preset)));
-        load({preset, {}, preset.value});
+        load({preset.value, preset, {}, preset.value});
     }
     void write(const Place& place, const Preset& preset) {
         const PresetSlot slot = slotOf(place);
         const auto file = manager().filePathOfPresetNumber(slot);
         ASSERT_TRUE(manager().saveAsXmlDoc(documentOf(preset), file));
-        put(place, preset);
+        m_stored[place] = preset;
     }
     void download() {
         const Place place = anyPlace();
@@ -192,25 +197,38 @@ protected:
         std::filesystem::remove(SoundFlowController::currentStateFileName());
         m_successor = m_heard.value;
         const bool isUnchanged = m_heard.value == m_heard.unchanged;
-        forSounds([](Sound& sound) { sound.unchanged.reset(); });
-        if (isUnchanged) m_heard.unchanged = m_heard.value;
-        forSounds([&](Sound& sound) {
-            if (sound.home) sound.unchanged = m_stored.at(*sound.home).value;
-        });
+        for (Sound* const sound : sounds()) {
+            sound->unchanged.reset();
+            if (homeOf(*sound)) sound->unchanged = sound->preset.value;
+        }
+        if (isUnchanged && !m_heard.unchanged) m_heard.unchanged = m_heard.value;
     }
     /// A backup that differs from what is here in some presets, but not in their names.
     void restore() {
-        for (const auto& [place, preset] : std::map(m_stored)) {
+        m_before = m_stored;
+        m_tabsBefore = tabs();
+        const auto backup = docPath() / "backup";
+        std::filesystem::copy(manager().presetDir(), backup,
+                              std::filesystem::copy_options::recursive);
+        putBanks(backup, tabs());
+        for (const auto& [place, preset] : m_before) {
             if (any(2)) write(place, {++m_last, preset.name});
         }
         postNotification({"PresetRestoreCompleteNotification", "", {}});
+    }
+    void bringBackBanks() {
+        if (m_before.empty()) return;
+        const Tabs now = tabs();
+        putBanks(manager().replacedPresetDir(), std::exchange(m_tabsBefore, now));
+        std::swap(m_stored, m_before);
     }
 
     void check() {
         const SoundOrigin& origin = presets->current.value();
         EXPECT_EQ(std::lround(model.Fxs().At(0)->GetParameter(5) / kStep), m_heard.value);
-        EXPECT_EQ(origin.name, m_heard.name);
-        EXPECT_EQ(origin.slot, m_heard.home ? std::optional(slotOf(*m_heard.home)) : std::nullopt);
+        EXPECT_EQ(origin.name, m_heard.preset.name);
+        const auto home = homeOf(m_heard);
+        EXPECT_EQ(origin.slot, home ? std::optional(slotOf(*home)) : std::nullopt);
         EXPECT_TRUE(!origin.slot || origin.slot == presets->focus());
         EXPECT_EQ(PlayerNews::sharedInstance().offered() != "", m_kept.has_value());
     }
@@ -229,12 +247,14 @@ protected:
         {"transfer", &PresetTrialTest::transfer},  {"download", &PresetTrialTest::download},
         {"preview", &PresetTrialTest::preview},    {"bring back", &PresetTrialTest::bringBack},
         {"restart", &PresetTrialTest::restart},    {"restore", &PresetTrialTest::restore},
+        {"banks back", &PresetTrialTest::bringBackBanks},
     };
     // clang-format on
 
     std::mt19937 m_dice{unsigned(testing::UnitTest::GetInstance()->random_seed())};
     int m_last = 0;
-    std::map<Place, Preset> m_stored;
+    Presets m_stored, m_before;
+    Tabs m_tabsBefore;
     Sound m_heard{};
     std::optional<Sound> m_kept;
     int m_successor = 0;

@@ -2,12 +2,15 @@
 
 #include <gtest/gtest.h>
 
+#include <array>
 #include <map>
 #include <optional>
 
 #include "app/presets/PresetController.h"
 #include "app/presets/presetTabs.h"
+#include "core/events/notifications.h"
 #include "core/files/files.h"
+#include "core/files/folders.h"
 #include "support/TempHome.h"
 
 using Files = std::map<int, std::string>;  // slot to content
@@ -55,6 +58,15 @@ protected:
     void save(int place, const QString& name) {
         const PresetSlot slot = presets->at(place);
         presets->save(slot, name, presets->places()->read(slot).labels);
+    }
+    using Tabs = std::array<std::string, kPresetTabs>;
+    static Tabs tabs() { return {bankOfTab(0), bankOfTab(1), bankOfTab(2), bankOfTab(3)}; }
+    /// In the place of all banks, as a backup is restored, and what it replaced is brought back.
+    static void putBanks(const std::filesystem::path& folder, const Tabs& tabs) {
+        std::filesystem::remove_all(folder.string() + ".old");
+        ASSERT_TRUE(manager().replacePresetFolder(folder));
+        for (int tab = 0; tab < kPresetTabs; ++tab) setBankOfTab(tabs.at(std::size_t(tab)), tab);
+        postNotification({"PresetRestoreCompleteNotification", "", {}});
     }
     int heard() { return qRound(100.0f * model.Fxs().At(0)->GetParameter(5)); }
     static Files filesOf(const std::string& bank) {

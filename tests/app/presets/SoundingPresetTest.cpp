@@ -196,6 +196,14 @@ TEST_F(SoundingPresetTest, aLookIntoThePickerLeavesTheWayBack) {
 }
 
 TEST_F(SoundingPresetTest, anUnsavedSoundBelongsToWhereItsPresetIsByNow) {
+    const auto swapBanks = [&](const std::function<void()>& meanwhile) {
+        const Tabs before = tabs();
+        const auto backup = docPath() / "backup";
+        std::filesystem::create_directories(backup / "Live");
+        putBanks(backup, {"", "Live"});
+        meanwhile();
+        putBanks(manager().replacedPresetDir(), before);
+    };
     const struct {
         const char* meanwhile;
         std::function<void()> happens;
@@ -222,6 +230,8 @@ TEST_F(SoundingPresetTest, anUnsavedSoundBelongsToWhereItsPresetIsByNow) {
         {"another name for the bank", [&] { presets->renameBank(1, "Tour"); }, "0 Clean"},
         {"deleted", [&] { presets->remove(at({0})); }, "-1 Clean"},
         {"replaced under the same name", [&] { save(0, "Clean"); }, "-1 Clean"},
+        {"a backup is restored, and the banks come back", [&] { swapBanks([] {}); }, "0 Clean"},
+        {"the same, with a start between", [&] { swapBanks([&] { restart(); }); }, "0 Clean"},
     };
     for (const auto& [meanwhile, happens, expected] : kCases) {
         SCOPED_TRACE(meanwhile);
