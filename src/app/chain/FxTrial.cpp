@@ -1,5 +1,7 @@
 #include "app/chain/FxTrial.h"
 
+#include <algorithm>
+
 #include "app/chain/cabinetSwitch.h"
 #include "core/text/formatWide.h"
 
@@ -13,8 +15,7 @@ void switchTo(CFx& fx, bool isOn) {
 
 FxTrial::FxTrial(SoundFlowController& chain)
     : m_chain(chain), m_heard(chain.selectedFx()), m_first(chain.valuesOf(*m_heard)) {
-    const CFx* cabinet = cabinetBehind(chain.model().Fxs(), chain.placeOf(*m_heard));
-    m_wasCabinetOn = cabinet && cabinet->active;
+    m_wasCabinetOn = cabinet() && cabinet()->active;
 }
 
 void FxTrial::put(IFxDescriptor& descriptor) {
@@ -28,17 +29,41 @@ void FxTrial::put(IFxDescriptor& descriptor) {
 }
 
 void FxTrial::bringBack() {
+    if (!isHere() || !canGoBack()) return;
     const FxState& first = m_first.now;
-    const std::string id = toUtf8(first.descriptor->GetId());
-    if (!isHere() || !m_hasTried || !m_chain.model().Manager().FindDescriptor(id)) return;
     if (m_heard->GetDescriptor() != first.descriptor) {
         m_values[first.descriptor] = m_first;
         replace(*first.descriptor, first.isOn, CabinetSwitch::Stays);
     }
     switchTo(*m_heard, first.isOn);
-    CFx* const cabinet = cabinetBehind(m_chain.model().Fxs(), m_chain.placeOf(*m_heard));
-    if (cabinet) m_wasCabinetOn ? cabinet->ActivateFx() : cabinet->Deactivate();
+    if (cabinet()) m_wasCabinetOn ? cabinet()->ActivateFx() : cabinet()->Deactivate();
     m_heard->SetTrim(first.trim);  // it made up for the cabinet of the trial
+}
+
+CFx* FxTrial::cabinet() const {
+    return cabinetBehind(m_chain.model().Fxs(), m_chain.placeOf(*m_heard));
+}
+
+bool FxTrial::canGoBack() const {
+    SoundFlowModel& model = m_chain.model();
+    const bool isThere = std::ranges::count(model.Fxs().items(), m_heard) > 0;
+    const std::string id = toUtf8(m_first.now.descriptor->GetId());
+    return m_hasTried && isThere && model.Manager().FindDescriptor(id);
+}
+
+FxValues FxTrial::chosen(CFx& fx) const {
+    FxValues values = m_chain.valuesOf(fx);
+    if (!canGoBack()) return values;
+    if (&fx == cabinet()) values.now.isOn = m_wasCabinetOn;
+    if (&fx != m_heard) return values;
+    if (fx.GetDescriptor() != m_first.now.descriptor) return m_first;
+    values.now.isOn = m_first.now.isOn;
+    values.now.trim = m_first.now.trim;
+    return values;
+}
+
+bool FxTrial::isHeard() const {
+    return canGoBack() && !FxState::of(*m_heard).isLike(chosen(*m_heard).now);
 }
 
 void FxTrial::replace(IFxDescriptor& descriptor, bool isOn, CabinetSwitch cabinet) {

@@ -16,8 +16,14 @@ public:
     /// Switched on, to be heard.
     void put(IFxDescriptor& descriptor);
     void bringBack();
+    /// Something else than what would be brought back.
+    bool isHeard() const;
+    /// How an effect of the chain would be set then.
+    FxValues chosen(CFx& fx) const;
 
 private:
+    bool canGoBack() const;
+    CFx* cabinet() const;
     void replace(IFxDescriptor& descriptor, bool isOn, CabinetSwitch cabinet);
 
     SoundFlowController& m_chain;

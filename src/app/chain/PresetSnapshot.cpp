@@ -35,17 +35,11 @@ float PresetSnapshot::valueOf(const CFxs& chain, CFx& fx, int parameter) const {
     return fx.StoredParameter(parameter);
 }
 
-void PresetSnapshot::writeInto(XmlElement root, const CFxs& chain) const {
-    XmlElement all = root.add("Defaults");
-    for (CFx& fx : chain) {
-        XmlElement entry = all.add("Fx").set("id", toUtf8(fx.GetDescriptorId()));
-        for (const auto& [i, now] : FxState::of(fx).values) {
-            const float value = valueOf(chain, fx, i);
-            if (value == now) continue;
-            entry.add("Parameter")
-                .set("index", std::to_string(i))
-                .set("value", formatNumber(value));
-        }
+void PresetSnapshot::write(XmlElement defaults, const FxValues& fx) {
+    XmlElement entry = defaults.add("Fx").set("id", toUtf8(fx.now.descriptor->GetId()));
+    for (const auto& [i, value] : fx.defaults.values) {
+        if (value == fx.now.values.at(i)) continue;
+        entry.add("Parameter").set("index", std::to_string(i)).set("value", formatNumber(value));
     }
 }
 

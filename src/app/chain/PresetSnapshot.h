@@ -7,6 +7,11 @@
 
 class CFxs;
 
+/// How an effect is set, and what its knobs return to.
+struct FxValues {
+    FxState now, defaults;
+};
+
 /// The values that the loaded preset gave to the chain: where a double tap on a knob returns.
 class PresetSnapshot {
 public:
@@ -18,9 +23,9 @@ public:
     /// The value that `fx` has now, where the preset knows none.
     float valueOf(const CFxs& chain, CFx& fx, int parameter) const;
 
-    /// Adds those that the chain no longer has to a preset, as the element "Defaults" below its
-    /// root.
-    void writeInto(XmlElement root, const CFxs& chain) const;
+    /// Adds those that an effect no longer has to "Defaults", an element below a preset's root that
+    /// tells of each effect.
+    static void write(XmlElement defaults, const FxValues& fx);
     /// The other way round, for the chain that was just taken.
     void readFrom(const XmlElement& root);
 

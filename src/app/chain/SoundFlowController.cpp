@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cassert>
 
+#include "app/chain/FxTrial.h"
 #include "app/chain/WorkingChain.h"
 #include "app/chain/cabinetSwitch.h"
 #include "app/chain/chainEvents.h"
@@ -127,6 +128,25 @@ FxValues SoundFlowController::valuesOf(CFx& fx) const {
     FxValues values{FxState::of(fx), FxState::of(fx)};
     for (auto& [index, value] : values.defaults.values) value = defaultParameter(fx, index);
     return values;
+}
+
+FxValues SoundFlowController::chosen(CFx& fx) const {
+    return m_trial ? m_trial->chosen(fx) : valuesOf(fx);
+}
+
+void SoundFlowController::beginTrial() {
+    if (m_trial && m_trial->isHere()) return;
+    leaveTrial();
+    m_trial = std::make_unique<FxTrial>(*this);
+}
+
+void SoundFlowController::endTrial() { m_trial.reset(); }
+
+void SoundFlowController::leaveTrial() {
+    if (!m_trial || !m_trial->isHeard()) return endTrial();
+    emit replacing();
+    endTrial();
+    emit replaced();
 }
 
 void SoundFlowController::reloadPack(int place, PackKnobs knobs) {

@@ -12,6 +12,8 @@
 #include "engine/presets/PresetEntry.h"
 #include "engine/presets/PresetManager.h"
 
+class FxTrial;
+class SigPathPresetHelper;
 class WorkingChain;
 struct Notification;
 
@@ -21,11 +23,6 @@ enum class CabinetSwitch { Follows, Stays };
 /// What becomes of the knobs of a pack that is read anew. They follow it where the player has
 /// edited it elsewhere; in all other cases their values belong to the sound.
 enum class PackKnobs { Stay, Follow };
-
-/// How an effect is set, and what its knobs return to.
-struct FxValues {
-    FxState now, defaults;
-};
 
 /// Whatever the player does to the chain goes through here: selecting, replacing and moving
 /// effects, loading and saving whole chains. The main controller owns the only one; anyone on
@@ -72,6 +69,18 @@ public:
     void reloadPack(int place, PackKnobs knobs);
     /// An effect with the values that it has when it is picked.
     static CFx* createFx(IFxDescriptor& descriptor);
+
+    // Other effects in the place of the selected one, to compare them. Until one is chosen, the
+    // sound counts as it was before: in its file, in presets, and for whether it was edited.
+
+    /// Null if nothing is being tried.
+    FxTrial* trial() const { return m_trial.get(); }
+    /// Ends one in another place as leaveTrial does.
+    void beginTrial();
+    /// What is heard is chosen.
+    void endTrial();
+    /// What is heard stays, but wasn't chosen: it replaces the sound, as another preset would.
+    void leaveTrial();
 
     /// The first amp, or null.
     CFx* currentAmp();
@@ -124,8 +133,9 @@ signals:
     void offersChanged();
     /// Knobs return to other values from now on. Also comes before presetLoaded.
     void defaultsChanged();
-    /// Another preset is about to take the place of this chain.
+    /// Another sound is about to take the place of this one, and has taken it.
     void replacing();
+    void replaced();
     /// Every place may hold another effect now.
     void presetLoaded();
     /// The preset that was just loaded names so many effects that aren't here. They come to their
@@ -158,12 +168,15 @@ private:
     Result<void> apply(const XmlDocument& document);
     void put(ReadyPreset preset, const XmlDocument& document);
     void putArrived();
+    FxValues chosen(CFx& fx) const;
+    SigPathPresetHelper presets() const;
     XmlDocument document(const std::string& name, const std::string& description,
                          const std::string& category) const;
 
     SoundFlowModel& m_model;
     PresetSnapshot m_defaults;
     MissingEffects m_missing;
+    std::unique_ptr<FxTrial> m_trial;
     std::unique_ptr<WorkingChain> m_working;
 };
 

@@ -24,7 +24,8 @@ Result<void> SoundFlowController::apply(const XmlDocument& document) {
 
 void SoundFlowController::put(ReadyPreset preset, const XmlDocument& document) {
     answerPlayer("");  // that was about the last sound
-    SigPathPresetHelper helper(&m_model.Manager(), &m_model);
+    m_trial.reset();
+    SigPathPresetHelper helper = presets();
     helper.BuildMissing(preset);
     m_model.FadeOutAndWait();
     CFx* const selected = helper.PlaceEffects(std::move(preset));
@@ -34,6 +35,7 @@ void SoundFlowController::put(ReadyPreset preset, const XmlDocument& document) {
     m_defaults.take(m_model.Fxs());
     m_defaults.readFrom(document.root());
     emit defaultsChanged();
+    emit replaced();
     emit presetLoaded();
     if (m_missing.count() > 0) emit effectsMissing(m_missing.count());
 }
@@ -70,6 +72,10 @@ Result<void> SoundFlowController::load(const std::filesystem::path& file,
     return {};
 }
 
+SigPathPresetHelper SoundFlowController::presets() const {
+    return {&m_model.Manager(), &m_model, [this](CFx& fx) { return chosen(fx).now; }};
+}
+
 bool SoundFlowController::isPlaying(const PresetSlot& slot) const {
     const PresetManager& manager = PresetManager::defaultManager();
     const auto preset = manager.openAsXmlDocAtPath(manager.filePathOfPresetNumber(slot));
@@ -77,7 +83,7 @@ bool SoundFlowController::isPlaying(const PresetSlot& slot) const {
 }
 
 bool SoundFlowController::isPlaying(const XmlDocument& preset) const {
-    return SigPathPresetHelper(&m_model.Manager(), &m_model).IsPlaying(preset);
+    return presets().IsPlaying(preset);
 }
 
 Result<void> SoundFlowController::loadPresetFromDocument(const XmlDocument& document) {
@@ -95,7 +101,7 @@ XmlDocument SoundFlowController::document(const std::string& name, const std::st
                                           const std::string& category) const {
     XmlDocument preset("VoxariPreset");
     preset.root().set("name", name).set("description", description).set("category", category);
-    SigPathPresetHelper(&m_model.Manager(), &m_model).WritePreset(preset.root());
+    presets().WritePreset(preset.root());
     m_missing.writeInto(preset);
     return preset;
 }
@@ -109,7 +115,8 @@ Result<void> SoundFlowController::savePreset(const std::filesystem::path& file,
 
 XmlDocument SoundFlowController::currentStatus() const {
     XmlDocument status = currentPreset();
-    m_defaults.writeInto(status.root(), m_model.Fxs());
+    XmlElement defaults = status.root().add("Defaults");
+    for (CFx& fx : m_model.Fxs()) PresetSnapshot::write(defaults, chosen(fx));
     return status;
 }
 

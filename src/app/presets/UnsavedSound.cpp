@@ -17,18 +17,13 @@ std::string chainIn(const XmlDocument& preset) {
 
 UnsavedSound::UnsavedSound(SoundFlowController& chain, BringBack bringBack)
     : m_chain(chain), m_bringBack(std::move(bringBack)) {
-    connect(&chain, &SoundFlowController::presetLoaded, this, &UnsavedSound::noteSuccessor);
-    connect(&chain, &SoundFlowController::edited, this, &UnsavedSound::followChange);
-    connect(&chain, &SoundFlowController::replacing, this, &UnsavedSound::endIfChanged);
+    connect(&chain, &SoundFlowController::replaced, this, &UnsavedSound::noteSuccessor);
+    connect(&chain, &SoundFlowController::edited, this, &UnsavedSound::endAfterChange);
 }
 
 void UnsavedSound::keep(XmlDocument sound, SoundOrigins::Origin origin) {
     m_sound = std::move(sound);
     m_origin = std::move(origin);
-    offer();
-}
-
-void UnsavedSound::offer() {
     m_offer =
         PlayerNews::sharedInstance().offer("Bring back the unsaved sound", [this] { takeBack(); });
 }
@@ -45,18 +40,11 @@ void UnsavedSound::takeBack() {
 }
 
 void UnsavedSound::noteSuccessor() {
-    if (m_offer) m_successor = m_chain.currentPreset();
+    if (m_sound) m_successor = m_chain.currentPreset();
 }
 
-void UnsavedSound::followChange() {
-    const bool isAsLoaded = m_sound && m_chain.isPlaying(m_successor);
-    if (isAsLoaded == bool(m_offer)) return;
-    isAsLoaded ? offer() : m_offer.reset();
-}
-
-void UnsavedSound::endIfChanged() {
-    if (!m_offer) followChange();  // the change may just have been taken back
-    if (!m_offer) drop();
+void UnsavedSound::endAfterChange() {
+    if (m_sound && !m_chain.isPlaying(m_successor)) drop();
 }
 
 void UnsavedSound::noteSaved(const XmlDocument& preset) {
@@ -64,7 +52,7 @@ void UnsavedSound::noteSaved(const XmlDocument& preset) {
 }
 
 void UnsavedSound::writeInto(XmlElement root) const {
-    if (!m_offer) return;
+    if (!m_sound) return;
     m_origin->writeInto(m_sound->root());
     root.set(kUnsaved, m_sound->text());
 }

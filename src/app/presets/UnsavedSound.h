@@ -9,8 +9,8 @@
 class SoundFlowController;
 
 /// The last sound that was replaced by another before it was saved, as by a finger that slipped to
-/// the neighbour. The top bar offers to bring it back while what plays instead is as it was loaded:
-/// further presets may come and go, and an effect may be tried and taken back.
+/// the neighbour. The top bar offers to bring it back until the player changes what plays instead:
+/// further presets may come and go, and effects may be tried.
 class UnsavedSound : public QObject {
 public:
     using BringBack = std::function<void(const XmlDocument& sound, SoundOrigins::Origin origin)>;
@@ -28,15 +28,13 @@ public:
 private:
     void takeBack();
     void drop();
-    void offer();
     void noteSuccessor();
-    void followChange();
-    void endIfChanged();
+    void endAfterChange();
 
     SoundFlowController& m_chain;
     BringBack m_bringBack;
     std::optional<XmlDocument> m_sound;
     SoundOrigins::Origin m_origin;
     XmlDocument m_successor{"VoxariPreset"};
-    Registration m_offer;  // none while the successor is changed
+    Registration m_offer;
 };

@@ -109,7 +109,7 @@ bool SigPathPresetHelper::IsPlaying(const XmlDocument& preset) const {
     const CFxs& fxs = m_sigPath->Fxs();
     if (!entries || static_cast<int>(entries->size()) != fxs.Count()) return false;
     return std::ranges::all_of(*entries, [&, place = 0](const PresetEntry& entry) mutable {
-        return FxState::of(*fxs.At(place++)).isLike(entry.state);
+        return m_stateOf(*fxs.At(place++)).isLike(entry.state);
     });
 }
 
@@ -147,10 +147,11 @@ bool SigPathPresetHelper::LoadPreset(const XmlDocument& document) {
 void SigPathPresetHelper::WritePreset(XmlElement root) {
     XmlElement all = root.add("Fxs");
     for (CFx& fx : m_sigPath->Fxs()) {
+        const FxState state = m_stateOf(fx);
         XmlElement entry = all.add("Fx");
-        entry.set("active", fx.active ? "true" : "false");
+        entry.set("active", state.isOn ? "true" : "false");
         entry.set("selected", &fx == m_sigPath->SelectedFx() ? "true" : "false");
-        writeEffect(entry, FxState::of(fx));
+        writeEffect(entry, state);
     }
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
 #include <string>
 
 #include "engine/chain/FxDescriptorManager.h"
@@ -12,8 +13,11 @@
 /// anew, not built again. What can't be read leaves the chain as it is. Main thread.
 class SigPathPresetHelper {
 public:
-    SigPathPresetHelper(IFxDescriptorProvider* provider, SigPath* sigPath)
-        : m_provider(provider), m_sigPath(sigPath) {}
+    /// How an effect of the chain is set, as far as presets are concerned.
+    using StateOf = std::function<FxState(CFx&)>;
+    SigPathPresetHelper(IFxDescriptorProvider* provider, SigPath* sigPath,
+                        StateOf stateOf = FxState::of)
+        : m_provider(provider), m_sigPath(sigPath), m_stateOf(std::move(stateOf)) {}
 
     // In two steps, so that the chain need be silent during the second only.
 
@@ -46,4 +50,5 @@ private:
 
     IFxDescriptorProvider* m_provider;
     SigPath* m_sigPath;
+    StateOf m_stateOf;
 };

@@ -69,9 +69,13 @@ Item {
     }
     Connections {
         target: Packs
-        function onWaitingPedalChanged() { root.picking = false }
+        function onWaitingPedalChanged() { root.leave() }
     }
-    function leave() { picking = false }
+    // Nothing was chosen in the picker.
+    function leave() {
+        offers.leave()
+        picking = false
+    }
 
     // The string runs through the panel, too.
     Rectangle {

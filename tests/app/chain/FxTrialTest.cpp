@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <QSignalSpy>
+
 #include "support/TempHome.h"
 
 namespace {
@@ -57,5 +59,52 @@ TEST_F(FxTrialTest, isHeardInAPlaceThatIsOff) {
         trial.bringBack();
         EXPECT_EQ(at(0).GetName(), "Noisegate");
         EXPECT_FALSE(at(0).active);
+    }
+}
+
+TEST_F(FxTrialTest, theSoundCountsAsItWasUntilAnEffectIsChosen) {
+    at(1).SetParameter(2, 0.3f);
+    flow.updatePresetDefaultParameters();
+    at(1).SetParameter(2, 0.9f);
+    for (const auto& [place, id] : {std::pair{0, "Fuzz"}, {0, "Noisegate"}, {1, "Twin"}}) {
+        SCOPED_TRACE(id);
+        flow.selectFx(&at(place));
+        const std::string before = flow.currentStatusXMLString();
+        flow.beginTrial();
+        flow.trial()->put(descriptor(id));
+        EXPECT_TRUE(at(place).active);
+        EXPECT_EQ(flow.currentStatusXMLString(), before);
+        flow.trial()->bringBack();
+        EXPECT_EQ(flow.currentStatusXMLString(), before);
+
+        flow.trial()->put(descriptor(id));
+        SoundFlowController::toggleFx(at(1 - place));  // by a foot switch
+        const std::string switched = flow.currentStatusXMLString();
+        EXPECT_NE(switched, before);
+        flow.trial()->bringBack();
+        EXPECT_EQ(flow.currentStatusXMLString(), switched);
+        flow.endTrial();
+    }
+}
+
+TEST_F(FxTrialTest, whatStaysWithoutAChoiceReplacesTheSound) {
+    const QSignalSpy replaced(&flow, &SoundFlowController::replaced);
+    const std::function<void()> kEnds[] = {[&] { flow.leaveTrial(); },
+                                           [&] {
+                                               flow.selectFx(&at(0));
+                                               flow.beginTrial();
+                                           }};
+    for (const char* id : {"Ulvo2.EvhOrrel", "Twin"}) {
+        for (const auto& end : kEnds) {
+            const auto before = replaced.count();
+            flow.selectFx(&at(1));
+            flow.beginTrial();
+            const bool isOther = at(1).GetName() != id;
+            flow.trial()->put(descriptor(id));
+            end();
+            EXPECT_EQ(replaced.count() - before, isOther);
+            EXPECT_EQ(at(1).GetName(), id);
+            flow.endTrial();
+        }
     }
 }

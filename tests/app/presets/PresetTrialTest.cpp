@@ -1,5 +1,6 @@
 #include <random>
 
+#include "app/chain/FxTrial.h"
 #include "app/presets/PresetsTest.h"
 #include "core/events/PlayerNews.h"
 
@@ -222,6 +223,28 @@ protected:
         putBanks(manager().replacedPresetDir(), std::exchange(m_tabsBefore, now));
         std::swap(m_stored, m_before);
     }
+    /// Other effects in the place of the first, and one of the ways out of the picker.
+    void pick() {
+        flow.selectFx(model.Fxs().At(0));
+        flow.beginTrial();
+        const bool isFirst = model.Fxs().At(0)->GetName() == "Plexi";
+        flow.trial()->put(*model.Manager().FindDescriptor(isFirst ? "Ulvo2.EvhOrrel" : "Plexi"));
+        Sound tried = m_heard;
+        tried.value = ++m_last;
+        model.Fxs().At(0)->SetParameter(5, float(m_last * kStep));
+        if (any(2)) wait();
+        switch (any(4)) {
+            case 0: m_heard = tried; break;
+            case 1:
+                flow.leaveTrial();
+                load(tried);
+                break;
+            case 2: any(2) ? play() : restart(); [[fallthrough]];
+            default:
+                if (flow.trial()) flow.trial()->bringBack();
+        }
+        flow.endTrial();
+    }
 
     void check() {
         const SoundOrigin& origin = presets->current.value();
@@ -247,7 +270,7 @@ protected:
         {"transfer", &PresetTrialTest::transfer},  {"download", &PresetTrialTest::download},
         {"preview", &PresetTrialTest::preview},    {"bring back", &PresetTrialTest::bringBack},
         {"restart", &PresetTrialTest::restart},    {"restore", &PresetTrialTest::restore},
-        {"banks back", &PresetTrialTest::bringBackBanks},
+        {"pick", &PresetTrialTest::pick},          {"banks back", &PresetTrialTest::bringBackBanks},
     };
     // clang-format on
 

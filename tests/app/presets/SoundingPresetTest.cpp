@@ -170,27 +170,51 @@ TEST_F(SoundingPresetTest, aSoundThatWasNotSavedComesBackUntilTheNextOneIsChange
     EXPECT_EQ(news.offered(), "");
 }
 
-TEST_F(SoundingPresetTest, aLookIntoThePickerLeavesTheWayBack) {
+TEST_F(SoundingPresetTest, whatIsOnlyTriedIsNeitherKeptNorEndsTheWayBack) {
     PlayerNews& news = PlayerNews::sharedInstance();
-    for (const bool isNoted : {true, false}) {
-        for (const bool isTakenBack : {true, false}) {
-            SCOPED_TRACE(testing::Message() << isNoted << isTakenBack);
-            presets->play(9);
-            model.Fxs().At(0)->SetParameter(5, 0.77f);
-            presets->play(4);
-            flow.selectFx(model.Fxs().At(0));
-            FxTrial trial(flow);
-            trial.put(*model.Manager().FindDescriptor("Twin"));
-            flow.saveStatus();
-            EXPECT_EQ(news.offered(), "");
-            if (isTakenBack) trial.bringBack();
-            if (isNoted) flow.saveStatus();
-            EXPECT_EQ(news.offered() != "", isNoted && isTakenBack);
-            presets->play(5);
+    const struct {
+        const char* end;
+        std::function<void()> happens;
+        const char* amp;
+        std::vector<const char*> back;  // by one way back after the other
+    } kEnds[] = {
+        {"the cross", [&] { flow.trial()->bringBack(); }, "Plexi 4", {"Plexi 77"}},
+        {"closed or killed", [&] { restart(); }, "Plexi 4", {"Plexi 77"}},
+        {"another preset", [&] { presets->play(5); }, "Plexi 5", {"Plexi 77"}},
+        {"another screen", [&] { flow.leaveTrial(); }, "Twin", {"Plexi 77", "Twin"}},
+        {"another screen, and closed",
+         [&] {
+             flow.leaveTrial();
+             restart();
+         },
+         "Twin",
+         {"Plexi 77", "Twin"}},
+        {"a choice", [&] { flow.endTrial(); }, "Twin", {}},
+    };
+    const auto sound = [&] {
+        const std::string amp = model.Fxs().At(0)->GetName();
+        return amp == "Plexi" ? amp + " " + std::to_string(heard()) : amp;
+    };
+    for (const auto& [end, happens, amp, back] : kEnds) {
+        SCOPED_TRACE(end);
+        news.takeBack();
+        presets->play(9);
+        model.Fxs().At(0)->SetParameter(5, 0.77f);
+        presets->play(4);
+        flow.saveStatus();
+        flow.selectFx(model.Fxs().At(0));
+        flow.beginTrial();
+        flow.trial()->put(*model.Manager().FindDescriptor("Twin"));
+        flow.saveStatus();
+        EXPECT_FALSE(presets->isEdited());
+        happens();
+        flow.saveStatus();
+        EXPECT_EQ(sound(), amp);
+        for (const char* one : back) {
             news.takeBack();
-            EXPECT_EQ(model.Fxs().At(0)->GetName(), isTakenBack ? "Plexi" : "Twin");
-            EXPECT_EQ(heard() == 77, isTakenBack);
+            EXPECT_EQ(sound(), one);
         }
+        EXPECT_EQ(news.offered() != "", back.size() > 1);
     }
     std::filesystem::remove(SoundFlowController::currentStateFileName());
 }

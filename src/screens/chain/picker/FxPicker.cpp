@@ -55,7 +55,7 @@ int FxPicker::current() const {
 bool FxPicker::begin() {
     CFx* const fx = m_flow.selectedFx();
     if (!fx) return false;
-    if (!m_trial || !m_trial->isHere()) m_trial.emplace(m_flow);
+    m_flow.beginTrial();
     IFxCategory* category = fx->GetDescriptor()->GetCategory();
     m_forAmp = isAmp(*fx->GetDescriptor());
     displayCategory(category ? QString::fromStdWString(category->GetName()) : "FILT");
@@ -86,17 +86,18 @@ void FxPicker::displayCategory(const QString& name) {
 
 void FxPicker::pick(int row) {
     CFx* const old = m_flow.selectedFx();
-    if (!old || !m_trial || row < 0 || row >= rowCount()) return;
+    FxTrial* const trial = m_flow.trial();
+    if (!old || !trial || row < 0 || row >= rowCount()) return;
     IFxDescriptor& offer = *m_offers[static_cast<std::size_t>(row)].descriptor;
     if (isAmp(offer) != isAmp(*old->GetDescriptor())) return;
     const QScopedValueRollback picking(m_isPicking, true);
-    m_trial->put(offer);
+    trial->put(offer);
     emit categoryChanged();
 }
 
 void FxPicker::bringBack() {
-    if (!m_trial) return;
+    if (!m_flow.trial()) return;
     const QScopedValueRollback picking(m_isPicking, true);
-    m_trial->bringBack();
+    m_flow.trial()->bringBack();
     emit categoryChanged();
 }

@@ -40,8 +40,10 @@ public:
     Q_INVOKABLE void pick(int row);
     /// The effect that stood there when the offers for its place were shown.
     Q_INVOKABLE void bringBack();
-    /// What is heard stays.
-    Q_INVOKABLE void end() { m_trial.reset(); }
+    /// What is heard is chosen.
+    Q_INVOKABLE void end() { m_flow.endTrial(); }
+    /// It stays, but what wasn't saved before is on offer.
+    Q_INVOKABLE void leave() { m_flow.leaveTrial(); }
 
 signals:
     void categoryChanged();
@@ -56,6 +58,5 @@ private:
     std::vector<Offer> m_offers;
     QString m_category;
     bool m_forAmp = false;
-    std::optional<FxTrial> m_trial;
     bool m_isPicking = false;  // the selection changes, but not its place
 };
