@@ -125,6 +125,10 @@ TEST(SoundCards, oneOnThePinsIsAnInterfaceWhereNothingBuiltInRecords) {
         {"a PC", kHeadphones, false, "Device", CardKind::BuiltIn, true},
         {"a board with a microphone", "98-00: Codec : Codec : playback 1 : capture 1\n", true,
          "Device", CardKind::BuiltIn, true},
+        {"a board with a card that is software", "98-00: Loopback PCM : playback 8 : capture 8\n",
+         true, "Device", CardKind::Board, false},
+        {"a board and a card with two inputs", "99-01: Aux : Aux : capture 1\n", true, "Device",
+         CardKind::Board, false},
     };
     for (const Case& one : kCases) {
         SCOPED_TRACE(one.computer);
@@ -137,7 +141,8 @@ TEST(SoundCards, oneOnThePinsIsAnInterfaceWhereNothingBuiltInRecords) {
         write(root / "sys/class/power_supply/battery/scope", one.scopeOfBattery);
         for (const char* number : {"97", "98", "99"}) {
             plugIn(root, number, "Card\n", "platform", "sound-card", {});
-            if (one.hasDeviceTree)
+            const std::string loopback = std::string(number) + "-00: Loopback";
+            if (one.hasDeviceTree && !std::string_view(one.secondCard).starts_with(loopback))
                 write(root / ("sys/devices/of" + std::string(number)) / "0/of_node", "");
         }
         const std::vector<CardDevice> cards = soundCards(root);

@@ -6,6 +6,7 @@
 #include <cerrno>
 #include <cstdio>
 #include <fstream>
+#include <set>
 
 #include "core/files/files.h"
 #include "core/files/folders.h"
@@ -111,18 +112,23 @@ bool runsOnBattery(const fs::path& root) {
 }
 
 /// To the kernel, a sound card on the pins of a small computer looks like one that is built in. But
-/// such a computer has no microphone, so the card is the only one that records. Laptops and tablets
-/// with the same chips do have one, and a battery. PCs have no device tree, "of_node".
+/// such a computer has no microphone, so the card is the only one on the board that records.
+/// Laptops and tablets with the same chips do have one, and a battery. PCs have no device tree,
+/// "of_node", nor have cards that are mere software.
 void findCardOnPins(std::vector<CardDevice>& devices, const fs::path& root) {
-    const auto records = [](const CardDevice& one) {
-        return one.kind == CardKind::BuiltIn && one.canRecord;
+    const auto recordsOnBoard = [&root](const CardDevice& one) {
+        const fs::path card = root / "sys/class/sound" / ("card" + std::to_string(one.card));
+        std::error_code none;
+        return one.kind == CardKind::BuiltIn && one.canRecord &&
+               fs::exists(card / "device/of_node", none);
     };
-    if (std::ranges::count_if(devices, records) != 1) return;
-    CardDevice& only = *std::ranges::find_if(devices, records);
-    const fs::path card = root / "sys/class/sound" / ("card" + std::to_string(only.card));
-    std::error_code none;
-    if (fs::exists(card / "device/of_node", none) && !runsOnBattery(root)) {
-        only.kind = CardKind::Board;
+    std::set<int> cards;
+    for (const CardDevice& one : devices) {
+        if (recordsOnBoard(one)) cards.insert(one.card);
+    }
+    if (cards.size() != 1 || runsOnBattery(root)) return;
+    for (CardDevice& one : devices) {
+        if (recordsOnBoard(one)) one.kind = CardKind::Board;
     }
 }
 
