@@ -39,7 +39,8 @@ protected:
                          kAllChanged);
     }
 
-    OlvexAmp& makeAmp(const Json::Value& data, const Json::Value& panel = json("{}")) {
+    OlvexAmp& makeAmp(const Json::Value& data,
+                      const Json::Value& panel = json("{'elements': {}}")) {
         writePack(kAmps, "2.0", data, panel);
         return static_cast<OlvexAmp&>(*table.addAmp(kPackId)->CreateFx());
     }
@@ -87,6 +88,7 @@ TEST_F(OlvexFxTest, aPackThatCantBeReadPassesTheSoundOrKeepsTheOldOne) {
         {"data.json", "[]"},
         {"data.json", std::string(100000, '[')},
         {"data.json", formatJson(chain({json("{'id': 'olvex.preamp', 'params': 7}")}))},
+        {"template.json", "{}"},
         {"template.json", "{\"elements\": {\"items\": [{\"type\": \"knob\"}]}}"},
         {"meta.json", "{}"},
         {"meta.json", "{\"id\": \"x\", \"displayName\": \"Tomorrow\", \"version\": \"2.1\"}"},
@@ -122,7 +124,7 @@ TEST_F(OlvexFxTest, hostileDocumentsDoNoHarm) {
     for (const char* version : {"1.0", "1.6", "2.0"}) {
         for (const Json::Value& data : kWrong) {
             SCOPED_TRACE(version + formatJson(data).substr(0, 300));
-            writePack(kAmps, version, data, json("{'elements': 'none', 'brand': [1]}"));
+            writePack(kAmps, version, data, json("{'elements': {'items': 7}, 'brand': [1]}"));
             const auto [left, right] = answer(*table.addAmp(kPackId)->CreateFx());
             EXPECT_TRUE(std::isfinite(left) && std::isfinite(right));
         }

@@ -230,7 +230,7 @@ TEST_F(PackerTest, aPackIsFoundByItsKindAndItsId) {
     EXPECT_EQ(pedal.loadWithID("../x").error(), "Invalid pack id");
     EXPECT_EQ(pedal.loadWithID(kPackId).error(), "The pack does not exist");
     const fs::path pack = writePack(OlvexAmpPack::distortions(), "1.0",
-                                    json("{'panelStyle': 'default'}"), twoKnobs());
+                                    json("{'panelStyle': 'default', 'sigPath': {}}"), twoKnobs());
     ASSERT_TRUE(pedal.loadWithID(kPackId));
     fs::path saved;
     ASSERT_TRUE(pedal.saveWithCompletion([&](const fs::path& folder) { saved = folder; }));

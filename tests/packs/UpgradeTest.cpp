@@ -24,7 +24,7 @@ std::string params(const Values& values) {
 
 /// How loud a pack of this version plays a sound.
 double loudnessOf(const std::string& version, const Json::Value& data, const Values& sound) {
-    writePack(OlvexAmpPack::amps(), version, data, json("{}"));
+    writePack(OlvexAmpPack::amps(), version, data, json("{'elements': {}}"));
     const auto model = std::make_shared<AmpModel>();
     const auto loaded = model->loadWithId(kPackId);
     EXPECT_TRUE(loaded) << loaded.error();

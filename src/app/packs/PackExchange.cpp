@@ -75,7 +75,7 @@ void PackExchange::openInOlvex(const std::string& id) {
 void PackExchange::exportAmp(const std::string& id) {
     AmpModel* const amp = OlvexModelTable(m_chain.model().Manager()).olvexAmpModelWithId(id);
     Result<void> done = Failure{"The amplifier can't be read."};
-    if (amp) done = amp->ampId().empty() ? Failure{amp->loadFailure()} : amp->save();
+    if (amp) done = amp->trouble().empty() ? amp->save() : Failure{amp->trouble()};
     if (done) done = exportPackWithId(AmpPacker, id, AppScheme::ampDesign());
     if (done) return m_usage.logEvent("ExportToOLVEXAMP", {}, "OLVEXIntegration");
     emit failed("Not opened in Olvex", QString::fromStdString(failureReason(done.error())));

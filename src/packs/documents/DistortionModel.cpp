@@ -10,7 +10,8 @@ DistortionModel::DistortionModel()
 
 Result<void> DistortionModel::deserializePack(const Json::Value& pack) {
     const Json::Value& style = member(pack["data"], "panelStyle");
-    if (style.isNull()) return Failure{"Invalid file format"};
+    const bool isWhole = !style.isNull() && !member(pack["data"], "sigPath").isNull();
+    if (!isWhole) return Failure{"Invalid file format"};
     auto read = OlvexBaseModel::deserializePack(pack);
     if (read) set("panelStyle", style);
     return read;

@@ -23,18 +23,16 @@ Result<Json::Value> readPack(const fs::path& folder) {
     std::error_code ignored;
     if (!fs::is_directory(folder, ignored)) return Failure{"The pack does not exist"};
     Json::Value pack;
-    pack["template"] = Json::objectValue;  // a pack may have no panel
     for (const std::string part : {"meta", "data", "template"}) {
-        const fs::path file = folder / (part + ".json");
-        if (part == "template" && !fs::exists(file, ignored)) continue;
-        auto document = readPackFile(file);
+        auto document = readPackFile(folder / (part + ".json"));
         if (!document && document.error() == kPackTooLarge) return Failure{kPackTooLarge};
         if (!document || !document->isObject()) return Failure{"Invalid file format"};
         pack[part] = std::move(*document);
     }
     const bool isNamed = !stringIn(member(pack["meta"], "id")).empty() &&
                          !stringIn(member(pack["meta"], "displayName")).empty();
-    if (!isNamed) return Failure{"Invalid file format"};
+    const bool hasPanel = member(pack["template"], "elements").isObject();
+    if (!isNamed || !hasPanel) return Failure{"Invalid file format"};
     return pack;
 }
 
@@ -117,6 +115,11 @@ Result<void> OlvexBaseModel::loadWithId(const std::string& id) {
 
 bool OlvexBaseModel::isPackUnchanged() const {
     return m_packDigest == digestOf(m_pack.folderOf(ampId()));
+}
+
+std::string OlvexBaseModel::trouble() const {
+    if (m_sigPath->blocks().length() > 0) return "";
+    return m_loadFailure.empty() ? "Invalid file format" : m_loadFailure;
 }
 
 Result<void> OlvexBaseModel::loadWithID(const std::string& id) {

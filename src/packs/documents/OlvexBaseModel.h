@@ -25,8 +25,8 @@ public:
 
     /// Reads the pack anew. All blocks change at once: the chain is faded out, or this isn't in it.
     Result<void> loadWithId(const std::string& id);
-    /// Why the last time failed; empty if it didn't.
-    const std::string& loadFailure() const { return m_loadFailure; }
+    /// Why it has no stages, and lets the sound pass; empty while it plays.
+    std::string trouble() const;
     /// The same, and it tells an id that is none from a pack that isn't there.
     Result<void> loadWithID(const std::string& id);
     /// The same from any folder, without its pictures.

@@ -17,7 +17,10 @@ public:
     float getParameter(int32_t index) override { return m_model->getParameterAtIndex(index); }
     std::wstring getParameterText(int32_t index) override;
     std::wstring getParameterText(int32_t index, float value) override;
-    int32_t getParameterCount() override { return m_model->numberOfParameters(); }
+    /// None while its pack lacks the stages that would hold the values.
+    int32_t getParameterCount() override {
+        return m_chain.GetBlockCount() > 0 ? m_model->numberOfParameters() : 0;
+    }
     ParameterRange getParameterRange(int32_t index) override;
     std::span<const ParamRow> parameterRows() const override { return m_model->parameterRows(); }
     void getChannelType(int32_t* type) override { *type = 2; }

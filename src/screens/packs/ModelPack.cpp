@@ -22,8 +22,7 @@ ModelPack::ModelPack(QObject* parent) : QObject(parent) {
 OlvexBaseModel* ModelPack::model() const { return OlvexModelTable::modelOf(m_flow.selectedFx()); }
 
 QString ModelPack::trouble() const {
-    if (!model() || !model()->ampId().empty()) return {};
-    return QString::fromStdString(model()->loadFailure());
+    return model() ? QString::fromStdString(model()->trouble()) : QString();
 }
 
 bool ModelPack::isShipped() const {

@@ -343,31 +343,44 @@ TEST_F(PackExchangeTest, everyKnobStaysWhereverAnotherVersionOfThePackHasIt) {
 }
 
 TEST_F(PackExchangeTest, aDamagedPackIsNamedAndKeepsItsKnobsUntilItIsWhole) {
-    const std::pair<const char*, const char*> kDamaged[] = {
-        {"data.json", "Guest: Invalid file format"},
-        {"template.json", "Guest: Invalid file format"},
-        {"meta.json", "One of your amplifiers: Invalid file format"},
+    constexpr char kInvalid[] = "Guest: Invalid file format";
+    constexpr char kNoChain[] =
+        "There is no Reverb block in the signal path. Please check your preset to correct this "
+        "issue.";
+    const struct {
+        const char *file, *text, *line;  // without a text it is gone
+    } kDamaged[] = {
+        {"data.json", "{", kInvalid},         {"data.json", "{}", kNoChain},
+        {"template.json", "{", kInvalid},     {"template.json", "{}", kInvalid},
+        {"template.json", nullptr, kInvalid}, {"meta.json", "{", kInvalid},
     };
-    for (const auto& [file, line] : kDamaged) {
-        SCOPED_TRACE(file);
+    PlayerNews& news = PlayerNews::sharedInstance();
+    for (const auto& [file, text, line] : kDamaged) {
+        SCOPED_TRACE(testing::Message() << file << ' ' << text);
         open(makeArchive("a.olvexamp"));
         at(2).SetParameter(1, 0.25f);
         flow.updatePresetDefaultParameters();
         at(2).SetParameter(1, 0.125f);
         const XmlDocument state = flow.currentStatus();
-        const fs::path aside = tempHome.path / "aside";
-        fs::copy(amps.folderOf(kPackId), aside, fs::copy_options::recursive);
-        packs.deletePack(kPackId);
-
-        fs::rename(aside, amps.userFolderOf(kPackId));
-        writeText(amps.folderOf(kPackId) / file, "{");
-        postNotification({kOlvexAmpRestore, "", {}});
-        ASSERT_TRUE(flow.loadPresetFromDocument(state));  // as a start does
-        EXPECT_EQ(PlayerNews::sharedInstance().line(), line);
-        open(makeArchive("a.olvexamp"));
-        packs.replace();
-        EXPECT_EQ(at(2).GetParameter(1), 0.125f);
-        EXPECT_EQ(flow.defaultParameter(at(2), 1), 0.25f);
+        for (const bool isStart : {false, true}) {
+            const fs::path aside = tempHome.path / "aside";
+            fs::copy(amps.folderOf(kPackId), aside, fs::copy_options::recursive);
+            if (isStart) packs.deletePack(kPackId);
+            fs::remove_all(amps.userFolderOf(kPackId));
+            fs::rename(aside, amps.userFolderOf(kPackId));
+            const fs::path damaged = amps.folderOf(kPackId) / file;
+            text ? writeText(damaged, text) : void(fs::remove(damaged));
+            postNotification({kOlvexAmpRestore, "", {}});
+            ASSERT_TRUE(!isStart || flow.loadPresetFromDocument(state));
+            const bool hasName = !isStart || file != "meta.json"s;
+            EXPECT_EQ(news.line(), hasName ? line : "One of your amplifiers: Invalid file format");
+            EXPECT_EQ(flow.currentStatusXMLString(), state.text()) << "what is saved meanwhile";
+            open(makeArchive("a.olvexamp"));
+            packs.replace();
+            EXPECT_EQ(news.line(), "");
+            EXPECT_EQ(at(2).GetParameter(1), 0.125f);
+            EXPECT_EQ(flow.defaultParameter(at(2), 1), 0.25f);
+        }
     }
 }
 

@@ -131,7 +131,7 @@ TEST_F(PackEditorTest, hostilePanelsAreShownWithoutHarm) {
     many["panelStyle"] = "../../";
     const Json::Value kPanels[] = {
         many,
-        json("{'elements': 'none', 'panelStyle': {'a': [1]}, 'showsKnobs': 'x'}"),
+        json("{'elements': {'items': 'none'}, 'panelStyle': {'a': [1]}, 'showsKnobs': 'x'}"),
         json("{'elements': {'items': [{'type': 5, 'paramID': -1e30, 'indexID': {}, 'res': [],"
              " 'position': 7, 'order': 'first'}]}}"),
         json("[]"),
