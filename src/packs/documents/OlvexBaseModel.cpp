@@ -167,7 +167,7 @@ Result<void> OlvexBaseModel::validatePresetName(const std::string& name) {
 }
 
 Result<std::string> OlvexBaseModel::saveAs(const std::string& name) {
-    const std::string id = newPackId();
+    const std::string id = newPackIdBehind(ampId());
     auto written = write(id, name, true, m_kind.userTag);
     if (!written) return Failure{written.error()};
     return id;

@@ -109,7 +109,8 @@ bool Packer::wouldChangePack() const {
 }
 
 Result<std::string> Packer::processAnyImported(ReplaceOption option) const {
-    const std::string id = option == ReplaceOption::Replace ? idOfNewlyImported() : newPackId();
+    std::string id = idOfNewlyImported();
+    if (option == ReplaceOption::KeepBoth) id = newPackIdBehind(id);
     const Result<void> stored = store(*this, id);
     discardImported();
     if (!stored) return Failure{stored.error()};

@@ -15,6 +15,12 @@ std::string newPackId() {
     return text;
 }
 
+std::string newPackIdBehind(const std::string& pack) {
+    std::string id = newPackId();
+    for (int tries = 0; tries < 200 && id < pack; ++tries) id = newPackId();
+    return id;
+}
+
 bool isPackId(std::string_view text) {
     if (text.size() != 36) return false;
     for (std::size_t i = 0; i < text.size(); ++i) {

@@ -7,5 +7,8 @@
 // and among the effects.
 
 std::string newPackId();
+/// One that sorts behind this pack, as good as always: lists number packs of one name in that
+/// order.
+std::string newPackIdBehind(const std::string& pack);
 /// Whatever else stands in a file or a folder is no pack, and never part of a path.
 bool isPackId(std::string_view text);

@@ -94,7 +94,7 @@ TEST_F(PackExchangeTest, aFileAsksBeforeItChangesAPack) {
     packs.cancelImport();
     EXPECT_EQ(at(2).GetParameter(1), 0.25f);
     packs.keepBoth();
-    EXPECT_NE(at(2).GetName(), kPackId);
+    EXPECT_GT(at(2).GetName(), kPackId) << "behind the one that was there";
     EXPECT_EQ(at(2).GetParameter(1), 0.75f);
     packs.replace();
     EXPECT_EQ(at(2).GetName(), kPackId);

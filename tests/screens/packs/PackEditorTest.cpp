@@ -119,6 +119,16 @@ TEST_F(PackEditorTest, aPackIsSavedRenamedAndCopied) {
     const QModelIndex current = picker.index(picker.current());
     EXPECT_EQ(picker.data(current, FxPicker::Name), "Last Bus");
     EXPECT_EQ(picker.data(current, FxPicker::Kind), "Your amplifier");
+
+    for (int copies = 0; copies < 2; ++copies) EXPECT_EQ(pack.saveAs("Last Bus"), "");
+    ASSERT_TRUE(picker.begin());
+    emit flow.looksChanged();
+    QStringList named;
+    for (int row = 0; row < picker.rowCount(); ++row) {
+        const QString name = picker.data(picker.index(row), FxPicker::Name).toString();
+        if (name.startsWith("Last Bus")) named << name;
+    }
+    EXPECT_EQ(named, QStringList({"Last Bus", "Last Bus 2", "Last Bus 3"}));
 }
 
 TEST_F(PackEditorTest, hostilePanelsAreShownWithoutHarm) {
