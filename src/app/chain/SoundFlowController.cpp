@@ -154,21 +154,13 @@ void SoundFlowController::reloadPack(int place, PackKnobs knobs) {
     auto* const fx = dynamic_cast<OlvexFx*>(fxs.At(place));
     if (!fx) return;
     const FxValues before = valuesOf(*fx);
-    const auto panel = fx->model().get("controlPanel").as<PanelModel>();
     const bool neededCabinet = needsCabinet(*fx);
     const bool follow = knobs == PackKnobs::Follow && fx->GetParameterCount() > 0;
-    const auto stateWith = [&](const FxState& old) {
-        FxState state = FxState::of(*fx);
-        if (follow) return state;
-        auto values = fx->model().controlPanel().valuesFrom(*panel, old.values);
-        values.merge(state.values);  // of knobs that are new
-        state.values = std::move(values);
-        return state;
-    };
     editSilently(m_model, place, [&] {
         fx->load();
-        m_defaults.renew(place, stateWith(before.defaults));
-        stateWith(before.now).putInto(*fx);
+        if (!follow) before.defaults.putInto(*fx);
+        m_defaults.renew(place, FxState::of(*fx));
+        if (!follow) before.now.putInto(*fx);
         if (needsCabinet(*fx) != neededCabinet) switchCabinetBehind(fxs, place);
     });
     emit chainChanged();

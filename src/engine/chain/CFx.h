@@ -11,6 +11,7 @@
 
 #include "dsp/envelopes/Glide.h"
 #include "effects/MultiChannelFx.h"
+#include "engine/chain/FxState.h"
 #include "engine/chain/IFxDescriptor.h"
 #include "engine/graph/AudioProcessor.h"
 #include "engine/graph/Observable.h"
@@ -53,8 +54,10 @@ public:
     void MoveTreadle(int index, float position);
     /// The value that belongs to the sound: a treadle under a foot has that from before.
     float StoredParameter(int index);
-    /// The values that it came with, by index, while it has no parameters: its pack can't be read.
-    std::map<int, float> unread;
+    /// By index, what the parameters turn, where another version of a pack may number them anew.
+    virtual std::map<int, std::string> Turned() { return {}; }
+    /// How it was last set, while it has no parameters: its pack can't be read.
+    FxState unread;
     std::wstring GetParameterText(int index);
     void ResetFx();
     void ProcessLocked(const IFxCommon::ProcessParam& param) noexcept;

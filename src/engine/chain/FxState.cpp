@@ -12,24 +12,39 @@ bool areAlike(float a, float b) { return std::abs(a - b) <= 1e-6f; }
 }  // namespace
 
 FxState FxState::of(CFx& fx) {
-    FxState state{fx.GetDescriptor(), fx.active, fx.Trim(), {}};
     const int count = fx.GetParameterCount();
-    if (count == 0) state.values = fx.unread;
+    FxState state = count == 0 ? fx.unread : FxState();
+    if (count > 0) state.turned = fx.Turned();
+    state.descriptor = fx.GetDescriptor();
+    state.isOn = fx.active;
+    state.trim = fx.Trim();
     for (int i = 0; i < count; ++i) state.values[i] = fx.StoredParameter(i);
     return state;
 }
 
 void FxState::putInto(CFx& fx) const {
-    fx.unread = fx.GetParameterCount() == 0 ? values : std::map<int, float>();
-    for (const auto& [index, value] : values) fx.SetParameter(index, value);
+    fx.unread = fx.GetParameterCount() == 0 ? *this : FxState();
+    for (const auto& [index, value] : valuesFor(fx.Turned())) fx.SetParameter(index, value);
     fx.SetTrim(trim);
     isOn ? fx.ActivateFx() : fx.Deactivate();
 }
 
+std::map<int, float> FxState::valuesFor(const std::map<int, std::string>& turnedNow) const {
+    if (turned.empty() || turnedNow.empty()) return values;
+    std::map<int, float> moved;
+    for (const auto& [index, what] : turnedNow) {
+        for (const auto& [then, same] : turned) {
+            if (same == what && values.contains(then)) moved[index] = values.at(then);
+        }
+    }
+    return moved;
+}
+
 bool FxState::isLike(const FxState& other) const {
+    const std::map<int, float> all = other.valuesFor(turned);
     return descriptor == other.descriptor && isOn == other.isOn && areAlike(trim, other.trim) &&
            std::ranges::all_of(values, [&](const auto& mine) {
-               const auto its = other.values.find(mine.first);
-               return its == other.values.end() || areAlike(its->second, mine.second);
+               const auto its = all.find(mine.first);
+               return its == all.end() || areAlike(its->second, mine.second);
            });
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <string>
 
 class CFx;
 class IFxDescriptor;
@@ -10,11 +11,15 @@ struct FxState {
     IFxDescriptor* descriptor = nullptr;
     bool isOn = false;
     float trim = 1.0f;
-    std::map<int, float> values;  // by the parameter's index; a file may leave some out
+    std::map<int, float> values;             // by the parameter's index; a file may leave some out
+    std::map<int, std::string> turned = {};  // see CFx::Turned; older files say nothing
 
     static FxState of(CFx& fx);
     /// `fx` is of this descriptor, and new or faded out.
     void putInto(CFx& fx) const;
     /// As far as a preset can tell: to six decimals, and without what only one of them names.
     bool isLike(const FxState& other) const;
+
+private:
+    std::map<int, float> valuesFor(const std::map<int, std::string>& turnedNow) const;
 };

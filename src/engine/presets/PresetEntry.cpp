@@ -37,13 +37,12 @@ float trimOf(const XmlElement& entry) {
     return trim >= CFx::kLeastTrim && trim <= CFx::kMostTrim ? static_cast<float>(trim) : 1.0f;
 }
 
-std::map<int, float> valuesOf(const XmlElement& entry) {
-    std::map<int, float> values;
+void readParameters(const XmlElement& entry, FxState& into) {
     for (const XmlElement& one : childrenFrom("Parameter", entry.child("Parameters"))) {
-        const std::string index = one.attribute("index").value_or("");
-        values[parseInteger(index).value_or(0)] = valueOf(one);
+        const int index = parseInteger(one.attribute("index").value_or("")).value_or(0);
+        into.values[index] = valueOf(one);
+        if (const auto turned = one.attribute("turns")) into.turned[index] = *turned;
     }
-    return values;
 }
 
 Result<void> checkSize(const XmlDocument& document) {
@@ -79,9 +78,10 @@ void writeEffect(XmlElement entry, const FxState& state) {
     if (state.trim != 1.0f) entry.set("trim", formatNumber(state.trim));
     XmlElement parameters = entry.add("Parameters");
     for (const auto& [index, value] : state.values) {
-        parameters.add("Parameter")
-            .set("index", std::to_string(index))
-            .set("value", formatNumber(value));
+        XmlElement one = parameters.add("Parameter");
+        one.set("index", std::to_string(index)).set("value", formatNumber(value));
+        const auto turned = state.turned.find(index);
+        if (turned != state.turned.end()) one.set("turns", turned->second);
     }
 }
 
@@ -97,9 +97,10 @@ Result<ReadyPreset> readPreset(const XmlDocument& document, IFxDescriptorProvide
         const bool isThere = std::ranges::any_of(
             preset, [&](const PresetEntry& one) { return one.state.descriptor == descriptor; });
         if (!descriptor || (isThere && isAmpPack(descriptor))) continue;
-        preset.push_back({{descriptor, from.isTrue("active"), trimOf(from), valuesOf(from)},
+        preset.push_back({{descriptor, from.isTrue("active"), trimOf(from), {}},
                           from.isTrue("selected"),
                           nullptr});
+        readParameters(from, preset.back().state);
     }
     return preset;
 }

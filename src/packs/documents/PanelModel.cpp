@@ -100,25 +100,6 @@ std::vector<int> PanelModel::elementsInOrder() const {
     return numbers;
 }
 
-std::map<int, float> PanelModel::valuesFrom(const PanelModel& other,
-                                            const std::map<int, float>& values) const {
-    const auto turnedBy = [](const PanelModel& panel) {
-        std::vector<std::pair<std::vector<std::string>, int>> all;
-        for (std::size_t i = 0; i < panel.elements().length(); ++i) {
-            all.emplace_back(panel.element(i).blockIds(), panel.element(i).parameter());
-        }
-        return all;
-    };
-    const auto there = turnedBy(other), here = turnedBy(*this);
-    if (there.empty() || here.empty()) return values;
-    std::map<int, float> moved;
-    for (const auto& [number, value] : values) {
-        const auto found = std::ranges::find(here, there.at(static_cast<std::size_t>(number)));
-        if (found != here.end()) moved[static_cast<int>(found - here.begin())] = value;
-    }
-    return moved;
-}
-
 bool DistortionPanelModel::shows(std::size_t index) const {
     if (element(index).getInt("order") != 0) return true;
     int knobs = 0;  // without an order, up to this one

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <map>
-
 #include "model/QKCollection.h"
 
 /// One control on the panel of a user-built amp or pedal. Properties: "type" ("knob"), "paramID",
@@ -37,11 +35,6 @@ public:
     /// The numbers of the elements from the left to the right. One with an "order" takes that
     /// place, counted from 1; the others fill the free places.
     std::vector<int> elementsInOrder() const;
-    /// Values of another version of this panel, by the numbers of the elements there: the same by
-    /// those here. An element is known by what it turns. Where one of the panels has none, as while
-    /// its pack can't be read, the numbers stay.
-    std::map<int, float> valuesFrom(const PanelModel& other,
-                                    const std::map<int, float>& values) const;
 
     Json::Value serializeToJson() const override;
     /// What the document lacks stays as it is.

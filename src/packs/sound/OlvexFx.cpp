@@ -19,6 +19,16 @@ void OlvexFx::load() {
     NoteChange();
 }
 
+std::map<int, std::string> OlvexFx::Turned() {
+    std::map<int, std::string> all;
+    for (int i = 0; i < m_model->numberOfParameters(); ++i) {
+        const ControlModel& control = m_model->controlPanel().element(static_cast<std::size_t>(i));
+        for (const std::string& block : control.blockIds()) all[i] += block + ' ';
+        all[i] += std::to_string(control.parameter());
+    }
+    return all;
+}
+
 void OlvexFx::Clear() {
     m_model->sigPath().sigPath().Suspend();
     NoteChange();

@@ -15,6 +15,7 @@ public:
 
     /// It hears both channels, but writes the same to them.
     bool IsStereo() const noexcept override { return false; }
+    std::map<int, std::string> Turned() override;
     void Clear() override;
     void Mend() override;
 

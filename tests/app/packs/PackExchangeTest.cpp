@@ -324,6 +324,7 @@ TEST_F(PackExchangeTest, everyKnobStaysWhereverAnotherVersionOfThePackHasIt) {
                 }
                 if (above == 0.0f) flow.updatePresetDefaultParameters();
             }
+            const fs::path saved = savePreset(0);
             if (isRestored) {
                 writeText(amps.folderOf(kPackId) / "template.json", panelWith(version));
                 postNotification({kOlvexAmpRestore, "", {}});
@@ -332,11 +333,17 @@ TEST_F(PackExchangeTest, everyKnobStaysWhereverAnotherVersionOfThePackHasIt) {
                 packs.replace();
             }
             ASSERT_EQ(at(2).GetParameterCount(), std::ssize(version));
+            const auto valueOf = [&](int parameter, float above) {
+                return parameter == 4 ? inPack : above + 0.125f * static_cast<float>(parameter);
+            };
             for (int i = 0; const int parameter : version) {
-                const bool isNew = parameter == 4;
-                const float first = isNew ? inPack : 0.125f * static_cast<float>(parameter);
-                EXPECT_EQ(at(2).GetParameter(i), isNew ? inPack : 0.5f + first);
-                EXPECT_EQ(flow.defaultParameter(at(2), i++), first);
+                EXPECT_EQ(at(2).GetParameter(i), valueOf(parameter, 0.5f));
+                EXPECT_EQ(flow.defaultParameter(at(2), i++), valueOf(parameter, 0.0f));
+            }
+            EXPECT_TRUE(flow.isPlaying({"Packs", 0}));
+            ASSERT_TRUE(flow.loadPreset(saved));
+            for (int i = 0; const int parameter : version) {
+                EXPECT_EQ(at(2).GetParameter(i++), valueOf(parameter, 0.5f)) << "as it was saved";
             }
         }
     }
