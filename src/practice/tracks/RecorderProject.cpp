@@ -69,7 +69,9 @@ void RecorderProject::noteTake(int track) {
 
 void RecorderProject::takeWithLengths(RecorderParams params) {
     noteLengths(m_folder, params);
+    const bool lackedSound = !m_lacking.empty();
     m_lacking = tracksLackingSound(m_folder, params);
+    if (lackedSound && m_lacking.empty()) tellMissing("");
     take(std::move(params));
 }
 

@@ -274,6 +274,7 @@ TEST_F(TracksInTheApp, aTrackThatLacksSoundShowsItAndTheWordOfItEndsWhenThePlaye
         }
         deal();
         heard();
+        EXPECT_EQ(news.line().empty(), !lacksSound) << "at once";
         EXPECT_EQ(newsOfStart(), "");
         EXPECT_EQ(tracks->strip(0).lacksSound(), lacksSound);
         if (!act("New").empty()) answer(true);
