@@ -61,12 +61,12 @@ public:
     std::atomic<bool> otherProgram = false;
     std::atomic<bool> isRecorded = false;
     std::atomic<bool> isServer = false;
-    std::atomic<bool> hasLostCard = false;
     std::atomic<int> heapUses = 0;  // by what plays
     DeviceFormat format{44100, 256};
     bool followsWish = true;
     std::atomic<int> periodsOfDelay = 1;
     AudioRoute route{"USBAudio", "USBAudio"};
+    std::string lostCard;  // by the server
     DeviceFormat lastWish;
 
 private:
@@ -144,7 +144,7 @@ public:
         return m_audio.alive && (!m_audio.endsWhenPulled || m_audio.isThere(m_id));
     }
     bool isServer() const override { return m_audio.isServer; }
-    bool hasLostCard() override { return m_audio.hasLostCard; }
+    std::string lostCard() override { return m_audio.lostCard; }
     std::vector<OtherProgram> otherPrograms() override {
         if (!m_audio.otherProgram) return {};
         return {{.name = "Drum machine with a name longer than any line", .sendsSound = true}};

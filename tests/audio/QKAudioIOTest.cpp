@@ -37,6 +37,18 @@ protected:
     bool plays() {
         return until([this] { return io.isPlaying(); });
     }
+    /// The server plays, stands still after its interface was pulled out, and never answers again.
+    bool losesCardOfServer() {
+        audio->isServer = true;
+        io.fadeIn();
+        if (!playsOn("server")) return false;
+        audio->lostCard = "usb";
+        audio->hang("server");
+        io.poll(now);
+        io.poll(now += 2100ms);
+        audio->isServer = false;  // what plays next
+        return !io.isPlaying();
+    }
     std::string device() const { return io.getStr(QKAudioIO::kDevice); }
     bool playsOn(const std::string& id, std::chrono::seconds limit = 30s) {
         return until([&] { return device() == id && io.isPlaying(); }, limit);
@@ -293,26 +305,39 @@ TEST_F(QKAudioIOTest, aServerThatStandsStillGetsItsTimeToReturn) {
     EXPECT_EQ(device(), "server");
 }
 
-TEST_F(QKAudioIOTest, aServerWhoseCardWasPulledOutIsOnlyWaitedForInTheMidstOfATake) {
-    audio->isServer = true;
-    audio->plugIn({{"server", "Server", true, kInterface}, {"card", "Another card"}});
-    io.preferDevice("server");
-    for (const bool isRecording : {false, true}) {
-        io.isRecording = [isRecording] { return isRecording; };
-        io.fadeIn();
-        ASSERT_TRUE(playsOn("server"));
-        audio->hasLostCard = true;
-        audio->take("server");
-        io.poll(now);
-        io.poll(now += 2100ms);
-        const auto lost = now;
-        ASSERT_FALSE(io.isPlaying());
-        EXPECT_TRUE(until([this] { return io.isPlaying(); }, 3000s));
-        EXPECT_EQ(device(), "card");
-        EXPECT_EQ(now - lost > 9900ms, isRecording);
-        EXPECT_NE(io.trouble(), "");
-        audio->hasLostCard = false;
-        audio->take("");
+TEST_F(QKAudioIOTest, aTakeWaitsTenSecondsForTheCardThatItsServerHasLost) {
+    const DeviceInfo server{"server", "Server of the interface", true, kInterface}, interface {
+        "usb", "Guitar Link", false, kInterface
+    }, builtIn{"card", "Built-in card"};
+    const struct {
+        bool isRecording;
+        std::chrono::milliseconds back;  // all times since the sound has stopped
+        const char* plays;
+        std::chrono::milliseconds soonest, latest;
+    } kCases[] = {
+        {false, 60s, "card", 2s, 4s},
+        {true, 60s, "card", 9900ms, 11s},
+        {true, 4500ms, "usb", 4500ms, 6s},
+    };
+    for (const auto& one : kCases) {
+        SCOPED_TRACE(testing::Message() << one.isRecording << " " << one.back.count());
+        io.isRecording = [&one] { return one.isRecording; };
+        audio->plugIn({server, builtIn});
+        ASSERT_TRUE(losesCardOfServer());
+        const auto stopped = now - 2100ms;
+        EXPECT_TRUE(until([&] {
+            if (now >= stopped + one.back) audio->plugIn({server, interface, builtIn});
+            return io.isPlaying();
+        }));
+        EXPECT_EQ(device(), one.plays);
+        EXPECT_GE(now - stopped, one.soonest);
+        EXPECT_LE(now - stopped, one.latest);
+        if (one.plays == builtIn.id && one.isRecording) {
+            audio->plugIn({server, interface, builtIn});
+            EXPECT_TRUE(playsOn("usb", 5s)) << "the take goes back to it";
+        }
+        audio->lostCard = "";
+        audio->hang("");
         io.isRecording = [] { return false; };
         io.fadeOutAndStop();
         io.release();

@@ -335,14 +335,14 @@ TEST(SoundServer, aJackKnowsThatItsCardWasPulledOut) {
     if (kSanitized) GTEST_SKIP() << "slow, and the sound libraries aren't built for it";
     JackServer jack(48000, 256);
     const auto kept = std::make_shared<KeptWires>();
-    const auto hasLostCard = [&kept] {
+    const auto lostCard = [&kept] {
         const auto device = openJack({}, kept);
-        return device ? std::optional((*device)->hasLostCard()) : std::nullopt;
+        return device ? (*device)->lostCard() : device.error();
     };
-    EXPECT_EQ(hasLostCard(), false) << "this server never had one";
+    EXPECT_EQ(lostCard(), "") << "this server never had one";
     kept->setCard({{}, {}, "alsa:Link,0"});
     kept->isRecording = true;  // it stays the one that the take began with
-    EXPECT_EQ(hasLostCard(), true);
+    EXPECT_EQ(lostCard(), "alsa:Link,0");
 }
 
 /// The words come once, and stay until there is sound.

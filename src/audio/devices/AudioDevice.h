@@ -72,8 +72,9 @@ public:
     virtual bool isServer() const = 0;
     /// Whoever started the server has chosen the period, for all programs: `adapt` changes nothing.
     virtual bool hasFixedPeriod() { return false; }
-    /// A server that runs on without its card is silent until somebody starts it again.
-    virtual bool hasLostCard() { return false; }
+    /// The id of the card that a server has lost; "" otherwise. Such a server runs on, but is
+    /// silent until somebody starts it again.
+    virtual std::string lostCard() { return {}; }
     virtual std::vector<OtherProgram> otherPrograms() { return {}; }
     /// Whether a program takes the sound where the card does.
     virtual bool isRecorded() { return false; }

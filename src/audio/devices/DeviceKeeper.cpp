@@ -74,10 +74,10 @@ std::vector<DeviceInfo> DeviceKeeper::candidates(Clock::time_point now) const {
     std::vector<DeviceInfo> all = m_system->list();
     if (awaitsLost(now)) {
         std::erase_if(all, [this, isAlone = awaitsLostAlone(now)](const DeviceInfo& one) {
-            const bool isAwaited = isAlone ? one.id == m_info.id : one.sharesCards;
+            const bool isAwaited = isAlone ? one.id == m_lost.id : one.sharesCards;
             return !isAwaited && one.id != m_takeFrom && one.id != m_preferred;
         });
-        if (all.empty()) all.push_back(m_info);  // which says why it can't be opened
+        if (all.empty()) all.push_back(m_lost);  // which says why it can't be opened
     }
     for (DeviceInfo& one : all) one.rank = rankOf(one);
     std::ranges::stable_sort(all, {}, &DeviceInfo::rank);
@@ -98,9 +98,10 @@ std::vector<DeviceInfo> DeviceKeeper::better(Clock::time_point now) const {
 }
 
 void DeviceKeeper::look(const DeviceFormat& wish, int attempts, Clock::time_point now) {
-    if (m_search.isRunning() && wish == m_wish) return;
+    std::vector<DeviceInfo> all = candidates(now);
+    if (m_search.isRunning() && wish == m_wish && m_search.tries(all)) return;
     m_wish = wish;
-    m_search.begin(candidates(now), wish, attempts);
+    m_search.begin(std::move(all), wish, attempts);
 }
 
 bool DeviceKeeper::lookForBetter(const DeviceFormat& wish, Clock::time_point now) {
@@ -169,20 +170,22 @@ void DeviceKeeper::keep(FoundDevice found) {
     if (m_device->isServer()) m_lostPorts.reset();
 }
 
-void DeviceKeeper::lose(Clock::time_point now) {
-    if (m_isRecording && m_takeFrom.empty()) m_takeFrom = m_info.id;
+void DeviceKeeper::lose(Clock::time_point silentSince) {
+    const std::string card = m_device->lostCard();
+    m_lost = card.empty() ? m_info : DeviceInfo{card, m_info.name + "'s sound card"};
+    m_lostAt = silentSince;
+    if (m_isRecording && m_takeFrom.empty()) m_takeFrom = m_lost.id;
     if (m_device->isServer()) m_lostPorts = m_info;
-    const bool isAwaited = m_isRecording || !m_device->hasLostCard();
-    m_lostAt = isAwaited ? now : Clock::time_point::min();
-    isAwaited ? release() : reject(m_info.name + ": It has lost its sound card. Start it again.");
+    card.empty() ? release()
+                 : reject(m_info.name + ": It has lost its sound card. Start it again.");
 }
 
 bool DeviceKeeper::awaitsLostAlone(Clock::time_point now) const {
-    return now < m_lostAt + (m_info.id == m_takeFrom ? kIsBrought : kComesBack);
+    return now < m_lostAt + (m_takeFrom.empty() ? kComesBack : kIsBrought);
 }
 
 bool DeviceKeeper::awaitsLost(Clock::time_point now) const {
-    return awaitsLostAlone(now) || (m_info.sharesCards && now < m_lostAt + kIsBrought);
+    return awaitsLostAlone(now) || (m_lost.sharesCards && now < m_lostAt + kIsBrought);
 }
 
 void DeviceKeeper::lookForPorts(const DeviceFormat& wish) {

@@ -44,8 +44,9 @@ public:
 
     /// The open device has gone. It gets a moment to return before another takes its place, and a
     /// longer one while a tool records. A server gets that before a sound card does, too, which
-    /// could be the very one that the server needs; but not when its own card was pulled out.
-    void lose(Clock::time_point now);
+    /// could be the very one that the server needs. Where a server's own card was pulled out, that
+    /// card is awaited, not the server.
+    void lose(Clock::time_point silentSince);
     bool awaitsLost(Clock::time_point now) const;
     /// While nothing plays: looks for the server that was lost, so that other programs find our
     /// ports there again.
@@ -94,6 +95,7 @@ private:
     std::vector<std::pair<std::string, Access>> m_seen;  // better ones, at the last look
     std::map<std::string, int> m_asked;  // how often others gave a device, since it was plugged in
     bool m_hasMadeRoom = false;          // for one of them
+    DeviceInfo m_lost;                   // what is awaited, and since when
     Clock::time_point m_lostAt = Clock::time_point::min();
     bool m_isRecording = false;
     std::string m_takeFrom;  // the device that went in the midst of a take, until it is back

@@ -102,6 +102,12 @@ void DeviceSearch::begin(std::vector<DeviceInfo> candidates, const DeviceFormat&
     runDeviceJob(std::packaged_task<void()>(std::move(task)));
 }
 
+bool DeviceSearch::tries(const std::vector<DeviceInfo>& devices) const {
+    return std::ranges::all_of(devices, [this](const DeviceInfo& one) {
+        return std::ranges::count(m_candidates, one.id, &DeviceInfo::id) > 0;
+    });
+}
+
 std::optional<Result<FoundDevice>> DeviceSearch::take() {
     if (!isRunning()) return {};
     if (m_result.wait_for(0s) == std::future_status::ready) return m_result.get();

@@ -31,6 +31,8 @@ public:
     /// player has waited long enough for a word. A search that is running is overtaken.
     void begin(std::vector<DeviceInfo> candidates, const DeviceFormat& wish, int attempts);
     bool isRunning() const { return m_result.valid(); }
+    /// Whether all of these are among the candidates.
+    bool tries(const std::vector<DeviceInfo>& devices) const;
     /// Once, when the search is over.
     std::optional<Result<FoundDevice>> take();
     /// When it is over: of those that it tried in vain.

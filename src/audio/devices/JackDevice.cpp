@@ -13,6 +13,7 @@
 
 #include "audio/devices/CardWires.h"
 #include "audio/devices/PlayerSlot.h"
+#include "audio/devices/cardUse.h"
 #include "core/Free.h"
 #include "core/JackClients.h"
 
@@ -79,7 +80,7 @@ public:
     DeviceComplaint complaint() override;
     bool isServer() const override { return true; }
     bool hasFixedPeriod() override { return !isPipeWire(); }
-    bool hasLostCard() override;
+    std::string lostCard() override;
     std::vector<OtherProgram> otherPrograms() override { return m_otherPrograms; }
     bool isRecorded() override { return m_isRecorded; }
     std::string waitingCard() override { return m_waitingCard; }
@@ -205,11 +206,13 @@ bool JackDevice::isAlive() {
     return true;
 }
 
-/// PipeWire goes over to another card.
-bool JackDevice::hasLostCard() {
+/// PipeWire goes over to another card. A server that runs on doesn't open one that is back.
+std::string JackDevice::lostCard() {
     const std::string played = m_kept->card().cards;
-    return !isPipeWire() && !played.empty() &&
-           std::ranges::count(cardPairs(soundCards()), played, &CardPair::id) == 0;
+    const bool isThere = std::ranges::any_of(cardPairs(soundCards()), [&](const CardPair& pair) {
+        return pair.id() == played && (JackClients::areLost() || isOpenIn("jackd", pair.input));
+    });
+    return isPipeWire() || isThere ? "" : played;
 }
 
 DeviceComplaint JackDevice::complaint() {

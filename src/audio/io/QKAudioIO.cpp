@@ -114,8 +114,6 @@ void QKAudioIO::startDevice() {
     m_renderer.sampleRateHz = static_cast<float>(rateHz);
     m_renderer.startSilent();
     set(kBlockFrames, m_edge.blockFrames());
-    m_seenPeriods = 0;
-    m_lastSound.reset();
     const auto started = fits ? device.start(m_edge) : Failure{"Its sample rate doesn't fit."};
     if (started) return go(SoundEvent::Found);
     const std::string reason = m_keeper.info().name + ": " + started.error();
@@ -127,6 +125,7 @@ void QKAudioIO::startDevice() {
 void QKAudioIO::stopDevice() {
     if (m_keeper.device()) m_keeper.device()->stop();
     m_seenPeriods = 0;
+    m_lastSound.reset();
     m_complaint = {};
     m_trouble.clear();
 }
@@ -218,8 +217,8 @@ void QKAudioIO::restart() {
 
 void QKAudioIO::lose(const char* how) {
     const bool wasPlaying = m_state == SoundState::Playing;
+    m_keeper.lose(m_lastSound.value_or(m_now));
     stopDevice();
-    m_keeper.lose(m_now);
     if (!wasPlaying) return;
     trigger("interruptBegin");
     m_renderer.stopped();
