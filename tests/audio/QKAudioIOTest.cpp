@@ -344,6 +344,23 @@ TEST_F(QKAudioIOTest, aTakeWaitsTenSecondsForTheCardThatItsServerHasLost) {
     }
 }
 
+TEST_F(QKAudioIOTest, aServerWithoutItsCardIsNamedUntilItIsStartedAgain) {
+    DeviceInfo server{"server", "Server", true, kInterface};
+    const DeviceInfo interface { "usb", "Guitar Link", false, kInterface };
+    audio->plugIn({server, interface});
+    ASSERT_TRUE(losesCardOfServer());
+    ASSERT_TRUE(playsOn("usb"));
+    EXPECT_TRUE(until([this] { return !io.trouble().empty(); }, 3s));
+    EXPECT_EQ(io.trouble(), "Server: It has lost its sound card. Start it again.");
+    for (const bool hasCard : {true, false}) {  // another one, with which it ends
+        server.hasCard = hasCard;
+        audio->plugIn({server, interface});
+        until([] { return false; }, 3s);
+        EXPECT_EQ(io.trouble(), "");
+    }
+    audio->hang("");
+}
+
 TEST_F(QKAudioIOTest, aServerThatStaysAwayGivesWayToAnotherAndThenToACard) {
     const DeviceInfo card{"card", "The card that the server needs"},
         other{"other", "Other", true, kDesktop};

@@ -88,6 +88,7 @@ struct DeviceInfo {
     /// A server that lets others use its sound cards. When it has gone, it may be back in a moment.
     bool sharesCards = false;
     DeviceRank rank{};
+    bool hasCard = false;  // known of a server that has opened one
 
     /// A card that the player has added to the computer, itself.
     bool isAdded() const { return !sharesCards && rank.place < GuitarPlace::BuiltIn; }

@@ -122,6 +122,7 @@ bool DeviceKeeper::lookForBetter(const DeviceFormat& wish, Clock::time_point now
     }
     if (now >= m_newsEnd + kFreeRests) m_newsEnd = now + kLookEvery;
     std::erase_if(m_asked, [this](const auto& one) { return !isThere(one.first); });
+    if (m_lostPorts && hasCard(m_lostPorts->id)) m_refusals.erase(m_lostPorts->id);
     std::vector<DeviceInfo> worthATry;
     for (std::size_t i = 0; i < better.size(); ++i) {
         const Access access = seen[i].second;
@@ -200,6 +201,11 @@ void DeviceKeeper::reject(const std::string& reason) {
     release();
 }
 
+bool DeviceKeeper::hasCard(const std::string& id) const {
+    return std::ranges::any_of(m_system->list(),
+                               [&](const DeviceInfo& one) { return one.id == id && one.hasCard; });
+}
+
 bool DeviceKeeper::isThere(const std::string& id) const {
     return std::ranges::count(m_system->list(), id, &DeviceInfo::id) > 0;
 }
@@ -209,10 +215,13 @@ std::string DeviceKeeper::whyItWaits(const std::string& name) const {
                                  : " waits while other programs are connected to Voxari.");
 }
 
-std::string DeviceKeeper::whyNot(const DeviceInfo& better) const {
-    if (!mayTakeOver(better)) return whyItWaits(better.name);
-    const auto refusal = m_refusals.find(better.id);
+std::string DeviceKeeper::whyRefused(const std::string& id) const {
+    const auto refusal = m_refusals.find(id);
     return refusal == m_refusals.end() ? "" : refusal->second.text;
+}
+
+std::string DeviceKeeper::whyNot(const DeviceInfo& better) const {
+    return mayTakeOver(better) ? whyRefused(better.id) : whyItWaits(better.name);
 }
 
 std::string DeviceKeeper::whyNotPreferred() const {
@@ -220,6 +229,10 @@ std::string DeviceKeeper::whyNotPreferred() const {
     const std::vector<DeviceInfo> all = m_system->list();
     const auto chosen = std::ranges::find(all, m_preferred, &DeviceInfo::id);
     return chosen == all.end() ? "The chosen sound card isn't there." : whyNot(*chosen);
+}
+
+std::string DeviceKeeper::whyNoServer() const {
+    return m_lostPorts && m_preferred.empty() ? whyRefused(m_lostPorts->id) : "";
 }
 
 std::string DeviceKeeper::whySilent(const std::string& id) const {

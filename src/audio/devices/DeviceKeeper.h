@@ -62,6 +62,9 @@ public:
     const DeviceFormat& wish() const { return m_wish; }
     /// Why the open device isn't the one that the player wants; "" if it is.
     std::string whyNotPreferred() const;
+    /// Why the server that was lost isn't the open device; "" if it runs again, or the player has
+    /// chosen another.
+    std::string whyNoServer() const;
     /// Why a device brings no sound, although it opens; "" if that isn't known of it.
     std::string whySilent(const std::string& id) const;
     /// Why the open device isn't a better one into which the guitar is likely plugged; "" if there
@@ -80,7 +83,11 @@ private:
     /// Whether nothing else is wanted yet.
     bool awaitsLostAlone(Clock::time_point now) const;
     bool isThere(const std::string& id) const;
-    /// Why this one isn't the open device; "" if it wasn't tried yet.
+    /// Of a server that was started again.
+    bool hasCard(const std::string& id) const;
+    /// "" if it wasn't tried yet.
+    std::string whyRefused(const std::string& id) const;
+    /// Why this one isn't the open device.
     std::string whyNot(const DeviceInfo& better) const;
     std::string whyItWaits(const std::string& name) const;
 

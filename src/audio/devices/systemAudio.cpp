@@ -15,14 +15,16 @@ namespace {
 /// Whoever asks for a device learns why it doesn't open; the library would print pages of it.
 void keepQuiet(const char*, int, const char*, int, const char*, ...) {}
 
-/// Of the card that the server has open. PipeWire plays any of them. Who starts a server with a
-/// card that the kernel doesn't know of, on FireWire or another computer, knows what it is for.
-GuitarPlace placeOfJack(const std::vector<CardDevice>& cards) {
+/// With the rank of the card that the server has open. PipeWire plays any of them. Who starts a
+/// server with a card that the kernel doesn't know of, on FireWire or another computer, knows what
+/// it is for.
+DeviceInfo describeJack(const std::string& id, const std::vector<CardDevice>& cards) {
     std::optional<GuitarPlace> best;
     for (const CardDevice& one : cards) {
         if (isOpenIn("jackd", one)) best = std::min(best.value_or(one.place()), one.place());
     }
-    return best.value_or(GuitarPlace::Interface);
+    const DeviceRank rank{.place = best.value_or(GuitarPlace::Interface)};
+    return {id, "JACK", true, rank, best.has_value()};
 }
 
 class SystemAudio : public AudioSystem {
@@ -33,7 +35,7 @@ public:
         const std::vector<CardDevice> cards = soundCards();
         const std::vector<CardPair> pairs = cardPairs(cards);
         const auto best = pairs.empty() ? GuitarPlace::BuiltIn : pairs.front().place();
-        std::vector<DeviceInfo> all{{kJack, "JACK", true, {.place = placeOfJack(cards)}}};
+        std::vector<DeviceInfo> all{describeJack(kJack, cards)};
         for (const CardPair& pair : pairs) {
             all.push_back({pair.id(), pair.name(), false, {.place = pair.place()}});
         }

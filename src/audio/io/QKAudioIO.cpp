@@ -195,7 +195,9 @@ bool QKAudioIO::mayKeepBlocks() const {
 void QKAudioIO::lookForBetter() {
     m_complaint = m_keeper.device()->complaint();
     const std::string notPreferred = m_keeper.whyNotPreferred();
-    setTrouble(notPreferred.empty() ? m_complaint.reason : notPreferred);
+    setTrouble(!notPreferred.empty()         ? notPreferred
+               : !m_complaint.reason.empty() ? m_complaint.reason
+                                             : m_keeper.whyNoServer());
     m_noInterface = notPreferred.empty() ? m_keeper.whyNoInterface(m_now) : notPreferred;
     const bool mustLetGo = m_keeper.lookForBetter(wish(), m_now);
     if (!mustLetGo) return;

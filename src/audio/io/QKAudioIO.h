@@ -76,7 +76,8 @@ public:
     bool isPlaying() const { return m_seenPeriods > 0; }
     /// Whether the sound goes before all other work of the machine. Nothing while there is none.
     std::optional<bool> isRealtime() const;
-    /// Why there is no sound, or why not from the device that the player wants; "" otherwise.
+    /// Why there is no sound, or why not from the device that the player wants or the server that
+    /// was lost; "" otherwise.
     const std::string& trouble() const { return m_trouble; }
     /// Why a worse device plays than the chosen one, or than an interface that is plugged in; ""
     /// otherwise.
