@@ -1,6 +1,7 @@
 #include "audio/devices/DeviceKeeper.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "core/threads/deviceThreads.h"
 
@@ -109,38 +110,45 @@ bool DeviceKeeper::lookForBetter(const DeviceFormat& wish, Clock::time_point now
     m_nextLook = now + kLookEvery;
     std::vector<DeviceInfo> better = this->better(now);
     std::erase_if(better, [this](const DeviceInfo& one) { return !mayTakeOver(one); });
-    std::vector<std::pair<std::string, Access>> seen;
-    for (const DeviceInfo& one : better) {
-        seen.emplace_back(one.id, m_system->accessTo(one.id, m_info.id));
-    }
-    const bool isNews = seen != m_seen;
-    if (isNews) {
-        m_seen = seen;
-        m_newsEnd = now + kNewsLast;
-        m_rejected.clear();
-        m_hasMadeRoom = false;
-    }
+    const bool isNews = seesNews(better, now);
     if (now >= m_newsEnd + kFreeRests) m_newsEnd = now + kLookEvery;
-    std::erase_if(m_asked, [this](const auto& one) { return !isThere(one.first); });
-    if (m_lostPorts && hasCard(m_lostPorts->id)) m_refusals.erase(m_lostPorts->id);
-    std::vector<DeviceInfo> worthATry;
-    for (std::size_t i = 0; i < better.size(); ++i) {
-        const Access access = seen[i].second;
-        if (access == Access::Taken) {
-            const std::string text = better[i].name + ": Another program is using it.";
-            m_refusals.try_emplace(better[i].id, Refusal{better[i].id, text});
-        }
-        if (access == Access::HeldByOpen && !isNews && !std::exchange(m_hasMadeRoom, true)) {
-            return true;
-        }
-        if (access == Access::Unknown || (access == Access::Free && now < m_newsEnd) ||
-            (access == Access::Given && m_asked[better[i].id]++ < kMostAsked)) {
-            worthATry.push_back(better[i]);
-        }
-    }
-    if (worthATry.empty()) return false;
+    noteUse(better);
+    const bool needsRoom = std::ranges::count(std::views::values(m_seen), Access::HeldByOpen) > 0;
+    if (needsRoom && !isNews && !std::exchange(m_hasMadeRoom, true)) return true;
+    std::erase_if(better, [&](const DeviceInfo& one) { return !isWorthATry(one.id, now); });
+    if (better.empty()) return false;
     m_wish = wish;
-    m_search.begin(std::move(worthATry), wish, 1);
+    m_search.begin(std::move(better), wish, 1);
+    return false;
+}
+
+bool DeviceKeeper::seesNews(const std::vector<DeviceInfo>& better, Clock::time_point now) {
+    std::map<std::string, Access> seen;
+    for (const DeviceInfo& one : better) seen[one.id] = m_system->accessTo(one.id, m_info.id);
+    if (std::exchange(m_seen, seen) == seen) return false;
+    m_newsEnd = now + kNewsLast;
+    m_rejected.clear();
+    m_hasMadeRoom = false;
+    return true;
+}
+
+void DeviceKeeper::noteUse(const std::vector<DeviceInfo>& better) {
+    for (const DeviceInfo& one : better) {
+        const Refusal refusal{one.id, one.name + ": Another program is using it."};
+        if (m_seen[one.id] == Access::Taken) m_refusals.try_emplace(one.id, refusal);
+    }
+    if (m_lostPorts && hasCard(m_lostPorts->id)) m_refusals.erase(m_lostPorts->id);
+    std::erase_if(m_asked, [this](const auto& one) { return !isThere(one.first); });
+}
+
+bool DeviceKeeper::isWorthATry(const std::string& id, Clock::time_point now) {
+    switch (m_seen[id]) {
+        case Access::Free: return now < m_newsEnd;
+        case Access::Unknown: return true;
+        case Access::Given: return m_asked[id]++ < kMostAsked;
+        case Access::HeldByOpen:
+        case Access::Taken: break;
+    }
     return false;
 }
 

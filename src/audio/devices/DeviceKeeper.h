@@ -80,6 +80,13 @@ private:
     std::vector<DeviceInfo> candidates(Clock::time_point now) const;
     /// Than the open one.
     std::vector<DeviceInfo> better(Clock::time_point now) const;
+    /// Whether others are there than at the last look, or are used otherwise. Then all get a
+    /// chance.
+    bool seesNews(const std::vector<DeviceInfo>& better, Clock::time_point now);
+    /// What was seen tells why some can't be had.
+    void noteUse(const std::vector<DeviceInfo>& better);
+    /// Counts how often another program is asked for it.
+    bool isWorthATry(const std::string& id, Clock::time_point now);
     /// Whether nothing else is wanted yet.
     bool awaitsLostAlone(Clock::time_point now) const;
     bool isThere(const std::string& id) const;
@@ -97,9 +104,9 @@ private:
     DeviceInfo m_info;
     DeviceFormat m_wish;
     std::string m_preferred;
-    std::set<std::string> m_rejected;                    // they were found to be of no use
-    std::map<std::string, Refusal> m_refusals;           // by the device's id
-    std::vector<std::pair<std::string, Access>> m_seen;  // better ones, at the last look
+    std::set<std::string> m_rejected;           // they were found to be of no use
+    std::map<std::string, Refusal> m_refusals;  // by the device's id
+    std::map<std::string, Access> m_seen;       // better ones, at the last look
     std::map<std::string, int> m_asked;  // how often others gave a device, since it was plugged in
     bool m_hasMadeRoom = false;          // for one of them
     DeviceInfo m_lost;                   // what is awaited, and since when
