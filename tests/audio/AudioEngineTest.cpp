@@ -23,8 +23,7 @@ constexpr char kGraph[] = VOXARI_SOURCE_DIR "/resources/AudioGraph.xml";
 class AudioEngineTest : public testing::Test {
 protected:
     AudioEngineTest() {
-        for (const char* key : {kAudioDevice, kHighSoundQuality, kUltraLowLatency, "volume",
-                                "Main.GoodSound", "Main.TriedSound"}) {
+        for (const std::string& key : AppPreference::file().values().getMemberNames()) {
             AppPreference::removeValueOf(key);
         }
         while (isTold()) PlayerNews::sharedInstance().next();
