@@ -85,11 +85,7 @@ std::vector<DeviceInfo> DeviceKeeper::candidates(Clock::time_point now) const {
     return all;
 }
 
-DeviceRank DeviceKeeper::openRank() const {
-    const std::vector<DeviceInfo> all = m_system->list();
-    const auto open = std::ranges::find(all, m_info.id, &DeviceInfo::id);
-    return rankOf(open == all.end() ? m_info : *open);
-}
+DeviceRank DeviceKeeper::openRank() const { return rankOf(find(m_info.id).value_or(m_info)); }
 
 std::vector<DeviceInfo> DeviceKeeper::better(Clock::time_point now) const {
     std::vector<DeviceInfo> all = candidates(now);
@@ -137,8 +133,9 @@ void DeviceKeeper::noteUse(const std::vector<DeviceInfo>& better) {
         const Refusal refusal{one.id, one.name + ": Another program is using it."};
         if (m_seen[one.id] == Access::Taken) m_refusals.try_emplace(one.id, refusal);
     }
-    if (m_lostPorts && hasCard(m_lostPorts->id)) m_refusals.erase(m_lostPorts->id);
-    std::erase_if(m_asked, [this](const auto& one) { return !isThere(one.first); });
+    const auto server = find(m_lostPorts ? m_lostPorts->id : "");
+    if (server && server->hasCard) m_refusals.erase(server->id);  // it was started again
+    std::erase_if(m_asked, [this](const auto& one) { return !find(one.first); });
 }
 
 bool DeviceKeeper::isWorthATry(const std::string& id, Clock::time_point now) {
@@ -156,7 +153,7 @@ std::optional<Result<FoundDevice>> DeviceKeeper::takeFound() {
     auto found = m_search.take();
     if (!found) return {};
     for (const Refusal& one : m_search.refusals()) {
-        if (isThere(one.id)) m_refusals[one.id] = one;  // that it is gone isn't true for long
+        if (find(one.id)) m_refusals[one.id] = one;  // that it is gone isn't true for long
     }
     return found;
 }
@@ -209,13 +206,10 @@ void DeviceKeeper::reject(const std::string& reason) {
     release();
 }
 
-bool DeviceKeeper::hasCard(const std::string& id) const {
-    return std::ranges::any_of(m_system->list(),
-                               [&](const DeviceInfo& one) { return one.id == id && one.hasCard; });
-}
-
-bool DeviceKeeper::isThere(const std::string& id) const {
-    return std::ranges::count(m_system->list(), id, &DeviceInfo::id) > 0;
+std::optional<DeviceInfo> DeviceKeeper::find(const std::string& id) const {
+    const std::vector<DeviceInfo> all = m_system->list();
+    const auto one = std::ranges::find(all, id, &DeviceInfo::id);
+    return one == all.end() ? std::nullopt : std::optional(*one);
 }
 
 std::string DeviceKeeper::whyItWaits(const std::string& name) const {
@@ -234,9 +228,8 @@ std::string DeviceKeeper::whyNot(const DeviceInfo& better) const {
 
 std::string DeviceKeeper::whyNotPreferred() const {
     if (m_preferred.empty() || m_info.id == m_preferred) return "";
-    const std::vector<DeviceInfo> all = m_system->list();
-    const auto chosen = std::ranges::find(all, m_preferred, &DeviceInfo::id);
-    return chosen == all.end() ? "The chosen sound card isn't there." : whyNot(*chosen);
+    const auto chosen = find(m_preferred);
+    return chosen ? whyNot(*chosen) : "The chosen sound card isn't there.";
 }
 
 std::string DeviceKeeper::whyNoServer() const {
@@ -245,7 +238,7 @@ std::string DeviceKeeper::whyNoServer() const {
 
 std::string DeviceKeeper::whySilent(const std::string& id) const {
     const auto refusal = m_refusals.find(id);
-    const bool isKnown = refusal != m_refusals.end() && refusal->second.isSilent && isThere(id);
+    const bool isKnown = refusal != m_refusals.end() && refusal->second.isSilent && find(id);
     return isKnown ? refusal->second.text : "";
 }
 

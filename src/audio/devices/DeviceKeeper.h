@@ -89,9 +89,8 @@ private:
     bool isWorthATry(const std::string& id, Clock::time_point now);
     /// Whether nothing else is wanted yet.
     bool awaitsLostAlone(Clock::time_point now) const;
-    bool isThere(const std::string& id) const;
-    /// Of a server that was started again.
-    bool hasCard(const std::string& id) const;
+    /// In the system's list.
+    std::optional<DeviceInfo> find(const std::string& id) const;
     /// "" if it wasn't tried yet.
     std::string whyRefused(const std::string& id) const;
     /// Why this one isn't the open device.
