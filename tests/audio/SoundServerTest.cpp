@@ -263,6 +263,51 @@ TEST(SoundServer, DISABLED_aCardWaitsUntilNobodyRecordsAndOneThatGoesIsReplaced_
     EXPECT_LT(longestHole(taking.get()), other->rateHz() / 4);
 }
 
+/// Counts the blocks that a take would record.
+struct Take : ProcessBlock {
+    void process(const SoundBlock&) noexcept override { ++blocks; }
+    std::atomic<int> blocks = 0;
+};
+
+const std::string kPullOut =
+    "pactl unload-module $(pactl list short modules | grep name=ours | cut -f 1)";
+
+TEST(SoundServer, DISABLED_aTakeWaitsForItsCardAndGoesOnWithAnotherAfterAWhile_insidePwJack) {
+    const std::string plugIn = makeCard("ours") + " && pactl set-default-sink ours";
+    ASSERT_TRUE(succeeds(plugIn));
+    Take take;
+    Sound sound("jack");
+    sound.io.setProcess(&take);
+    const auto rests = [&](std::chrono::seconds time) {
+        const int before = take.blocks;
+        return !sound.until([&] { return take.blocks != before; }, time);
+    };
+    ASSERT_TRUE(sound.playsOn("jack") && sound.until(leadsTo("ours"))) << sound.io.trouble();
+    sound.io.isRecording = [] { return true; };
+    sound.until([] { return false; }, 1s);
+
+    ASSERT_TRUE(succeeds(kPullOut));
+    EXPECT_TRUE(sound.until([&] { return rests(3s); }, 8s));
+    ASSERT_TRUE(succeeds(plugIn));
+    EXPECT_TRUE(sound.until(leadsTo("ours")));
+    EXPECT_FALSE(rests(5s));
+
+    const auto lostAt = Clock::now();
+    ASSERT_TRUE(succeeds(kPullOut));
+    EXPECT_TRUE(sound.until([] { return !leadsTo("ours")() && leadsTo(":playback")(); }));
+    EXPECT_GT(Clock::now() - lostAt, 9900ms);
+    EXPECT_FALSE(rests(5s));
+    ASSERT_TRUE(succeeds(plugIn));
+    EXPECT_TRUE(sound.until(leadsTo("ours")));
+
+    JackLoop other;  // whose sound the take gets, too
+    ASSERT_TRUE(other.wire("Voxari:input", "Voxari:DedevEzi_Input"));
+    sound.until([] { return false; }, 1s);
+    ASSERT_TRUE(succeeds(kPullOut));
+    sound.until([] { return false; }, 1s);
+    EXPECT_FALSE(rests(5s));
+}
+
 /// PipeWire answers before the desktop has given it the cards.
 TEST(SoundServer, DISABLED_aTakeGoesBackToItsCardWhenTheServerIsBack_insidePwJack) {
     ASSERT_TRUE(succeeds(makeCard("interface")));

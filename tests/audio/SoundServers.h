@@ -41,10 +41,12 @@ struct SoundServer {
 };
 
 /// A command that gives PipeWire a card without a device. Since 1.0 a null sink counts as none, and
-/// before that the other module was missing.
+/// before that the other module was missing. Cards of one description would be numbered anew
+/// whenever they come.
 inline std::string makeCard(const std::string& name) {
-    return "pactl info && { pactl load-module module-alsa-sink device=null rate=48000 sink_name=" +
-           name + " || pactl load-module module-null-sink sink_name=" + name + "; }";
+    const std::string names = " sink_name=" + name + " sink_properties=device.description=" + name;
+    return "pactl info && { pactl load-module module-alsa-sink device=null rate=48000" + names +
+           " || pactl load-module module-null-sink" + names + "; }";
 }
 
 inline const SoundServer kPulseAudio{

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <chrono>
 #include <cstdint>
 #include <memory>
 #include <string>
@@ -46,6 +47,9 @@ struct OtherProgram {
     bool operator==(const OtherProgram&) const = default;
 };
 
+/// For so long a take waits for its card, which the player may bring back, before another plays.
+inline constexpr std::chrono::seconds kIsBrought{10};
+
 /// A sound card, or a server in front of it, that is open. Main thread; no method waits for a
 /// server. The destructor may: see deviceThreads.h.
 class AudioDevice {
@@ -75,6 +79,8 @@ public:
     /// The id of the card that a server has lost; "" otherwise. Such a server runs on, but is
     /// silent until somebody starts it again.
     virtual std::string lostCard() { return {}; }
+    /// Whether a server runs on without the card that a take waits for, and calls for no sound.
+    virtual bool awaitsCard() { return false; }
     virtual std::vector<OtherProgram> otherPrograms() { return {}; }
     /// Whether a program takes the sound where the card does.
     virtual bool isRecorded() { return false; }

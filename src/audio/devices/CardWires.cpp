@@ -4,6 +4,7 @@
 #include <memory>
 #include <sstream>
 
+#include "audio/devices/AudioDevice.h"
 #include "core/Free.h"
 #include "core/JackClients.h"
 
@@ -87,7 +88,7 @@ CardPorts choosePorts(const std::vector<CardPort>& captures, const std::vector<C
         CardPorts found{firstTwo(captures, on(pair.input)), firstTwo(playbacks, on(pair.output)),
                         pair.id()};
         if (found.captures.empty() || found.playbacks.empty()) continue;
-        if (best.captures.empty() || found == now) best = std::move(found);
+        if (best.captures.empty() || now.isSameCard(found)) best = std::move(found);
         worst = pair.place();
     }
     return best.captures.empty() ? CardPorts{firstDevice(captures), firstDevice(playbacks)} : best;
@@ -103,9 +104,15 @@ std::vector<CardPort> CardWires::cardPorts(unsigned long direction) const {
     return ports;
 }
 
+/// Of several as good, the card with which a take began, then the one that plays.
 std::vector<CardWires::Change> CardWires::plan() {
-    m_planned = choosePorts(cardPorts(JackPortIsOutput), cardPorts(JackPortIsInput), soundCards(),
-                            m_chosen);
+    const auto choose = [captures = cardPorts(JackPortIsOutput),
+                         playbacks = cardPorts(JackPortIsInput),
+                         cards = soundCards()](const CardPorts& now) {
+        return choosePorts(captures, playbacks, cards, now);
+    };
+    m_planned = choose(m_kept->card());
+    if (!m_planned.isSameCard(m_kept->card())) m_planned = choose(m_chosen);
     std::vector<Change> changes;
     planWay(m_in, m_planned.captures, m_chosen.captures, changes);
     planWay(m_out, m_planned.playbacks, m_chosen.playbacks, changes);
@@ -125,10 +132,10 @@ void CardWires::planWay(const StereoPorts& ours, const std::vector<std::string>&
             found.push_back(isIn ? Change{their, our, isCut} : Change{our, their, isCut});
         };
         std::vector<std::string> peers = peersOf(ours[i]);
-        isWired = isWired || !peers.empty();
         for (const std::string& peer : peers) {
             const bool isMade = m_made.contains(isIn ? std::pair(peer, our) : std::pair(our, peer));
             if (!isMade && !isIn && isProgram(peer)) continue;
+            isWired = true;
             if (!isMade) return;
             if (i >= theirs.size() || peer != theirs[i]) change(peer, true);
         }
@@ -163,11 +170,26 @@ std::string CardWires::update() {
     return waiting;
 }
 
-/// The card with which a take began may always come back. Another program's take goes on without
-/// it, and the player hears another card meanwhile.
+bool CardWires::haveLostCard() {
+    const std::lock_guard held(m_lock);
+    if (!m_kept->isRecording) {
+        m_lostAt.reset();
+    } else if (!m_lostAt && m_chosen != CardPorts{} && !isThere(m_chosen)) {
+        m_lostAt = std::chrono::steady_clock::now();
+    }
+    return m_lostAt.has_value();
+}
+
+bool CardWires::hasWaitedLong() const {
+    const std::lock_guard held(m_lock);
+    return m_lostAt && std::chrono::steady_clock::now() - *m_lostAt > kIsBrought;
+}
+
+/// The card with which a take began may always come back. Ours waits for it a while; another
+/// program's goes on without it, and the player hears another card meanwhile.
 bool CardWires::mayChange() const {
     if (m_planned.isSameCard(m_kept->card())) return true;
-    if (m_kept->isRecording) return false;
+    if (m_kept->isRecording) return hasWaitedLong();
     return m_planned == m_chosen || !leadToProgram() || !isThere(m_chosen);
 }
 
@@ -190,7 +212,9 @@ bool CardWires::concern(const std::vector<Change>& changes, const StereoPorts& o
 void CardWires::apply(const std::vector<Change>& changes) {
     wire(changes);
     m_hasNewPorts = false;
+    const std::lock_guard held(m_lock);
     m_chosen = m_planned;
+    m_lostAt.reset();
 }
 
 void CardWires::wire(const std::vector<Change>& changes) {
@@ -209,6 +233,7 @@ void CardWires::wire(const std::vector<Change>& changes) {
 /// cut the port only stands in until its programs are back.
 void CardWires::keep() {
     if (!m_kept->isRecording && !leadToProgram()) m_kept->setCard(m_chosen);
+    const bool isAway = haveLostCard() || !isThere(m_chosen);
     KeptWires::Ports kept = m_kept->get();
     for (const std::string& our : portsOf(m_client)) {
         jack_port_t* const port = jack_port_by_name(m_client, our.c_str());
@@ -228,7 +253,7 @@ void CardWires::keep() {
             }
         }
         KeptWires::Port& before = kept[jack_port_short_name(port)];
-        now.leadsToCard = !cuts.empty() || (before.leadsToCard && !isThere(m_chosen));
+        now.leadsToCard = !cuts.empty() || (before.leadsToCard && isAway);
         for (const std::string& other : now.others) m_seen.insert({our, other});
         bool isBack = false, isMissing = false;
         for (const std::string& other : before.others) {

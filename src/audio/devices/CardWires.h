@@ -4,9 +4,11 @@
 
 #include <array>
 #include <atomic>
+#include <chrono>
 #include <map>
 #include <memory>
 #include <mutex>
+#include <optional>
 #include <set>
 #include <string>
 #include <vector>
@@ -90,6 +92,9 @@ public:
 
     /// A card has come. Any thread.
     void noteNewPorts() noexcept { m_hasNewPorts = true; }
+    /// Whether the card went in the midst of our take, and neither it nor another is wired yet. Any
+    /// thread.
+    bool haveLostCard();
     /// Where the wires lead now. Doesn't wait for the server.
     AudioRoute route() const;
     /// Whether another program takes what we play, beside a card or in its place. Doesn't wait.
@@ -112,6 +117,7 @@ private:
     };
     std::vector<Change> plan();
     bool mayChange() const;
+    bool hasWaitedLong() const;
     bool isProgram(const std::string& port) const;
     bool isThere(const CardPorts& card) const;
     void apply(const std::vector<Change>& changes);
@@ -131,7 +137,9 @@ private:
     const std::shared_ptr<KeptWires> m_kept;
     std::set<std::pair<std::string, std::string>> m_made;
     std::set<std::pair<std::string, std::string>> m_seen;  // others' wires, at our port first
-    CardPorts m_chosen;                                    // at the last update, and by the plan
     CardPorts m_planned;
+    mutable std::mutex m_lock;  // for the two below; one thread alone changes the first
+    CardPorts m_chosen;         // at the last update
+    std::optional<std::chrono::steady_clock::time_point> m_lostAt;  // in the midst of our take
     std::atomic<bool> m_hasNewPorts = false;
 };

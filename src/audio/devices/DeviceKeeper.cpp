@@ -9,8 +9,7 @@ namespace {
 
 using namespace std::chrono_literals;
 
-constexpr auto kComesBack = 2s;   // by itself: a server, or a plug that is loose
-constexpr auto kIsBrought = 10s;  // back by the player's hand
+constexpr auto kComesBack = 2s;  // by itself: a server, or a plug that is loose
 constexpr auto kLookEvery = 2s;
 constexpr auto kNewsLast = 10s;   // the desktop takes a new card for itself at first
 constexpr int kMostAsked = 5;     // times for a card that another program plays on

@@ -81,6 +81,7 @@ public:
     bool isServer() const override { return true; }
     bool hasFixedPeriod() override { return !isPipeWire(); }
     std::string lostCard() override;
+    bool awaitsCard() override { return m_awaitsCard; }
     std::vector<OtherProgram> otherPrograms() override { return m_otherPrograms; }
     bool isRecorded() override { return m_isRecorded; }
     std::string waitingCard() override { return m_waitingCard; }
@@ -91,6 +92,7 @@ private:
     void askForPeriod(int32_t frames);
     void runErrands();
     void readWires();
+    void lookForCard();
 
     static int onProcess(jack_nframes_t frames, void* device);
     static int onFrames(jack_nframes_t frames, void* device);
@@ -107,6 +109,7 @@ private:
     StereoPorts m_filterOut{};
     StereoPorts m_receiver{};
     PlayerSlot m_player;
+    PlayerSlot m_nobody;                               // plays silence
     std::array<std::array<float, 8192>, 2> m_faded{};  // JACK's longest period
     const std::shared_ptr<KeptWires> m_kept;
     CardWires m_wires;
@@ -124,6 +127,7 @@ private:
     std::atomic<int32_t> m_frames;
     std::atomic<bool> m_receives = false;
     std::atomic<bool> m_filters = false;
+    std::atomic<bool> m_awaitsCard = false;
 };
 
 JackDevice::JackDevice(jack_client_t* client, std::shared_ptr<KeptWires> kept)
@@ -243,6 +247,7 @@ void JackDevice::readWires() {
     m_isRecorded = m_wires.leadToProgram();
     m_receives = isWired(m_receiver);
     m_filters = isWired(m_filterIn);
+    lookForCard();
     m_hears = m_receives || m_filters || isWired(m_in);
     m_otherPrograms.clear();
     for (const StereoPorts& ports : {m_sender, m_filterOut})
@@ -250,6 +255,9 @@ void JackDevice::readWires() {
     for (const StereoPorts& ports : {m_receiver, m_filterIn})
         notePeers(ports, &OtherProgram::sendsSound, m_otherPrograms);
 }
+
+/// A take waits for its card, unless something else is wired to the input. Any thread.
+void JackDevice::lookForCard() { m_awaitsCard = m_wires.haveLostCard() && !isWired(m_in); }
 
 /// Another program's sound comes before the card's.
 const StereoPorts& JackDevice::source() const noexcept {
@@ -267,7 +275,8 @@ void JackDevice::process(int32_t frames) noexcept {
         }
         m_wires.inFade.process(in, frames, m_rateHz);
     }
-    m_player.play({{in[0], in[1]}, out, frames});
+    const bool isInterrupted = &from == &m_in && m_awaitsCard;
+    (isInterrupted ? m_nobody : m_player).play({{in[0], in[1]}, out, frames});
     for (const StereoPorts* copy : {&m_sender, &m_filterOut}) {
         for (std::size_t i = 0; i < out.size(); ++i) {
             std::copy_n(out[i], frames, soundOf((*copy)[i], frames));
@@ -292,6 +301,7 @@ void JackDevice::onPort(jack_port_id_t id, int added, void* device) {
     auto& self = *static_cast<JackDevice*>(device);
     const jack_port_t* port = added ? jack_port_by_id(self.m_client, id) : nullptr;
     if (port && (jack_port_flags(port) & JackPortIsPhysical)) self.m_wires.noteNewPorts();
+    if (!added) self.lookForCard();
 }
 
 }  // namespace

@@ -179,7 +179,7 @@ void QKAudioIO::watch() {
         m_lastSound = m_now;
     }
     if (isPlaying()) m_priority.keep(m_edge.threadId(), !m_keeper.device()->isServer(), m_now);
-    if (!m_lastSound) m_lastSound = m_now;
+    if (!m_lastSound || m_keeper.device()->awaitsCard()) m_lastSound = m_now;
     if (m_now - *m_lastSound > kStallLimit) return lose(" brings no sound.");
     if (m_keeper.device()->format() != m_format && !mayKeepBlocks()) restart();
 }
