@@ -61,7 +61,8 @@ public:
     std::atomic<bool> otherProgram = false;
     std::atomic<bool> isRecorded = false;
     std::atomic<bool> isServer = false;
-    std::atomic<int> heapUses = 0;  // by what plays
+    std::atomic<bool> choosesCard = false;  // a server that would go over to another by itself
+    std::atomic<int> heapUses = 0;          // by what plays
     DeviceFormat format{44100, 256};
     bool followsWish = true;
     std::atomic<int> periodsOfDelay = 1;
@@ -150,6 +151,7 @@ public:
         return {{.name = "Drum machine with a name longer than any line", .sendsSound = true}};
     }
     bool isRecorded() override { return m_audio.isRecorded; }
+    std::string waitingCard() override { return m_audio.choosesCard ? "Guitar Link" : ""; }
 
 private:
     FakeAudio& m_audio;

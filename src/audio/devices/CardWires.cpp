@@ -158,7 +158,7 @@ std::string CardWires::update() {
     if (!changes.empty() && !mayChange()) {
         const bool isSameOut = m_planned.playbacks == m_chosen.playbacks;
         const auto& better = isSameOut ? m_planned.captures : m_planned.playbacks;
-        if (isThere(m_chosen) && !better.empty()) waiting = deviceIn(better.front());
+        if (isThere(m_chosen) && !better.empty()) waiting = nameOfCard(better.front());
     } else if (!changes.empty() && !JackClients::areLost()) {
         if (concern(changes, m_out) && !leadToProgram()) outFade.begin();
         if (concern(changes, m_in)) inFade.begin();
@@ -168,6 +168,14 @@ std::string CardWires::update() {
     }
     keep();
     return waiting;
+}
+
+/// As the player reads it in the settings, if the kernel knows it.
+std::string CardWires::nameOfCard(const std::string& port) const {
+    const std::vector<CardDevice> cards = soundCards();
+    const CardPort described = describe(jack_port_by_name(m_client, port.c_str()), port);
+    const CardDevice* const card = cardOf(described, cards);
+    return card ? card->name : deviceIn(port);
 }
 
 bool CardWires::haveLostCard() {

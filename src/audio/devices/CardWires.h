@@ -118,6 +118,7 @@ private:
     std::vector<Change> plan();
     bool mayChange() const;
     bool hasWaitedLong() const;
+    std::string nameOfCard(const std::string& port) const;
     bool isProgram(const std::string& port) const;
     bool isThere(const CardPorts& card) const;
     void apply(const std::vector<Change>& changes);

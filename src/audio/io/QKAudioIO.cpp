@@ -264,6 +264,11 @@ bool QKAudioIO::isServersPeriod() const {
     return seconds > 1.2 * get(kPreferredBufferDuration).plain().asDouble();  // 44.1 or 48 kHz
 }
 
+std::string QKAudioIO::deviceToKeep() const {
+    AudioDevice* const device = m_keeper.device();
+    return device && device->waitingCard().empty() ? m_keeper.info().name : "";
+}
+
 std::optional<bool> QKAudioIO::isRealtime() const {
     if (!isPlaying()) return {};
     return isRealtimeThread(m_edge.threadId());

@@ -82,6 +82,9 @@ public:
     /// Why a worse device plays than the chosen one, or than an interface that is plugged in; ""
     /// otherwise.
     const std::string& whyNoInterface() const { return m_noInterface; }
+    /// The name of the open device, if it stays once it is preferred; "" if that is a server which
+    /// would change its card all the same.
+    std::string deviceToKeep() const;
     /// Why a device brings no sound, although it opens; "" if that isn't known of it.
     std::string whySilent(const std::string& id) const { return m_keeper.whySilent(id); }
     /// Of a device that plays, such as that nothing is wired to it.

@@ -41,7 +41,8 @@ QtObject {
         } else if (SoundStatus.unwiredReason !== "") {
             show(SoundStatus.sign, SoundStatus.unwiredReason + " Plug in an audio interface, or wire Voxari's ports in the sound server's patchbay.")
         } else if (SoundStatus.sign === "Wrong card") {
-            show(SoundStatus.sign, hope + " To stay with the card that plays now, choose it in Settings, Sound.")
+            const kept = SoundStatus.deviceToKeep()
+            show(SoundStatus.sign, kept === "" ? hope : hope + ` To stay with ${kept}, choose it in Settings, Sound.`)
         } else {
             const advice = refusal === "" ? "Plug in headphones or an audio interface."
                                           : "\n\n" + hope

@@ -36,6 +36,10 @@ public:
     Q_INVOKABLE QString whyNoInterface() const {
         return QString::fromStdString(m_controller.engine.audioIO().whyNoInterface());
     }
+    /// What the player can choose in the settings to stay with it; "" if that doesn't help.
+    Q_INVOKABLE QString deviceToKeep() const {
+        return QString::fromStdString(m_controller.engine.audioIO().deviceToKeep());
+    }
     /// The microphone is heard, although it may howl.
     Q_INVOKABLE void playAnyway() { m_controller.engine.mainModel().PlayAnyway(); }
     qreal volume() const { return m_controller.volume.value(); }

@@ -63,8 +63,15 @@ TEST_F(StageTest, theHeadTellsOfAHeldInterfaceAndKeepsRoomForNews) {
     tellPlayer("Two amplifiers are new.");
     EXPECT_GT(itemWith("Two amplifiers are new.")->width(), 200);
     PlayerNews::sharedInstance().next();
-    tap("Wrong card, Drum machine");
-    EXPECT_TRUE(shows((why + " Voxari plays through it").c_str()));
+    const QString hope =
+        QString::fromStdString(why) + " Voxari plays through it as soon as it can.";
+    for (const bool isServersChoice : {false, true}) {
+        audio->choosesCard = isServersChoice;
+        tap("Wrong card, Drum machine");
+        EXPECT_TRUE(shows(hope));
+        EXPECT_NE(shows(hope + " To stay with Fake card, choose it in"), isServersChoice);
+        tap("Got it");
+    }
 }
 
 TEST_F(StageTest, theMessageThatThereIsNoSoundComesOnce) {
