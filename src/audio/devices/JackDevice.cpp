@@ -92,7 +92,6 @@ private:
     void askForPeriod(int32_t frames);
     void runErrands();
     void readWires();
-    void lookForCard();
 
     static int onProcess(jack_nframes_t frames, void* device);
     static int onFrames(jack_nframes_t frames, void* device);
@@ -247,7 +246,7 @@ void JackDevice::readWires() {
     m_isRecorded = m_wires.leadToProgram();
     m_receives = isWired(m_receiver);
     m_filters = isWired(m_filterIn);
-    lookForCard();
+    m_awaitsCard = m_wires.haveLostCard() && !isWired(m_in);
     m_hears = m_receives || m_filters || isWired(m_in);
     m_otherPrograms.clear();
     for (const StereoPorts& ports : {m_sender, m_filterOut})
@@ -255,9 +254,6 @@ void JackDevice::readWires() {
     for (const StereoPorts& ports : {m_receiver, m_filterIn})
         notePeers(ports, &OtherProgram::sendsSound, m_otherPrograms);
 }
-
-/// A take waits for its card, unless something else is wired to the input. Any thread.
-void JackDevice::lookForCard() { m_awaitsCard = m_wires.haveLostCard() && !isWired(m_in); }
 
 /// Another program's sound comes before the card's.
 const StereoPorts& JackDevice::source() const noexcept {
@@ -301,7 +297,6 @@ void JackDevice::onPort(jack_port_id_t id, int added, void* device) {
     auto& self = *static_cast<JackDevice*>(device);
     const jack_port_t* port = added ? jack_port_by_id(self.m_client, id) : nullptr;
     if (port && (jack_port_flags(port) & JackPortIsPhysical)) self.m_wires.noteNewPorts();
-    if (!added) self.lookForCard();
 }
 
 }  // namespace
