@@ -85,8 +85,10 @@ void PackExchange::loadOlvexAmp(const std::string& id, PackKnobs knobs) {
     IFxDescriptor* const amp = OlvexModelTable(m_chain.model().Manager()).addAmp(id);
     if (!amp) return refuse("An amplifier and a pedal can't have the same id.");
     if (!m_chain.currentAmpIs(*amp) && m_chain.currentAmp()) {
+        emit m_chain.replacing();  // the player may want the sound of before
         m_chain.selectFx(m_chain.currentAmp());
         m_chain.pickWithDescriptor(*amp);
+        emit m_chain.replaced();
         emit m_chain.offersChanged();
     } else {
         reloadInChain(amp, knobs);

@@ -58,6 +58,8 @@ public:
     virtual std::map<int, std::string> Turned() { return {}; }
     /// How it was last set, while it has no parameters: its pack can't be read.
     FxState unread;
+    /// By index, what its pack gives to its parameters; an older preset doesn't know them all.
+    std::map<int, float> inPack;
     std::wstring GetParameterText(int index);
     void ResetFx();
     void ProcessLocked(const IFxCommon::ProcessParam& param) noexcept;

@@ -24,7 +24,9 @@ FxState FxState::of(CFx& fx) {
 
 void FxState::putInto(CFx& fx) const {
     fx.unread = fx.GetParameterCount() == 0 ? *this : FxState();
-    for (const auto& [index, value] : valuesFor(fx.Turned())) fx.SetParameter(index, value);
+    std::map<int, float> all = valuesFor(fx.Turned());
+    all.insert(fx.inPack.begin(), fx.inPack.end());  // where it names none
+    for (const auto& [index, value] : all) fx.SetParameter(index, value);
     fx.SetTrim(trim);
     isOn ? fx.ActivateFx() : fx.Deactivate();
 }

@@ -15,6 +15,8 @@ void OlvexFx::load() {
     const std::string id = GetName();
     if (const auto loaded = m_model->loadWithId(id); !loaded) {
         debugOutput(__FILE__, __LINE__, "Pack %s: %s", id.c_str(), loaded.error().c_str());
+    } else {
+        inPack = FxState::of(*this).values;
     }
     NoteChange();
 }

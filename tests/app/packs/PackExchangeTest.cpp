@@ -341,6 +341,7 @@ TEST_F(PackExchangeTest, everyKnobStaysWhereverAnotherVersionOfThePackHasIt) {
                 EXPECT_EQ(flow.defaultParameter(at(2), i++), valueOf(parameter, 0.0f));
             }
             EXPECT_TRUE(flow.isPlaying({"Packs", 0}));
+            for (int i = 0; i < std::ssize(version); ++i) at(2).SetParameter(i, 0.01f);
             ASSERT_TRUE(flow.loadPreset(saved));
             for (int i = 0; const int parameter : version) {
                 EXPECT_EQ(at(2).GetParameter(i++), valueOf(parameter, 0.5f)) << "as it was saved";
