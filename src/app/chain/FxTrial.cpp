@@ -15,7 +15,13 @@ void switchTo(CFx& fx, bool isOn) {
 
 FxTrial::FxTrial(SoundFlowController& chain)
     : m_chain(chain), m_heard(chain.selectedFx()), m_first(chain.valuesOf(*m_heard)) {
-    m_wasCabinetOn = cabinet() && cabinet()->active;
+    const CFxs& fxs = chain.model().Fxs();
+    m_cabinet = cabinetBehind(fxs, chain.placeOf(*m_heard));
+    m_wasCabinetOn = m_cabinet && m_cabinet->active;
+    for (int i = 0; i < fxs.Count(); ++i) {
+        if (cabinetBehind(fxs, i) == m_heard) m_amp = fxs.At(i);
+    }
+    if (m_amp) m_ampTrim = m_amp->Trim();
 }
 
 void FxTrial::put(IFxDescriptor& descriptor) {
@@ -36,25 +42,26 @@ void FxTrial::bringBack() {
         replace(*first.descriptor, first.isOn, CabinetSwitch::Stays);
     }
     switchTo(*m_heard, first.isOn);
-    if (cabinet()) m_wasCabinetOn ? cabinet()->ActivateFx() : cabinet()->Deactivate();
-    m_heard->SetTrim(first.trim);  // it made up for the cabinet of the trial
+    if (isThere(m_cabinet)) m_wasCabinetOn ? m_cabinet->ActivateFx() : m_cabinet->Deactivate();
+    // They made up for the cabinet of the trial.
+    m_heard->SetTrim(first.trim);
+    if (isThere(m_amp)) m_amp->SetTrim(m_ampTrim);
 }
 
-CFx* FxTrial::cabinet() const {
-    return cabinetBehind(m_chain.model().Fxs(), m_chain.placeOf(*m_heard));
+bool FxTrial::isThere(const CFx* fx) const {
+    return std::ranges::count(m_chain.model().Fxs().items(), fx) > 0;
 }
 
 bool FxTrial::canGoBack() const {
-    SoundFlowModel& model = m_chain.model();
-    const bool isThere = std::ranges::count(model.Fxs().items(), m_heard) > 0;
     const std::string id = toUtf8(m_first.now.descriptor->GetId());
-    return m_hasTried && isThere && model.Manager().FindDescriptor(id);
+    return m_hasTried && isThere(m_heard) && m_chain.model().Manager().FindDescriptor(id);
 }
 
 FxValues FxTrial::chosen(CFx& fx) const {
     FxValues values = m_chain.valuesOf(fx);
     if (!canGoBack()) return values;
-    if (&fx == cabinet()) values.now.isOn = m_wasCabinetOn;
+    if (&fx == m_cabinet) values.now.isOn = m_wasCabinetOn;
+    if (&fx == m_amp) values.now.trim = m_ampTrim;
     if (&fx != m_heard) return values;
     if (fx.GetDescriptor() != m_first.now.descriptor) return m_first;
     values.now.isOn = m_first.now.isOn;

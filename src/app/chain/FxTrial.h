@@ -23,13 +23,16 @@ public:
 
 private:
     bool canGoBack() const;
-    CFx* cabinet() const;
+    bool isThere(const CFx* fx) const;
     void replace(IFxDescriptor& descriptor, bool isOn, CabinetSwitch cabinet);
 
     SoundFlowController& m_chain;
     CFx* m_heard;
     const FxValues m_first;
     std::map<IFxDescriptor*, FxValues> m_values;
+    CFx* m_cabinet = nullptr;  // behind an amp that stood there first
     bool m_wasCabinetOn = false;
+    CFx* m_amp = nullptr;  // in front of a cabinet that did
+    float m_ampTrim = 1.0f;
     bool m_hasTried = false;
 };

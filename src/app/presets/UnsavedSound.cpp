@@ -22,6 +22,8 @@ UnsavedSound::UnsavedSound(SoundFlowController& chain, BringBack bringBack)
 }
 
 void UnsavedSound::keep(XmlDocument sound, SoundOrigins::Origin origin) {
+    // What differs from its preset only by an effect that was never chosen doesn't count.
+    if (m_sound && m_chain.isPlaying(m_successor)) return;
     m_sound = std::move(sound);
     m_origin = std::move(origin);
     m_offer =

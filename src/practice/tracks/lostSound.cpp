@@ -55,24 +55,34 @@ std::string joined(const std::string& one, const std::string& other) {
     return one + (one.empty() || other.empty() ? "" : " ") + other;
 }
 
-/// Whether a file has nothing but the beginning of the other.
-bool isStartOf(const fs::path& file, const fs::path& whole) {
+/// Whether one file has nothing but the beginning of the other.
+bool areAlike(const fs::path& one, const fs::path& other) {
     using Bytes = std::istreambuf_iterator<char>;
-    std::ifstream part(file, std::ios::binary), all(whole, std::ios::binary);
-    return std::mismatch(Bytes(part), Bytes(), Bytes(all), Bytes()).first == Bytes();
+    std::ifstream a(one, std::ios::binary), b(other, std::ios::binary);
+    const auto [endOfA, endOfB] = std::mismatch(Bytes(a), Bytes(), Bytes(b), Bytes());
+    return endOfA == Bytes() || endOfB == Bytes();
+}
+
+/// The sides of which the first has more.
+std::vector<int> longerSides(const fs::path& project, const fs::path& other, int track) {
+    std::vector<int> sides;
+    for (int c = 0; c < kTrackChannels; ++c) {
+        const int64_t there = std::max<int64_t>(0, framesOfSide(other, track, c));
+        if (framesOfSide(project, track, c) > there) sides.push_back(c);
+    }
+    return sides;
 }
 
 /// False if something newer is left of it.
 Result<bool> restoreTrack(const fs::path& saved, const fs::path& folder, int track) {
-    const auto paths = [track](const fs::path& project) {
-        return std::array{filePathOfTrack(project, track, 0), filePathOfTrack(project, track, 1)};
-    };
-    const auto from = paths(saved), to = paths(folder);
-    if (!isStartOf(to[0], from[0]) || !isStartOf(to[1], from[1])) return false;
     for (int c = 0; c < kTrackChannels; ++c) {
-        if (const auto copied = copyTrackFile(from[c], to[c]); !copied) {
-            return Failure{failureReason(copied.error())};
-        }
+        if (!areAlike(filePathOfTrack(folder, track, c), filePathOfTrack(saved, track, c)))
+            return false;
+    }
+    for (const int c : longerSides(saved, folder, track)) {
+        const auto copied =
+            copyTrackFile(filePathOfTrack(saved, track, c), filePathOfTrack(folder, track, c));
+        if (!copied) return Failure{failureReason(copied.error())};
     }
     return true;
 }
@@ -110,9 +120,7 @@ std::vector<int> tracksSavedWhole(const RecorderParams& working) {
     const auto saved = projectPath(working.name);
     if (!saved) return {};
     std::vector<int> tracks = tracksLackingSound(folder, working);
-    std::erase_if(tracks, [&](int track) {
-        return wholeFrames(*saved, track) <= wholeFrames(folder, track);
-    });
+    std::erase_if(tracks, [&](int track) { return longerSides(*saved, folder, track).empty(); });
     return tracks;
 }
 
@@ -124,7 +132,7 @@ std::string restoreTracks(RecorderParams& working) {
         const auto isBack = restoreTrack(*projectPath(working.name), folder, track);
         if (!isBack) obstacle = "It can't be brought back: " + isBack.error() + ".";
         if (!isBack || !*isBack) continue;
-        working.lengths[track] = wholeFrames(folder, track);
+        working.lengths[track] = framesOfTrack(folder, track);  // one side may still lack some
         restored.push_back(track);
     }
     const std::string missing = joined(missingSound(folder, working), obstacle);

@@ -87,6 +87,27 @@ TEST_F(FxTrialTest, theSoundCountsAsItWasUntilAnEffectIsChosen) {
     }
 }
 
+TEST_F(FxTrialTest, amplifierAndCabinetFindTogetherAgain) {
+    at(2).ActivateFx();
+    flow.selectFx(&at(2));
+    const std::string before = flow.currentStatusXMLString();
+    flow.beginTrial();
+    flow.trial()->put(descriptor("Fuzz"));
+    EXPECT_NE(at(1).Trim(), 1.0f) << "heard without a cabinet";
+    EXPECT_EQ(flow.currentStatusXMLString(), before);
+    flow.trial()->bringBack();
+    EXPECT_EQ(flow.currentStatusXMLString(), before);
+
+    flow.selectFx(&at(1));
+    flow.beginTrial();
+    flow.trial()->put(descriptor("Twin"));
+    EXPECT_FALSE(at(2).active);
+    flow.exchangeFx(2, 0);
+    flow.trial()->bringBack();
+    EXPECT_EQ(at(0).GetName(), "olvex.cab2");
+    EXPECT_TRUE(at(0).active);
+}
+
 TEST_F(FxTrialTest, whatStaysWithoutAChoiceReplacesTheSound) {
     const QSignalSpy replaced(&flow, &SoundFlowController::replaced);
     const std::function<void()> kEnds[] = {[&] { flow.leaveTrial(); },

@@ -182,6 +182,13 @@ TEST_F(SoundingPresetTest, whatIsOnlyTriedIsNeitherKeptNorEndsTheWayBack) {
         {"closed or killed", [&] { restart(); }, "Plexi 4", {"Plexi 77"}},
         {"another preset", [&] { presets->play(5); }, "Plexi 5", {"Plexi 77"}},
         {"another screen", [&] { flow.leaveTrial(); }, "Twin", {"Plexi 77", "Twin"}},
+        {"another screen, and another preset",
+         [&] {
+             flow.leaveTrial();
+             presets->play(5);
+         },
+         "Plexi 5",
+         {"Plexi 77"}},
         {"another screen, and closed",
          [&] {
              flow.leaveTrial();

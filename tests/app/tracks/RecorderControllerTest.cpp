@@ -241,6 +241,16 @@ TEST_F(TracksInTheApp, atTheStartLostSoundComesBackFromTheSavedProject) {
               "Sound was missing from \"Backing\". It is back as it was last saved.");
     EXPECT_TRUE(tracks->strip(0).hasSound());
     EXPECT_NEAR(sampleOf(0, 0), 0.5f, 2e-3f);
+
+    tracks.reset();
+    for (int c = 0; c < kTrackChannels; ++c) remove(filePathOfTrack(folder, 0, c));
+    remove(filePathOfTrack(*projectPath("Demo"), 0, 0));
+    const std::string halfBack = newsOfStart();
+    EXPECT_TRUE(halfBack.ends_with("Sound is missing from \"Backing\".")) << halfBack;
+    EXPECT_TRUE(tracks->strip(0).lacksSound());
+    EXPECT_NEAR(sampleOf(0, 1), 0.1f, 2e-3f) << "the side that was left";
+    act("Save");
+    EXPECT_GT(framesOfTrack(*projectPath("Demo"), 0), 80000);
 }
 
 TEST_F(TracksInTheApp, aTrackThatLacksSoundShowsItAndTheWordOfItEndsWhenThePlayerHasDealtWithIt) {
