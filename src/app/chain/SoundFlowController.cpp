@@ -146,7 +146,7 @@ void SoundFlowController::leaveTrial() {
     if (!m_trial || !m_trial->isHeard()) return endTrial();
     emit replacing();
     endTrial();
-    emit replaced();
+    emit replaced(false);
 }
 
 void SoundFlowController::reloadPack(int place, PackKnobs knobs) {

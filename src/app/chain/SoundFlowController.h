@@ -135,7 +135,7 @@ signals:
     void defaultsChanged();
     /// Another sound is about to take the place of this one, and has taken it.
     void replacing();
-    void replaced();
+    void replaced(bool isChosen = true);
     /// Every place may hold another effect now.
     void presetLoaded();
     /// The preset that was just loaded names so many effects that aren't here. They come to their

@@ -22,8 +22,7 @@ UnsavedSound::UnsavedSound(SoundFlowController& chain, BringBack bringBack)
 }
 
 void UnsavedSound::keep(XmlDocument sound, SoundOrigins::Origin origin) {
-    // What differs from its preset only by an effect that was never chosen doesn't count.
-    if (m_sound && m_chain.isPlaying(m_successor)) return;
+    if (m_sound && !m_isSuccessorChosen && m_chain.isPlaying(m_successor)) return;
     m_sound = std::move(sound);
     m_origin = std::move(origin);
     m_offer =
@@ -41,7 +40,8 @@ void UnsavedSound::takeBack() {
     if (sound) m_bringBack(*sound, m_origin);
 }
 
-void UnsavedSound::noteSuccessor() {
+void UnsavedSound::noteSuccessor(bool isChosen) {
+    m_isSuccessorChosen = isChosen;
     if (m_sound) m_successor = m_chain.currentPreset();
 }
 
@@ -65,5 +65,5 @@ void UnsavedSound::readFrom(const XmlElement& root, SoundOrigins& origins) {
     if (!sound) return;
     auto origin = origins.add(SoundOrigin::readFrom(sound->root()));
     keep(std::move(*sound), std::move(origin));
-    noteSuccessor();
+    noteSuccessor(true);
 }

@@ -28,7 +28,7 @@ public:
 private:
     void takeBack();
     void drop();
-    void noteSuccessor();
+    void noteSuccessor(bool isChosen);
     void endAfterChange();
 
     SoundFlowController& m_chain;
@@ -36,5 +36,6 @@ private:
     std::optional<XmlDocument> m_sound;
     SoundOrigins::Origin m_origin;
     XmlDocument m_successor{"VoxariPreset"};
+    bool m_isSuccessorChosen = true;  // else it isn't worth to be kept in the place of this one
     Registration m_offer;
 };

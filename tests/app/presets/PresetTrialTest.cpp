@@ -66,9 +66,11 @@ protected:
         return {};
     }
     void load(Sound sound) {
-        if (m_heard.value != m_heard.unchanged) m_kept = m_heard;
+        const bool isOnlyTried = m_isTried && m_heard.value == m_successor;
+        if (m_heard.value != m_heard.unchanged && !(m_kept && isOnlyTried)) m_kept = m_heard;
         m_heard = std::move(sound);
         m_successor = m_heard.value;
+        m_isTried = false;
     }
     void loadFrom(const Place& place) {
         const Preset preset = m_stored.at(place);
@@ -197,6 +199,7 @@ protected:
         flow.restoreStatus();
         std::filesystem::remove(SoundFlowController::currentStateFileName());
         m_successor = m_heard.value;
+        m_isTried = false;
         const bool isUnchanged = m_heard.value == m_heard.unchanged;
         for (Sound* const sound : sounds()) {
             sound->unchanged.reset();
@@ -238,6 +241,7 @@ protected:
             case 1:
                 flow.leaveTrial();
                 load(tried);
+                m_isTried = true;
                 break;
             case 2: any(2) ? play() : restart(); [[fallthrough]];
             default:
@@ -281,6 +285,7 @@ protected:
     Sound m_heard{};
     std::optional<Sound> m_kept;
     int m_successor = 0;
+    bool m_isTried = false;  // the successor, without a choice
 };
 
 }  // namespace
