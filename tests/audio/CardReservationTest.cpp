@@ -2,10 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include <fstream>
 #include <future>
 
 #include "SoundServers.h"
 #include "audio/devices/busMessage.h"
+#include "support/TempHome.h"
 
 namespace {
 
@@ -63,6 +65,13 @@ void holdCard(const std::atomic<bool>& isDone, std::promise<void>& holds) {
         EXPECT_TRUE(hears("DBus.Properties.GetAll string:org.freedesktop.ReserveDevice1",
                           "\"Guitar Link\""));
         EXPECT_FALSE(CardReservation::make({kCard, kCard})) << "somebody of our own priority";
+        const auto asound = tempHome.path / "asound";
+        for (const char* way : {"pcm0c", "pcm0p"}) {
+            const auto stream = asound / "card7" / way / "sub0";
+            std::filesystem::create_directories(stream);
+            std::ofstream(stream / "status") << "closed\n";
+        }
+        EXPECT_TRUE(CardReservation::make({kCard, kCard}, asound)) << "who keeps only its name";
         EXPECT_TRUE(hears("ReserveDevice1.RequestRelease int32:0", "boolean false"));
         (*ours)->noteRecording(true);
         EXPECT_TRUE(hears("ReserveDevice1.RequestRelease int32:10", "boolean false"));

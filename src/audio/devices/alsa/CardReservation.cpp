@@ -12,6 +12,7 @@
 #include <mutex>
 
 #include "audio/devices/busMessage.h"
+#include "audio/devices/cardUse.h"
 #include "core/threads/deviceThreads.h"
 
 namespace {
@@ -229,7 +230,8 @@ void CardReservation::Talk::giveWay() {
     isWanted = true;
 }
 
-Result<std::shared_ptr<CardReservation>> CardReservation::make(const CardPair& cards) {
+Result<std::shared_ptr<CardReservation>> CardReservation::make(
+    const CardPair& cards, const std::filesystem::path& asound) {
     const auto talk = std::make_shared<Talk>(cards);
     {
         const std::lock_guard held(notes().lock);
@@ -246,7 +248,9 @@ Result<std::shared_ptr<CardReservation>> CardReservation::make(const CardPair& c
     }));
     std::shared_ptr<CardReservation> reservation(new CardReservation(talk));
     const bool isAnswered = areOurs.wait_for(kAnswersWithin) == std::future_status::ready;
-    if (isAnswered && !areOurs.get()) return Failure{"Another program is using it."};
+    // A JACK server that has lost its card keeps the name, also once the card is back.
+    if (isAnswered && !areOurs.get() && accessTo(cards, "", asound) != Access::Free)
+        return Failure{"Another program is using it."};
     return reservation;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <filesystem>
 #include <memory>
 
 #include "audio/devices/soundCards.h"
@@ -9,8 +10,10 @@
 /// to us, and we to JACK. Without a bus, or with one that hangs, all cards are to be had.
 class CardReservation {
 public:
-    /// Asks the present owners to give way, and fails if one doesn't. Takes a second at most.
-    static Result<std::shared_ptr<CardReservation>> make(const CardPair& cards);
+    /// Asks the present owners to give way, and fails if one doesn't, but has the card open. Takes
+    /// a second at most.
+    static Result<std::shared_ptr<CardReservation>> make(
+        const CardPair& cards, const std::filesystem::path& asound = "/proc/asound");
     /// The cards are closed by now.
     ~CardReservation();
     CardReservation(const CardReservation&) = delete;
