@@ -24,3 +24,6 @@ const char* const kLocale = [] {
 
 /// Called by the address sanitizer: each setlocale() loses a copy of LOCPATH.
 extern "C" const char* __lsan_default_options() { return kLeakOptions; }
+
+/// Now and then the search for leaks crashes over what ended threads had in libraries.
+extern "C" const char* __asan_default_options() { return "intercept_tls_get_addr=0"; }
