@@ -1,81 +1,63 @@
 #include "app/chain/FxTrial.h"
 
-#include <algorithm>
-
-#include "app/chain/cabinetSwitch.h"
-#include "core/text/formatWide.h"
-
-namespace {
-
-void switchTo(CFx& fx, bool isOn) {
-    if (fx.active != isOn) SoundFlowController::toggleFx(fx);
-}
-
-}  // namespace
-
 FxTrial::FxTrial(SoundFlowController& chain)
-    : m_chain(chain), m_heard(chain.selectedFx()), m_first(chain.valuesOf(*m_heard)) {
-    const CFxs& fxs = chain.model().Fxs();
-    m_cabinet = cabinetBehind(fxs, chain.placeOf(*m_heard));
-    m_wasCabinetOn = m_cabinet && m_cabinet->active;
-    for (int i = 0; i < fxs.Count(); ++i) {
-        if (cabinetBehind(fxs, i) == m_heard) m_amp = fxs.At(i);
-    }
-    if (m_amp) m_ampTrim = m_amp->Trim();
-}
+    : m_chain(chain), m_place(chain.placeOf(*chain.selectedFx())) {}
+
+bool FxTrial::isHere() const { return m_chain.selectedFx() == &heard(); }
 
 void FxTrial::put(IFxDescriptor& descriptor) {
-    if (!isHere()) return;
-    m_hasTried = true;
-    IFxDescriptor& old = *m_heard->GetDescriptor();
-    if (&old == &descriptor) return switchTo(*m_heard, true);
-    if (!m_chain.isFree(descriptor)) return;
-    m_values[&old] = m_chain.valuesOf(*m_heard);
-    replace(descriptor, true, CabinetSwitch::Follows);
+    IFxDescriptor* const old = heard().GetDescriptor();
+    if (!isHere() || (old != &descriptor && !m_chain.isFree(descriptor))) return;
+    std::map<int, FxValues> before;
+    for (CFx& fx : m_chain.model().Fxs()) before[m_chain.placeOf(fx)] = m_chain.valuesOf(fx);
+    if (old == &descriptor) {
+        SoundFlowController::switchFx(heard(), true);
+    } else {
+        m_values[old] = before.at(m_place);
+        const auto kept = m_values.find(&descriptor);
+        m_chain.replaceFx(m_place, descriptor, true, CabinetSwitch::Follows,
+                          kept == m_values.end() ? nullptr : &kept->second);
+    }
+    for (const auto& [place, was] : before) {
+        const FxState now = FxState::of(*m_chain.model().Fxs().At(place));
+        if (!now.isLike(was.now)) m_before.try_emplace(place, was);
+    }
 }
 
 void FxTrial::bringBack() {
-    if (!isHere() || !canGoBack()) return;
-    const FxState& first = m_first.now;
-    if (m_heard->GetDescriptor() != first.descriptor) {
-        m_values[first.descriptor] = m_first;
-        replace(*first.descriptor, first.isOn, CabinetSwitch::Stays);
+    if (!isHere()) return;
+    const FxValues first = chosen(heard());
+    if (heard().GetDescriptor() != first.now.descriptor) {
+        m_chain.replaceFx(m_place, *first.now.descriptor, first.now.isOn, CabinetSwitch::Stays,
+                          &first);
     }
-    switchTo(*m_heard, first.isOn);
-    if (isThere(m_cabinet)) m_wasCabinetOn ? m_cabinet->ActivateFx() : m_cabinet->Deactivate();
-    // They made up for the cabinet of the trial.
-    m_heard->SetTrim(first.trim);
-    if (isThere(m_amp)) m_amp->SetTrim(m_ampTrim);
+    for (const auto& [place, was] : std::exchange(m_before, {})) {
+        CFx& fx = *m_chain.model().Fxs().At(place);
+        const FxState& then = place == m_place ? first.now : was.now;
+        then.isOn ? fx.ActivateFx() : fx.Deactivate();
+        fx.SetTrim(then.trim);
+    }
 }
 
-bool FxTrial::isThere(const CFx* fx) const {
-    return std::ranges::count(m_chain.model().Fxs().items(), fx) > 0;
-}
-
-bool FxTrial::canGoBack() const {
-    const std::string id = toUtf8(m_first.now.descriptor->GetId());
-    return m_hasTried && isThere(m_heard) && m_chain.model().Manager().FindDescriptor(id);
+void FxTrial::follow(int first, int second) {
+    const auto now = [&](int place) {
+        return place == first ? second : place == second ? first : place;
+    };
+    m_place = now(m_place);
+    for (auto& [place, was] : std::exchange(m_before, {})) m_before[now(place)] = was;
 }
 
 FxValues FxTrial::chosen(CFx& fx) const {
     FxValues values = m_chain.valuesOf(fx);
-    if (!canGoBack()) return values;
-    if (&fx == m_cabinet) values.now.isOn = m_wasCabinetOn;
-    if (&fx == m_amp) values.now.trim = m_ampTrim;
-    if (&fx != m_heard) return values;
-    if (fx.GetDescriptor() != m_first.now.descriptor) return m_first;
-    values.now.isOn = m_first.now.isOn;
-    values.now.trim = m_first.now.trim;
+    const auto before = m_before.find(m_chain.placeOf(fx));
+    if (before == m_before.end()) return values;
+    const FxState& then = before->second.now;
+    // Who switches it off meanwhile, as with a foot, means its place.
+    const bool isOff = &fx == &heard() && !fx.active;
+    if (fx.GetDescriptor() != then.descriptor) values = before->second;
+    values.now.isOn = then.isOn && !isOff;
+    values.now.trim = then.trim;
     return values;
 }
 
-bool FxTrial::isHeard() const {
-    return canGoBack() && !FxState::of(*m_heard).isLike(chosen(*m_heard).now);
-}
-
-void FxTrial::replace(IFxDescriptor& descriptor, bool isOn, CabinetSwitch cabinet) {
-    const auto kept = m_values.find(&descriptor);
-    m_chain.replaceFx(m_chain.placeOf(*m_heard), descriptor, isOn, cabinet,
-                      kept == m_values.end() ? nullptr : &kept->second);
-    m_heard = m_chain.selectedFx();
-}
+bool FxTrial::isHeard() const { return !FxState::of(heard()).isLike(chosen(heard()).now); }

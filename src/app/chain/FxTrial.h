@@ -12,27 +12,22 @@ public:
     explicit FxTrial(SoundFlowController& chain);
 
     /// False once another place is selected.
-    bool isHere() const { return m_chain.selectedFx() == m_heard; }
+    bool isHere() const;
     /// Switched on, to be heard.
     void put(IFxDescriptor& descriptor);
     void bringBack();
+    /// These two have changed places.
+    void follow(int first, int second);
     /// Something else than what would be brought back.
     bool isHeard() const;
     /// How an effect of the chain would be set then.
     FxValues chosen(CFx& fx) const;
 
 private:
-    bool canGoBack() const;
-    bool isThere(const CFx* fx) const;
-    void replace(IFxDescriptor& descriptor, bool isOn, CabinetSwitch cabinet);
+    CFx& heard() const { return *m_chain.model().Fxs().At(m_place); }
 
     SoundFlowController& m_chain;
-    CFx* m_heard;
-    const FxValues m_first;
+    int m_place;
+    std::map<int, FxValues> m_before;  // of the places that something else was tried in, or behind
     std::map<IFxDescriptor*, FxValues> m_values;
-    CFx* m_cabinet = nullptr;  // behind an amp that stood there first
-    bool m_wasCabinetOn = false;
-    CFx* m_amp = nullptr;  // in front of a cabinet that did
-    float m_ampTrim = 1.0f;
-    bool m_hasTried = false;
 };

@@ -205,5 +205,6 @@ void SoundFlowController::OnItemRemoved(int, qk::audioprocessor::AudioProcessor*
 }
 void SoundFlowController::OnItemsExchanged(int first, int second) {
     m_defaults.exchange(first, second);
+    if (m_trial) m_trial->follow(first, second);
     emit chainChanged();
 }

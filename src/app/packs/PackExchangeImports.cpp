@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "app/chain/SoundFlowController.h"
+#include "app/chain/FxTrial.h"
 #include "app/packs/PackExchange.h"
 #include "app/packs/handOver.h"
 #include "app/services/OutsideServices.h"
@@ -84,6 +84,7 @@ void PackExchange::refuse(const std::string& reason) {
 void PackExchange::loadOlvexAmp(const std::string& id, PackKnobs knobs) {
     IFxDescriptor* const amp = OlvexModelTable(m_chain.model().Manager()).addAmp(id);
     if (!amp) return refuse("An amplifier and a pedal can't have the same id.");
+    if (m_chain.trial()) m_chain.trial()->bringBack();  // it may be the one that gave way
     if (!m_chain.currentAmpIs(*amp) && m_chain.currentAmp()) {
         emit m_chain.replacing();  // the player may want the sound of before
         m_chain.selectFx(m_chain.currentAmp());

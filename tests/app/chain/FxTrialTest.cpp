@@ -129,3 +129,33 @@ TEST_F(FxTrialTest, whatStaysWithoutAChoiceReplacesTheSound) {
         }
     }
 }
+
+TEST_F(FxTrialTest, aPlaceThatAFootSwitchesOffStaysOff) {
+    const struct {
+        bool wasOn;
+        std::vector<const char*> tried;
+        int presses;
+        bool isOn;
+    } kCases[] = {
+        {true, {"Fuzz"}, 1, false},
+        {true, {"Fuzz"}, 2, true},
+        {true, {"Fuzz", "Noisegate"}, 1, false},
+        {true, {}, 1, false},
+        {false, {"Fuzz"}, 1, false},
+        {false, {}, 1, true},
+    };
+    for (const auto& [wasOn, tried, presses, isOn] : kCases) {
+        SCOPED_TRACE(testing::Message() << wasOn << tried.size() << presses);
+        SoundFlowController::switchFx(at(0), wasOn);
+        flow.selectFx(&at(0));
+        flow.beginTrial();
+        for (const char* id : tried) flow.trial()->put(descriptor(id));
+        for (int i = 0; i < presses; ++i) SoundFlowController::toggleFx(at(0));
+        const std::string kept = flow.currentStatusXMLString();
+        flow.trial()->bringBack();
+        EXPECT_EQ(at(0).GetName(), "Noisegate");
+        EXPECT_EQ(at(0).active, isOn);
+        EXPECT_EQ(flow.currentStatusXMLString(), kept) << "also after a restart";
+        flow.endTrial();
+    }
+}

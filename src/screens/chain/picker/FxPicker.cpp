@@ -1,6 +1,5 @@
 #include "screens/chain/picker/FxPicker.h"
 
-#include <QScopedValueRollback>
 #include <algorithm>
 #include <set>
 
@@ -65,7 +64,7 @@ bool FxPicker::begin() {
 }
 
 void FxPicker::followSelection() {
-    if (!m_isPicking) begin();
+    if (!m_flow.trial() || !m_flow.trial()->isHere()) begin();
 }
 
 void FxPicker::displayCategory(const QString& name) {
@@ -105,14 +104,12 @@ void FxPicker::pick(int row) {
     if (!old || !trial || row < 0 || row >= rowCount()) return;
     IFxDescriptor& offer = *m_offers[static_cast<std::size_t>(row)].descriptor;
     if (isAmp(offer) != isAmp(*old->GetDescriptor())) return;
-    const QScopedValueRollback picking(m_isPicking, true);
     trial->put(offer);
     emit categoryChanged();
 }
 
 void FxPicker::bringBack() {
     if (!m_flow.trial()) return;
-    const QScopedValueRollback picking(m_isPicking, true);
     m_flow.trial()->bringBack();
     emit categoryChanged();
 }

@@ -33,7 +33,7 @@ public:
 
     /// False when nothing is selected, and there is nothing to pick for.
     Q_INVOKABLE bool begin();
-    /// Another place was selected: keeps what was tried, and shows the offers for that one.
+    /// When another place is selected: keeps what was tried, and shows the offers for that one.
     Q_INVOKABLE void followSelection();
     void displayCategory(const QString& category);
     /// Tries it.
@@ -60,5 +60,4 @@ private:
     std::vector<Offer> m_offers;
     QString m_category;
     bool m_forAmp = false;
-    bool m_isPicking = false;  // the selection changes, but not its place
 };
