@@ -33,8 +33,10 @@ void InputUse::steer(QQuickItem* item) const {
 
 bool InputUse::eventFilter(QObject* watched, QEvent* event) {
     const QEvent::Type type = event->type();
-    if (type == (m_byKeys ? QEvent::MouseButtonPress : QEvent::KeyPress) ||
-        (m_byKeys && type == QEvent::TouchBegin)) {
+    // Pedals that send keys take them from the window, so that no item gets them.
+    const bool isKey = type == QEvent::KeyPress && !watched->isWindowType();
+    const bool isPointer = type == QEvent::MouseButtonPress || type == QEvent::TouchBegin;
+    if (m_byKeys ? isPointer : isKey) {
         m_byKeys = !m_byKeys;
         emit changed();
     }

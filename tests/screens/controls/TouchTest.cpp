@@ -43,6 +43,22 @@ TEST(Touch, theKeyboardTurnsAKnob) {
     EXPECT_NEAR(scene.get("value").toDouble(), 0.26, 1e-6);
 }
 
+TEST(Touch, aKeyThatWasAPedalIsNoUseOfTheKeyboard) {
+    struct Pedal : QObject {
+        bool eventFilter(QObject*, QEvent* event) override {
+            return event->type() == QEvent::KeyPress;
+        }
+    };
+    auto pedal = std::make_unique<Pedal>();
+    qApp->installEventFilter(pedal.get());
+    Scene scene("Item { property bool byKeys: InputUse.byKeys }");
+    QTest::keyClick(&scene.view(), Qt::Key_Down);
+    EXPECT_FALSE(scene.get("byKeys").toBool());
+    pedal.reset();
+    QTest::keyClick(&scene.view(), Qt::Key_Down);
+    EXPECT_TRUE(scene.get("byKeys").toBool());
+}
+
 TEST(Touch, twoFingersTurnTwoKnobs) {
     Scene scene(R"(Item {
         property alias first: a.value
