@@ -10,15 +10,16 @@ Item {
     property real size: 20
     property color offColor: Theme.edge
     property bool live: false
+    readonly property int count: Math.min(4, Metronome.beats)
+    readonly property real gap: (width - count * size) / (count + 1)
 
     Repeater {
         model: 4
         Pick {
             required property int index
-            readonly property int count: Math.min(4, Metronome.beats)
-            readonly property bool isThere: index < count
+            readonly property bool isThere: index < root.count
 
-            x: isThere ? root.size * index + (root.width - count * root.size) / (count + 1) * (index + 1) : root.width
+            x: isThere ? root.size * index + root.gap * (index + 1) : root.width
             opacity: isThere ? 1 : 0
             anchors.verticalCenter: parent.verticalCenter
             width: root.size
@@ -31,7 +32,7 @@ Item {
             FingerArea {
                 enabled: root.live && parent.isThere
                 anchors.centerIn: parent
-                width: root.width / 4
+                width: root.size + root.gap
                 height: Theme.touch
                 onPressedChanged: if (pressed) Metronome.beat = parent.index
             }

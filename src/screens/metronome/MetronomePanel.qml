@@ -30,7 +30,7 @@ Popover {
             onClicked: Metronome.on ? Metronome.stop() : Metronome.toggle()
         }
         TitleText {
-            x: power.width + Theme.size(24, 16)
+            x: power.width + 16
             anchors.verticalCenter: power.verticalCenter
             width: Theme.size(200, 160)
             text: Metronome.tempo.toFixed(0)
@@ -39,15 +39,15 @@ Popover {
         }
         BeatLights {
             id: lights
-            x: Theme.size(348, 305)
+            x: Theme.size(336, 302)
             y: 0
-            width: 163
+            width: 188
             height: Theme.size(56, 48)
             size: 32
             live: true
         }
         BodyText {
-            x: Theme.size(352, 311)
+            x: Theme.size(345, 311)
             y: Theme.size(63, 50)
             text: "beats per minute"
             size: Theme.size(17, 14)
