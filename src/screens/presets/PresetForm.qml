@@ -84,6 +84,7 @@ Popover {
             }
             BodyText {
                 width: parent.width
+                topPadding: Theme.size(0, 8)    // clear of the handles of a selection above
                 text: !root.exists ? `Keeps ${root.sound}${root.where}.`
                     : `Saving puts ${root.sound} in the place of "${root.there}"` + (root.isFactory ? ", a preset of the factory bank." : root.where + ".")
                 size: Theme.smallText
