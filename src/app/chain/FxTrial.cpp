@@ -27,15 +27,17 @@ void FxTrial::put(IFxDescriptor& descriptor) {
 void FxTrial::bringBack() {
     if (!isHere()) return;
     const FxValues first = chosen(heard());
+    std::map<int, FxState> chain;
+    for (CFx& fx : m_chain.model().Fxs()) chain[m_chain.placeOf(fx)] = chosen(fx).now;
+    m_before.clear();
     if (heard().GetDescriptor() != first.now.descriptor) {
         m_chain.replaceFx(m_place, *first.now.descriptor, first.now.isOn, CabinetSwitch::Stays,
                           &first);
     }
-    for (const auto& [place, was] : std::exchange(m_before, {})) {
+    for (const auto& [place, state] : chain) {
         CFx& fx = *m_chain.model().Fxs().At(place);
-        const FxState& then = place == m_place ? first.now : was.now;
-        then.isOn ? fx.ActivateFx() : fx.Deactivate();
-        fx.SetTrim(then.trim);
+        state.isOn ? fx.ActivateFx() : fx.Deactivate();
+        fx.SetTrim(state.trim);
     }
 }
 
@@ -53,7 +55,7 @@ FxValues FxTrial::chosen(CFx& fx) const {
     if (before == m_before.end()) return values;
     const FxState& then = before->second.now;
     // Who switches it off meanwhile, as with a foot, means its place.
-    const bool isOff = &fx == &heard() && !fx.active;
+    const bool isOff = &fx == &heard() && !fx.active && m_chain.noteOn(fx).isEmpty();
     if (fx.GetDescriptor() != then.descriptor) values = before->second;
     values.now.isOn = then.isOn && !isOff;
     values.now.trim = then.trim;

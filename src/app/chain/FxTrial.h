@@ -28,6 +28,6 @@ private:
 
     SoundFlowController& m_chain;
     int m_place;
-    std::map<int, FxValues> m_before;  // of the places that something else was tried in, or behind
+    std::map<int, FxValues> m_before;  // how the places were that the trial has changed
     std::map<IFxDescriptor*, FxValues> m_values;
 };

@@ -159,3 +159,21 @@ TEST_F(FxTrialTest, aPlaceThatAFootSwitchesOffStaysOff) {
         flow.endTrial();
     }
 }
+
+TEST_F(FxTrialTest, aCabinetInThePlaceOfAnotherEffectChangesNothingForGood) {
+    flow.exchangeFx(0, 1);
+    for (const char* amp : {"Ulvo2.EvhOrrel", "Twin"}) {
+        SCOPED_TRACE(amp);
+        flow.selectFx(&at(0));
+        flow.pickWithDescriptor(descriptor(amp));
+        at(1).ActivateFx();
+        flow.selectFx(&at(1));
+        const std::string before = flow.currentStatusXMLString();
+        flow.beginTrial();
+        flow.trial()->put(descriptor("olvex.cab2"));
+        EXPECT_EQ(flow.currentStatusXMLString(), before);
+        flow.trial()->bringBack();
+        EXPECT_EQ(flow.currentStatusXMLString(), before);
+        flow.endTrial();
+    }
+}
