@@ -18,7 +18,9 @@ FxState FxState::of(CFx& fx) {
     state.descriptor = fx.GetDescriptor();
     state.isOn = fx.active;
     state.trim = fx.Trim();
-    for (int i = 0; i < count; ++i) state.values[i] = fx.StoredParameter(i);
+    for (int i = 0; i < count; ++i) {
+        if (fx.HasValue(i)) state.values[i] = fx.StoredParameter(i);
+    }
     return state;
 }
 

@@ -134,6 +134,7 @@ Result<void> OlvexBaseModel::deserializePack(const Json::Value& pack) {
     if (auto read = m_sigPath->deserializeJson(sigPath); !read) return read;
     m_originalBlocks = member(member(sigPath, "blocks"), "items");
     m_bypassed.clear();
+    m_waiting.clear();
     m_packDigest.reset();
     set("controlPanel", panel);
     buildRows();
@@ -280,11 +281,18 @@ OlvexBaseModel::Driven OlvexBaseModel::drivenBy(int index) const {
 
 float OlvexBaseModel::getParameterAtIndex(int index) const {
     const Driven driven = drivenBy(index);
-    return driven.block ? driven.block->paramValueForIndex(driven.parameter) : 0.0f;
+    if (driven.block) return driven.block->paramValueForIndex(driven.parameter);
+    const auto waiting = m_waiting.find(index);
+    return waiting == m_waiting.end() ? 0.0f : waiting->second;
+}
+
+bool OlvexBaseModel::hasValueAtIndex(int index) const {
+    return drivenBy(index).block || m_waiting.contains(index);
 }
 
 void OlvexBaseModel::setParameterAtIndex(int index, float value, UndoManager* undo) {
     if (index < 0 || index >= numberOfParameters()) return;
+    if (!drivenBy(index).block) m_waiting[index] = value;
     const ControlModel& control = controlPanel().element(static_cast<std::size_t>(index));
     for (const std::string& id : control.blockIds()) {
         if (auto block = m_sigPath->findBlock(id)) {

@@ -72,6 +72,8 @@ public:
 
     int numberOfParameters() const { return static_cast<int>(controlPanel().elements().length()); }
     float getParameterAtIndex(int index) const;
+    /// False while the pack lacks the stage that a control turns, unless a value was set meanwhile.
+    bool hasValueAtIndex(int index) const;
     /// Turns every stage that the control belongs to. With an undo manager, all can be taken back.
     void setParameterAtIndex(int index, float value, UndoManager* undo = nullptr);
     /// How a panel shows them, until the pack is read anew.
@@ -118,6 +120,7 @@ private:
     Json::Value m_originalBlocks;
     std::optional<std::size_t> m_packDigest;
     std::vector<ParamRow> m_rows;
+    std::map<int, float> m_waiting;          // values whose stage isn't there
     std::map<std::string, bool> m_bypassed;  // whether they were on
     std::vector<Registration> m_stages;
 };

@@ -367,12 +367,14 @@ TEST_F(PackExchangeTest, aDamagedPackIsNamedAndKeepsItsKnobsUntilItIsWhole) {
     constexpr char kNoChain[] =
         "There is no Reverb block in the signal path. Please check your preset to correct this "
         "issue.";
+    const std::string other = formatJson(chain({block("olvex.tonestack")}));
     const struct {
         const char *file, *text, *line;  // without a text it is gone
     } kDamaged[] = {
-        {"data.json", "{", kInvalid},         {"data.json", "{}", kNoChain},
-        {"template.json", "{", kInvalid},     {"template.json", "{}", kInvalid},
-        {"template.json", nullptr, kInvalid}, {"meta.json", "{", kInvalid},
+        {"data.json", "{", kInvalid},           {"data.json", "{}", kNoChain},
+        {"template.json", "{", kInvalid},       {"template.json", "{}", kInvalid},
+        {"template.json", nullptr, kInvalid},   {"meta.json", "{", kInvalid},
+        {"data.json", other.c_str(), kNoChain},
     };
     PlayerNews& news = PlayerNews::sharedInstance();
     for (const auto& [file, text, line] : kDamaged) {
@@ -402,6 +404,17 @@ TEST_F(PackExchangeTest, aDamagedPackIsNamedAndKeepsItsKnobsUntilItIsWhole) {
             EXPECT_EQ(flow.defaultParameter(at(2), 1), 0.25f);
         }
     }
+}
+
+TEST_F(PackExchangeTest, aKnobWhoseStageComesLaterHasTheValueOfThePack) {
+    open(makeArchive("a.olvexamp"));
+    const fs::path saved = savePreset(0);
+    const Json::Value whole = chain({block("olvex.preamp", "[{'id': 13, 'value': 0.375}]")});
+    writeText(amps.folderOf(kPackId) / "data.json", formatJson(whole));
+    postNotification({kOlvexAmpRestore, "", {}});
+    EXPECT_EQ(at(2).GetParameter(0), 0.375f);
+    ASSERT_TRUE(flow.loadPreset(saved));
+    EXPECT_EQ(at(2).GetParameter(0), 0.375f);
 }
 
 TEST_F(PackExchangeTest, restoredPacksAreRegisteredAndReadAnew) {
