@@ -133,6 +133,7 @@ TEST_F(PackerTest, onlyPlainNamesAreTakenAndMergedWithTheOldPack) {
     const fs::path pack = writePack(amps, "2.0", chain({}), twoKnobs());
     writeText(pack / "background.png", "old");
     writeText(pack / "com.corvanta.olvexamp.user", "");
+    writeText(pack / kFirstPanel, "oldest");
     writeText(AmpPacker.importingFolder() / "left.json", "of another archive");
     const std::size_t count = documents().size();
     ASSERT_TRUE(import(makeArchive("a.olvexamp", R"(
@@ -144,7 +145,8 @@ z.writestr(link, "/etc/passwd")
 z.writestr("icon.png", "first")
 z.writestr("icon.png", "second"))")));
     EXPECT_EQ(namesIn(pack), (Names{"background.png", "com.corvanta.olvexamp.user", "data.json",
-                                    "icon.png", "meta.json", "template.json"}));
+                                    "icon.png", "meta.json", kFirstPanel, "template.json"}));
+    EXPECT_EQ(*readWhole(pack / kFirstPanel, 99), "oldest");
     EXPECT_EQ(documents().size(), count);  // the icon came, the leftover went
     EXPECT_EQ(*readWhole(pack / "icon.png", 99), "first");
     EXPECT_EQ(amps.nameOf(kPackId), "Guest");

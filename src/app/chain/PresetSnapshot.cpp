@@ -1,12 +1,11 @@
 #include "app/chain/PresetSnapshot.h"
 
 #include <algorithm>
-#include <cmath>
 #include <utility>
 
 #include "core/text/formatWide.h"
-#include "core/text/numbers.h"
 #include "engine/chain/CFxs.h"
+#include "engine/presets/PresetEntry.h"
 
 void PresetSnapshot::take(const CFxs& chain) {
     m_places.clear();
@@ -36,28 +35,25 @@ float PresetSnapshot::valueOf(const CFxs& chain, CFx& fx, int parameter) const {
 }
 
 void PresetSnapshot::write(XmlElement defaults, const FxValues& fx) {
-    XmlElement entry = defaults.add("Fx").set("id", toUtf8(fx.now.descriptor->GetId()));
-    for (const auto& [i, value] : fx.defaults.values) {
-        if (value == fx.now.values.at(i)) continue;
-        entry.add("Parameter").set("index", std::to_string(i)).set("value", formatNumber(value));
-    }
+    FxState others = fx.defaults;
+    std::erase_if(others.values,
+                  [&](const auto& one) { return one.second == fx.now.values.at(one.first); });
+    writeParameters(defaults.add("Fx").set("id", toUtf8(others.descriptor->GetId())), others);
 }
 
-void PresetSnapshot::readFrom(const XmlElement& root) {
-    auto from = m_places.begin();
+void PresetSnapshot::readFrom(const XmlElement& root, const CFxs& chain) {
+    int from = 0;
     for (const XmlElement& entry : root.child("Defaults").children()) {
-        const std::wstring id = fromUtf8(entry.attribute("id").value_or(""));
-        const auto place = std::find_if(from, m_places.end(), [&](const FxState& one) {
-            return one.descriptor->GetId() == id;
-        });
-        if (place == m_places.end()) continue;  // it isn't here any more
+        int place = from;
+        while (place < chain.Count() && chain.At(place)->GetName() != entry.attribute("id"))
+            ++place;
+        if (place == chain.Count()) continue;  // it isn't here any more
         from = place + 1;
-        for (const XmlElement& one : entry.children()) {
-            const int index = parseInteger(one.attribute("index").value_or("")).value_or(-1);
-            const auto value = parseNumber(one.attribute("value").value_or(""));
-            if (!place->values.contains(index)) continue;
-            if (!value || !std::isfinite(static_cast<float>(*value))) continue;
-            place->values[index] = static_cast<float>(*value);
+        FxState others;
+        readParameters(entry, others);
+        auto& values = m_places[static_cast<std::size_t>(place)].values;
+        for (const auto& [index, value] : others.valuesIn(*chain.At(place))) {
+            if (values.contains(index)) values[index] = value;
         }
     }
 }

@@ -27,7 +27,7 @@ public:
     /// tells of each effect.
     static void write(XmlElement defaults, const FxValues& fx);
     /// The other way round, for the chain that was just taken.
-    void readFrom(const XmlElement& root);
+    void readFrom(const XmlElement& root, const CFxs& chain);
 
 private:
     std::vector<FxState> m_places;

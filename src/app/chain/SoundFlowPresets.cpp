@@ -33,7 +33,7 @@ void SoundFlowController::put(ReadyPreset preset, const XmlDocument& document) {
     helper.Select(selected);
     m_missing = MissingEffects(document, m_model.Manager());
     m_defaults.take(m_model.Fxs());
-    m_defaults.readFrom(document.root());
+    m_defaults.readFrom(document.root(), m_model.Fxs());
     emit defaultsChanged();
     emit replaced();
     emit presetLoaded();

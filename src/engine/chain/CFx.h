@@ -56,6 +56,8 @@ public:
     float StoredParameter(int index);
     /// By index, what the parameters turn, where another version of a pack may number them anew.
     virtual std::map<int, std::string> Turned() { return {}; }
+    /// The same for presets that are so old that they don't say it; empty if nothing has changed.
+    std::map<int, std::string> turnedAtFirst;
     /// False for one that its pack can't hold yet, until it is set. Nobody keeps a value for it.
     virtual bool HasValue(int /*index*/) { return true; }
     /// How it was last set, while it has no parameters: its pack can't be read.

@@ -9,6 +9,20 @@ namespace {
 
 bool areAlike(float a, float b) { return std::abs(a - b) <= 1e-6f; }
 
+using Turned = std::map<int, std::string>;
+
+std::map<int, float> renumber(const std::map<int, float>& values, const Turned& then,
+                              const Turned& now) {
+    if (then.empty() || now.empty()) return values;
+    std::map<int, float> moved;
+    for (const auto& [index, what] : now) {
+        for (const auto& [before, same] : then) {
+            if (same == what && values.contains(before)) moved[index] = values.at(before);
+        }
+    }
+    return moved;
+}
+
 }  // namespace
 
 FxState FxState::of(CFx& fx) {
@@ -26,26 +40,24 @@ FxState FxState::of(CFx& fx) {
 
 void FxState::putInto(CFx& fx) const {
     fx.unread = fx.GetParameterCount() == 0 ? *this : FxState();
-    std::map<int, float> all = valuesFor(fx.Turned());
-    all.insert(fx.inPack.begin(), fx.inPack.end());  // where it names none
-    for (const auto& [index, value] : all) fx.SetParameter(index, value);
+    for (const auto& [index, value] : in(fx).values) fx.SetParameter(index, value);
     fx.SetTrim(trim);
     isOn ? fx.ActivateFx() : fx.Deactivate();
 }
 
-std::map<int, float> FxState::valuesFor(const std::map<int, std::string>& turnedNow) const {
-    if (turned.empty() || turnedNow.empty()) return values;
-    std::map<int, float> moved;
-    for (const auto& [index, what] : turnedNow) {
-        for (const auto& [then, same] : turned) {
-            if (same == what && values.contains(then)) moved[index] = values.at(then);
-        }
-    }
-    return moved;
+std::map<int, float> FxState::valuesIn(CFx& fx) const {
+    return renumber(values, turned.empty() ? fx.turnedAtFirst : turned, fx.Turned());
+}
+
+FxState FxState::in(CFx& fx) const {
+    if (descriptor != fx.GetDescriptor() || fx.GetParameterCount() == 0) return *this;
+    FxState whole{descriptor, isOn, trim, valuesIn(fx), fx.Turned()};
+    whole.values.insert(fx.inPack.begin(), fx.inPack.end());  // where it names none
+    return whole;
 }
 
 bool FxState::isLike(const FxState& other) const {
-    const std::map<int, float> all = other.valuesFor(turned);
+    const std::map<int, float> all = renumber(other.values, other.turned, turned);
     return descriptor == other.descriptor && isOn == other.isOn && areAlike(trim, other.trim) &&
            std::ranges::all_of(values, [&](const auto& mine) {
                const auto its = all.find(mine.first);

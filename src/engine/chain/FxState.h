@@ -17,9 +17,10 @@ struct FxState {
     static FxState of(CFx& fx);
     /// `fx` is of this descriptor, and new or faded out.
     void putInto(CFx& fx) const;
+    /// The values by the numbers that their parameters have in `fx`.
+    std::map<int, float> valuesIn(CFx& fx) const;
+    /// As `fx` would be set; unchanged for another effect, or one whose pack can't be read.
+    FxState in(CFx& fx) const;
     /// As far as a preset can tell: to six decimals, and without what only one of them names.
     bool isLike(const FxState& other) const;
-
-private:
-    std::map<int, float> valuesFor(const std::map<int, std::string>& turnedNow) const;
 };

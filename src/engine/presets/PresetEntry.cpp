@@ -37,14 +37,6 @@ float trimOf(const XmlElement& entry) {
     return trim >= CFx::kLeastTrim && trim <= CFx::kMostTrim ? static_cast<float>(trim) : 1.0f;
 }
 
-void readParameters(const XmlElement& entry, FxState& into) {
-    for (const XmlElement& one : childrenFrom("Parameter", entry.child("Parameters"))) {
-        const int index = parseInteger(one.attribute("index").value_or("")).value_or(0);
-        into.values[index] = valueOf(one);
-        if (const auto turned = one.attribute("turns")) into.turned[index] = *turned;
-    }
-}
-
 Result<void> checkSize(const XmlDocument& document) {
     if (document.root().name() != "VoxariPreset") return Failure{"This is no preset"};
     const std::vector<XmlElement> entries = presetElements(document);
@@ -76,12 +68,23 @@ void writeEffect(XmlElement entry, const FxState& state) {
     entry.set("descriptor", type);
     if (isPack(type)) entry.set("ampId", toUtf8(state.descriptor->GetId()));
     if (state.trim != 1.0f) entry.set("trim", formatNumber(state.trim));
-    XmlElement parameters = entry.add("Parameters");
+    writeParameters(entry.add("Parameters"), state);
+}
+
+void writeParameters(XmlElement into, const FxState& state) {
     for (const auto& [index, value] : state.values) {
-        XmlElement one = parameters.add("Parameter");
+        XmlElement one = into.add("Parameter");
         one.set("index", std::to_string(index)).set("value", formatNumber(value));
         const auto turned = state.turned.find(index);
         if (turned != state.turned.end()) one.set("turns", turned->second);
+    }
+}
+
+void readParameters(const XmlElement& from, FxState& into) {
+    for (const XmlElement& one : childrenFrom("Parameter", from)) {
+        const int index = parseInteger(one.attribute("index").value_or("")).value_or(0);
+        into.values[index] = valueOf(one);
+        if (const auto turned = one.attribute("turns")) into.turned[index] = *turned;
     }
 }
 
@@ -100,7 +103,7 @@ Result<ReadyPreset> readPreset(const XmlDocument& document, IFxDescriptorProvide
         preset.push_back({{descriptor, from.isTrue("active"), trimOf(from), {}},
                           from.isTrue("selected"),
                           nullptr});
-        readParameters(from, preset.back().state);
+        readParameters(from.child("Parameters"), preset.back().state);
     }
     return preset;
 }

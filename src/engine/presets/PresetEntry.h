@@ -32,6 +32,9 @@ bool isPack(const std::string& type);
 std::vector<XmlElement> presetElements(const XmlDocument& document);
 /// Puts an effect into one of them, in the place of what it names. Its switch stays as it is.
 void writeEffect(XmlElement entry, const FxState& state);
+/// Adds the values of an effect to any element, and reads them from there.
+void writeParameters(XmlElement into, const FxState& state);
+void readParameters(const XmlElement& from, FxState& into);
 /// Of one of them; null for an effect that isn't here.
 IFxDescriptor* descriptorOf(const XmlElement& entry, IFxDescriptorProvider& provider);
 /// Reads a preset; effects that nobody knows are left out. Builds nothing.

@@ -109,7 +109,8 @@ bool SigPathPresetHelper::IsPlaying(const XmlDocument& preset) const {
     const CFxs& fxs = m_sigPath->Fxs();
     if (!entries || static_cast<int>(entries->size()) != fxs.Count()) return false;
     return std::ranges::all_of(*entries, [&, place = 0](const PresetEntry& entry) mutable {
-        return m_stateOf(*fxs.At(place++)).isLike(entry.state);
+        CFx& fx = *fxs.At(place++);
+        return m_stateOf(fx).isLike(entry.state.in(fx));
     });
 }
 

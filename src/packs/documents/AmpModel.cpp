@@ -24,13 +24,12 @@ AmpModel::AmpModel()
           {OlvexType::Amp, "2.0", "com.corvanta.olvexamp.user", "com.corvanta.olvexamp.download"},
           OlvexAmpPack::amps(), {{"controlPanel", std::make_shared<PanelModel>()}}) {}
 
-Result<void> AmpModel::deserializePack(const Json::Value& pack) {
+Result<Json::Value> AmpModel::upgraded(const Json::Value& pack) const {
     if (numberIn(member(pack["meta"], "version")) > 2.0) return Failure{"Need newer version"};
-    if (!canMigratePreset(pack)) return OlvexBaseModel::deserializePack(pack);
-    auto upgraded = migratePreset(pack, newBlock);
-    if (!upgraded) return Failure{upgraded.error()};
-    keepLoudness(*upgraded);
-    return OlvexBaseModel::deserializePack(*upgraded);
+    if (!canMigratePreset(pack)) return pack;
+    auto migrated = migratePreset(pack, newBlock);
+    if (migrated) keepLoudness(*migrated);
+    return migrated;
 }
 
 bool AmpModel::loadGlobalSettingWithPack(const std::filesystem::path& folder) {

@@ -24,6 +24,6 @@ public:
 
 private:
     /// Older packs are brought to the layout of today first.
-    Result<void> deserializePack(const Json::Value& pack) override;
+    Result<Json::Value> upgraded(const Json::Value& pack) const override;
     std::shared_ptr<PanelModel> newPanel() const override { return std::make_shared<PanelModel>(); }
 };

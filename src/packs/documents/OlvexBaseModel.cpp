@@ -127,7 +127,23 @@ Result<void> OlvexBaseModel::loadWithID(const std::string& id) {
     return loadWithId(id);
 }
 
-Result<void> OlvexBaseModel::deserializePack(const Json::Value& pack) {
+Result<Json::Value> OlvexBaseModel::panelIn(const fs::path& folder) const {
+    auto pack = readPack(folder);
+    if (pack) pack = upgraded(*pack);
+    return pack ? (*pack)["template"] : pack;
+}
+
+std::map<int, std::string> OlvexBaseModel::turnedAtFirst() const {
+    const auto first = readPackFile(m_pack.folderOf(ampId()) / kFirstPanel);
+    const auto panel = newPanel();
+    if (!first || !panel->deserializeJson(*first)) return {};
+    return panel->turned();
+}
+
+Result<void> OlvexBaseModel::deserializePack(const Json::Value& given) {
+    const auto current = upgraded(given);
+    if (!current) return Failure{current.error()};
+    const Json::Value& pack = *current;
     const auto panel = newPanel();
     if (auto read = panel->deserializeJson(pack["template"]); !read) return read;
     const Json::Value& sigPath = member(pack["data"], "sigPath");

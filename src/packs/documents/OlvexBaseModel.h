@@ -36,6 +36,12 @@ public:
     /// From a document that also holds "id" and "displayName". The panel stays.
     Result<void> loadWithDictionary(const Json::Value& data);
 
+    /// The panel alone of any pack.
+    Result<Json::Value> panelIn(const std::filesystem::path& folder) const;
+    /// What the controls turned before another version took the pack's place for the first time;
+    /// empty until then. See PanelModel::turned.
+    std::map<int, std::string> turnedAtFirst() const;
+
     /// Whether its pack still holds what this was read from, or last saved as.
     bool isPackUnchanged() const;
 
@@ -104,6 +110,8 @@ protected:
 
     /// A pack as it was read: {"meta", "data", "template"}.
     virtual Result<void> deserializePack(const Json::Value& pack);
+    /// The same in the layout of today.
+    virtual Result<Json::Value> upgraded(const Json::Value& pack) const { return pack; }
     virtual std::shared_ptr<PanelModel> newPanel() const = 0;
 
 private:

@@ -82,6 +82,16 @@ Result<void> PanelModel::deserializeJson(const Json::Value& json) {
     return {};
 }
 
+std::map<int, std::string> PanelModel::turned() const {
+    std::map<int, std::string> all;
+    for (int i = 0; i < static_cast<int>(elements().length()); ++i) {
+        const ControlModel& control = element(static_cast<std::size_t>(i));
+        for (const std::string& block : control.blockIds()) all[i] += block + ' ';
+        all[i] += std::to_string(control.parameter());
+    }
+    return all;
+}
+
 std::vector<int> PanelModel::elementsInOrder() const {
     std::vector<int> places;
     for (std::size_t i = 0; i < elements().length(); ++i) {

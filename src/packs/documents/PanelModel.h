@@ -32,6 +32,8 @@ public:
     }
     /// Whether a control is to be seen.
     virtual bool shows(std::size_t /*element*/) const { return true; }
+    /// What each control turns, whatever its number is: the ids of its blocks and a parameter.
+    std::map<int, std::string> turned() const;
     /// The numbers of the elements from the left to the right. One with an "order" takes that
     /// place, counted from 1; the others fill the free places.
     std::vector<int> elementsInOrder() const;

@@ -32,6 +32,14 @@ Result<void> checkWaiting(const Packer& packer) {
     return {};
 }
 
+/// Older presets know the controls of a pack only by their numbers on this panel.
+Result<void> keepFirstPanel(const Packer& packer, const fs::path& pack, PackWriter& writer) {
+    std::error_code ignored;
+    if (fs::exists(writer.workFolder() / kFirstPanel, ignored)) return {};
+    const auto panel = packer.newModel()->panelIn(pack);
+    return panel ? writer.write(kFirstPanel, *panel) : Result<void>();
+}
+
 /// Merges the waiting files with those of the pack that has this id already.
 Result<void> store(const Packer& packer, const std::string& id) {
     if (auto checked = checkWaiting(packer); !checked) return checked;
@@ -39,6 +47,7 @@ Result<void> store(const Packer& packer, const std::string& id) {
     const fs::path pack = packer.packs().userFolderOf(id);
     PackWriter writer(pack);
     if (auto begun = writer.begin(pack); !begun) return begun;
+    if (auto kept = keepFirstPanel(packer, pack, writer); !kept) return kept;
     for (const std::string& name : namesIn(from)) {
         if (auto moved = writer.move(from / name); !moved) return moved;
     }

@@ -17,18 +17,9 @@ void OlvexFx::load() {
         debugOutput(__FILE__, __LINE__, "Pack %s: %s", id.c_str(), loaded.error().c_str());
     } else {
         inPack = FxState::of(*this).values;
+        turnedAtFirst = m_model->turnedAtFirst();
     }
     NoteChange();
-}
-
-std::map<int, std::string> OlvexFx::Turned() {
-    std::map<int, std::string> all;
-    for (int i = 0; i < m_model->numberOfParameters(); ++i) {
-        const ControlModel& control = m_model->controlPanel().element(static_cast<std::size_t>(i));
-        for (const std::string& block : control.blockIds()) all[i] += block + ' ';
-        all[i] += std::to_string(control.parameter());
-    }
-    return all;
 }
 
 void OlvexFx::Clear() {

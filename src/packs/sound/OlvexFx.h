@@ -15,7 +15,7 @@ public:
 
     /// It hears both channels, but writes the same to them.
     bool IsStereo() const noexcept override { return false; }
-    std::map<int, std::string> Turned() override;
+    std::map<int, std::string> Turned() override { return m_model->controlPanel().turned(); }
     bool HasValue(int index) override { return m_model->hasValueAtIndex(index); }
     void Clear() override;
     void Mend() override;

@@ -69,5 +69,8 @@ private:
     const char* m_shippedIn;
 };
 
+/// The file that holds it: see OlvexBaseModel::turnedAtFirst. No archive brings one by this name.
+inline constexpr char kFirstPanel[] = "template.first";
+
 /// A JSON document of a pack.
 Result<Json::Value> readPackFile(const std::filesystem::path& file);

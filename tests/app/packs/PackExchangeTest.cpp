@@ -1,5 +1,6 @@
 #include "app/packs/PackExchange.h"
 
+#include <QRegularExpression>
 #include <QSignalSpy>
 #include <QTest>
 
@@ -358,6 +359,42 @@ TEST_F(PackExchangeTest, everyKnobStaysWhereverAnotherVersionOfThePackHasIt) {
             for (int i = 0; const int parameter : version) {
                 EXPECT_EQ(at(2).GetParameter(i++), valueOf(parameter, 0.5f)) << "as it was saved";
             }
+        }
+    }
+}
+
+TEST_F(PackExchangeTest, olderSoundsKeepTheirKnobsWhenAnotherVersionOrdersThemAnew) {
+    const auto archiveWith = [](const std::string& order) {
+        return makeArchive("a.olvexamp",
+                           "knob = panel[\"elements\"][\"items\"][1]\n"
+                           "panel[\"elements\"][\"items\"] = [dict(knob, paramID=i) for i in " +
+                               order + "]");
+    };
+    open(archiveWith("(1, 2)"));
+    for (const float value : {0.25f, 0.5f}) {
+        at(2).SetParameter(0, value);
+        at(2).SetParameter(1, value + 0.125f);
+        if (value == 0.25f) flow.updatePresetDefaultParameters();
+    }
+    const std::string now = flow.currentStatusXMLString();
+    const std::string older =
+        QString::fromStdString(now).remove(QRegularExpression(" turns=\"[^\"]*\"")).toStdString();
+    ASSERT_NE(now, older);
+    for (const char* order : {"(2, 1)", "(3, 2, 1)"}) {
+        open(archiveWith(order));
+        packs.replace();
+        for (const std::string& text : {now, older}) {
+            const auto sound = XmlDocument::parse(text);
+            ASSERT_TRUE(flow.loadPresetFromDocument(*sound));
+            EXPECT_TRUE(flow.isPlaying(*sound));
+            const int last = at(2).GetParameterCount() - 1;
+            for (const int knob : {last, last - 1}) {
+                const float above = knob == last ? 0.0f : 0.125f;
+                EXPECT_EQ(at(2).GetParameter(knob), 0.5f + above);
+                EXPECT_EQ(flow.defaultParameter(at(2), knob), 0.25f + above);
+            }
+            at(2).SetParameter(0, 0.875f);
+            EXPECT_FALSE(flow.isPlaying(*sound)) << "also a knob that it doesn't name";
         }
     }
 }
