@@ -39,8 +39,14 @@ FxState FxState::of(CFx& fx) {
 }
 
 void FxState::putInto(CFx& fx) const {
-    fx.unread = fx.GetParameterCount() == 0 ? *this : FxState();
-    for (const auto& [index, value] : in(fx).values) fx.SetParameter(index, value);
+    const bool isRead = fx.GetParameterCount() > 0;
+    fx.unread = isRead ? FxState() : *this;
+    const FxState whole = in(fx);
+    for (const auto& [index, value] : whole.values) fx.SetParameter(index, value);
+    for (const auto& [index, value] : whole.values) {  // two knobs may turn the same stage
+        const bool mayShare = isRead && whole.turned.contains(index);
+        if (mayShare && fx.GetParameter(index) != value) fx.SetParameter(index, value);
+    }
     fx.SetTrim(trim);
     isOn ? fx.ActivateFx() : fx.Deactivate();
 }

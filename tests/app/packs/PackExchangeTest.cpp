@@ -454,6 +454,29 @@ TEST_F(PackExchangeTest, aKnobWhoseStageComesLaterHasTheValueOfThePack) {
     EXPECT_EQ(at(2).GetParameter(0), 0.375f);
 }
 
+TEST_F(PackExchangeTest, knobsThatShareAStageLoadAsTheyWereSaved) {
+    for (const char* order : {"1, 0", "0, 1"}) {
+        SCOPED_TRACE(order);
+        open(makeArchive("a.olvexamp",
+                         "data[\"sigPath\"][\"blocks\"][\"items\"].append("
+                         "dict(data[\"sigPath\"][\"blocks\"][\"items\"][0], id=\"olvex.eq2\"))\n"
+                         "knob = panel[\"elements\"][\"items\"][1]\n"
+                         "both = [dict(knob, indexID=\"olvex.eq1\"),"
+                         " dict(knob, indexID=[\"olvex.eq2\", \"olvex.eq1\"])]\n"
+                         "panel[\"elements\"][\"items\"] = [both[i] for i in (" +
+                             std::string(order) + ")]"));
+        packs.replace();
+        const int wide = order[0] == '1' ? 0 : 1;
+        at(2).SetParameter(wide, 0.75f);
+        at(2).SetParameter(1 - wide, 0.5f);
+        const fs::path saved = savePreset(0);
+        at(2).SetParameter(wide, 0.125f);
+        ASSERT_TRUE(flow.loadPreset(saved));
+        EXPECT_EQ(at(2).GetParameter(wide), 0.75f);
+        EXPECT_EQ(at(2).GetParameter(1 - wide), 0.5f);
+    }
+}
+
 TEST_F(PackExchangeTest, restoredPacksAreRegisteredAndReadAnew) {
     constexpr char kOther[] = "FFFFFFFF-0000-4000-8000-000000000001";
     open(makeArchive("a.olvexamp"));
