@@ -60,6 +60,8 @@ public:
     std::map<int, std::string> turnedAtFirst;
     /// False for one that its pack can't hold yet, until it is set. Nobody keeps a value for it.
     virtual bool HasValue(int /*index*/) { return true; }
+    /// Before another preset sets it: a pack that had trouble may be whole by now.
+    virtual void ReadAgain() {}
     /// How it was last set, while it has no parameters: its pack can't be read.
     FxState unread;
     /// By index, what its pack gives to its parameters; an older preset doesn't know them all.

@@ -124,6 +124,7 @@ void SigPathPresetHelper::place(PresetEntry& entry, int index) {
     if (isNew) return fxs.Insert(index, entry.fx.release());
     if (found != index) fxs.Exchange(found, index);
     if (entry.fx) return fxs.Replace(index, entry.fx.release(), false);
+    fxs.At(index)->ReadAgain();
     entry.state.putInto(*fxs.At(index));
     fxs.At(index)->Clear();
 }

@@ -25,6 +25,8 @@ public:
 
     /// Reads the pack anew. All blocks change at once: the chain is faded out, or this isn't in it.
     Result<void> loadWithId(const std::string& id);
+    /// False if the player was told of something when its pack was read.
+    bool isWhole() const { return m_loadFailure.empty() && m_sigPath->isWhole(); }
     /// Why it has no stages, and lets the sound pass; empty while it plays.
     std::string trouble() const;
     /// The same, and it tells an id that is none from a pack that isn't there.

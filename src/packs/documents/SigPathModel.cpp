@@ -127,6 +127,7 @@ Result<void> SigPathModel::deserializeJson(const Json::Value& json) {
     m_blocks->reset(fresh.toArray());
     m_unplayed = std::move(factory.unplayed);
     if (factory.cabinet) set("selBlock", factory.cabinet);
+    m_isWhole = trouble.empty() && !factory.missedOne;
     if (!trouble.empty()) postPackNews("Signal Path Error", trouble);
     if (factory.missedOne) {
         postPackNews("Unsupported Module",

@@ -30,6 +30,8 @@ public:
     /// Blocks that nobody can play make no sound, and the player is told; saved, they are still
     /// there. What can't be read leaves everything as it was.
     Result<void> deserializeJson(const Json::Value& json) override;
+    /// False if the player was told of something then.
+    bool isWhole() const { return m_isWhole; }
 
 private:
     void mirrorBlocks();
@@ -38,6 +40,7 @@ private:
     const OlvexType m_type;
     const std::shared_ptr<QKCollection> m_blocks;
     Unplayed m_unplayed;
+    bool m_isWhole = true;
     qk::olvex::SigPathImpl m_sigPath;
     std::vector<Registration> m_mirror;
 };

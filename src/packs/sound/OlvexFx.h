@@ -17,6 +17,9 @@ public:
     bool IsStereo() const noexcept override { return false; }
     std::map<int, std::string> Turned() override { return m_model->controlPanel().turned(); }
     bool HasValue(int index) override { return m_model->hasValueAtIndex(index); }
+    void ReadAgain() override {
+        if (!m_model->isWhole()) load();
+    }
     void Clear() override;
     void Mend() override;
 

@@ -117,11 +117,20 @@ TEST_F(PackExchangeTest, whatAPackLacksIsADialogAtTheImportAndLaterALine) {
     EXPECT_EQ(news.line(), "");
     const fs::path with = savePreset(1);
     const std::string trouble = troubles[0][1].toString().toStdString();
-    for (const auto& [preset, line] : {std::pair{without, ""s}, {with, trouble}, {without, ""s}}) {
+    for (const auto& [preset, line] : {std::pair{without, ""s},
+                                       {with, trouble},
+                                       {with, trouble},
+                                       {without, ""s},
+                                       {with, trouble}}) {
         ASSERT_TRUE(flow.loadPreset(preset));
         EXPECT_EQ(news.line(), line) << "for as long as it sounds";
     }
     EXPECT_EQ(troubles.size(), 1);
+    const Json::Value whole = chain({block("olvex.preamp"), block("olvex.reverb")});
+    writeText(amps.folderOf(kPackId) / "data.json", formatJson(whole));
+    ASSERT_TRUE(flow.loadPreset(with));
+    EXPECT_EQ(news.line(), "") << "it is whole by now";
+    EXPECT_TRUE(OlvexModelTable::modelOf(&at(2))->isPackUnchanged());
 }
 
 TEST_F(PackExchangeTest, anAmpGoesToTheDesignProgramAndComesBack) {
