@@ -184,7 +184,7 @@ Result<void> OlvexBaseModel::validatePresetName(const std::string& name) {
 }
 
 Result<std::string> OlvexBaseModel::saveAs(const std::string& name) {
-    const std::string id = newPackIdBehind(ampId());
+    const std::string id = newPackId();
     auto written = write(id, name, true, m_kind.userTag);
     if (!written) return Failure{written.error()};
     return id;

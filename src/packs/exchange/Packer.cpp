@@ -119,7 +119,7 @@ bool Packer::wouldChangePack() const {
 
 Result<std::string> Packer::processAnyImported(ReplaceOption option) const {
     std::string id = idOfNewlyImported();
-    if (option == ReplaceOption::KeepBoth) id = newPackIdBehind(id);
+    if (option == ReplaceOption::KeepBoth) id = newPackId();
     const Result<void> stored = store(*this, id);
     discardImported();
     if (!stored) return Failure{stored.error()};

@@ -1,24 +1,20 @@
 #include "packs/storage/packId.h"
 
-#include <array>
 #include <cctype>
+#include <chrono>
+#include <cstdint>
 #include <random>
 
 std::string newPackId() {
+    using namespace std::chrono_literals;
+    const std::uint64_t hundredths = std::chrono::system_clock::now().time_since_epoch() / 10ms;
+    const std::uint64_t first = 0xFF00'0000'0000 | hundredths;  // until the year 2318
     std::random_device random;
-    std::array<unsigned, 4> bits{random(), random(), random(), random()};
-    bits[1] = (bits[1] & 0xFFFF0FFF) | 0x4000;      // made from random numbers
-    bits[2] = (bits[2] & 0x3FFFFFFF) | 0x80000000;  // in the usual form
     char text[37];
-    std::snprintf(text, sizeof text, "%08X-%04X-%04X-%04X-%04X%08X", bits[0], bits[1] >> 16,
-                  bits[1] & 0xFFFF, bits[2] >> 16, bits[2] & 0xFFFF, bits[3]);
+    std::snprintf(text, sizeof text, "%08X-%04X-8%03X-%04X-%04X%08X", unsigned(first >> 16),
+                  unsigned(first & 0xFFFF), random() & 0xFFF, 0x8000 | (random() & 0x3FFF),
+                  random() & 0xFFFF, random());
     return text;
-}
-
-std::string newPackIdBehind(const std::string& pack) {
-    std::string id = newPackId();
-    for (int tries = 0; tries < 200 && id < pack; ++tries) id = newPackId();
-    return id;
 }
 
 bool isPackId(std::string_view text) {

@@ -95,11 +95,15 @@ TEST_F(PackExchangeTest, aFileAsksBeforeItChangesAPack) {
     packs.cancelImport();
     EXPECT_EQ(at(2).GetParameter(1), 0.25f);
     packs.keepBoth();
-    EXPECT_GT(at(2).GetName(), kPackId) << "behind the one that was there";
+    const std::string second = at(2).GetName();
+    EXPECT_GT(second, kPackId) << "behind the one that was there";
     EXPECT_EQ(at(2).GetParameter(1), 0.75f);
     packs.replace();
     EXPECT_EQ(at(2).GetName(), kPackId);
     EXPECT_EQ(at(2).GetParameter(1), 0.75f);
+    open(makeArchive("a.olvexamp"));
+    packs.keepBoth();
+    EXPECT_GT(at(2).GetName(), second) << "so that lists number them as they came";
     EXPECT_EQ(failures.size(), 0);
 
     open(cachePath() / "gone.olvexamp");
