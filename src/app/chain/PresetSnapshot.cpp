@@ -44,9 +44,9 @@ void PresetSnapshot::write(XmlElement defaults, const FxValues& fx) {
 void PresetSnapshot::readFrom(const XmlElement& root, const CFxs& chain) {
     int from = 0;
     for (const XmlElement& entry : root.child("Defaults").children()) {
+        const auto id = entry.attribute("id");
         int place = from;
-        while (place < chain.Count() && chain.At(place)->GetName() != entry.attribute("id"))
-            ++place;
+        while (place < chain.Count() && chain.At(place)->GetName() != id) ++place;
         if (place == chain.Count()) continue;  // it isn't here any more
         from = place + 1;
         FxState others;

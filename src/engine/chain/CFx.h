@@ -54,21 +54,24 @@ public:
     void MoveTreadle(int index, float position);
     /// The value that belongs to the sound: a treadle under a foot has that from before.
     float StoredParameter(int index);
-    /// By index, what the parameters turn, where another version of a pack may number them anew.
-    virtual std::map<int, std::string> Turned() { return {}; }
-    /// The same for presets that are so old that they don't say it; empty if nothing has changed.
-    std::map<int, std::string> turnedAtFirst;
-    /// False for one that its pack can't hold yet, until it is set. Nobody keeps a value for it.
-    virtual bool HasValue(int /*index*/) { return true; }
-    /// Before another preset sets it: a pack that had trouble may be whole by now.
-    virtual void ReadAgain() {}
-    /// How it was last set, while it has no parameters: its pack can't be read.
-    FxState unread;
-    /// By index, what its pack gives to its parameters; an older preset doesn't know them all.
-    std::map<int, float> inPack;
     std::wstring GetParameterText(int index);
     void ResetFx();
     void ProcessLocked(const IFxCommon::ProcessParam& param) noexcept;
+
+    // Packs may lack something, and come in other versions, while presets keep their values.
+
+    /// By index, what the parameters turn: another version may number them anew.
+    virtual std::map<int, std::string> Turned() { return {}; }
+    /// The same for presets of older builds, which don't say it; empty while nothing has changed.
+    std::map<int, std::string> turnedAtFirst;
+    /// What the pack gives to its parameters; an older preset doesn't know them all.
+    std::map<int, float> inPack;
+    /// False for one that the pack can't hold yet, until it is set. Nobody keeps a value for it.
+    virtual bool HasValue(int /*index*/) { return true; }
+    /// How it was last set, while it has no parameters: its pack can't be read.
+    FxState unread;
+    /// Before another preset sets it: a pack that had trouble may be whole by now.
+    virtual void ReadAgain() {}
 
     IFxDescriptor* GetDescriptor() const noexcept { return m_descriptor; }
     std::wstring GetDescriptorId() const { return m_descriptor->GetId(); }
