@@ -1,6 +1,7 @@
 #include "core/files/files.h"
 
 #include <gtest/gtest.h>
+#include <sys/fsuid.h>
 #include <sys/stat.h>
 #include <sys/syscall.h>
 #include <sys/xattr.h>
@@ -169,6 +170,25 @@ TEST(Files, aFolderIsReplacedWholeOnAnyFileSystem) {
         EXPECT_FALSE(fs::exists(next));
         fs::remove_all(old);
     }
+}
+
+TEST(Files, aFolderThatCantBeRemovedIsReplacedAgainAndAgain) {
+    if (geteuid() != 0) GTEST_SKIP() << "only root can have another user's folder";
+    const fs::path folder = tempHome.path / "projects", next = folder / ".next",
+                   song = folder / "song";
+    fs::create_directories(song);
+    ASSERT_TRUE(writeWhole(song / "track", "root's"));
+    ASSERT_EQ(chown(folder.c_str(), 65534, 65534), 0);
+    fs::permissions(tempHome.path, fs::perms(0711));
+    const int user = setfsuid(65534);
+    for (const char* const take : {"first", "second"}) {
+        std::error_code error;
+        EXPECT_TRUE(fs::create_directory(next, error)) << take;
+        EXPECT_TRUE(writeWhole(next / "track", take));
+        EXPECT_TRUE(replaceFolder(next, song));
+        EXPECT_EQ(contentOf(song / "track"), take);
+    }
+    setfsuid(static_cast<uid_t>(user));
 }
 
 TEST(excludeFromBackup, marksWhatExists) {

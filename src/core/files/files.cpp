@@ -260,5 +260,6 @@ Result<void> replaceFolder(const fs::path& from, const fs::path& to) {
         if (auto replaced = replaceFiles(from, to); !replaced) return replaced;
     }
     fs::remove_all(from, error);
+    if (error) (void)putAside(from);  // another user's folder; the name must be free
     return {};
 }

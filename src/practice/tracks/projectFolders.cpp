@@ -40,7 +40,7 @@ fs::path recorderPath() { return folderWithoutBackup("Recorder"); }
 fs::path workingProjectPath() { return folderWithoutBackup("RecorderWorkingProject"); }
 
 Result<fs::path> projectPath(const std::string& name) {
-    if (safeName(name) && name != kNextFolder) return recorderPath() / name;
+    if (safeName(name) && !name.starts_with(kNextFolder)) return recorderPath() / name;
     return Failure{std::string("That can't be the name of a project. ") + kNameAdvice};
 }
 
@@ -52,8 +52,11 @@ bool isSavedProject(const std::string& name) {
 
 void removeUnfinishedProjects() {
     std::error_code error;
-    remove_all(recorderPath() / kNextFolder, error);
-    remove_all(libPath() / kNextFolder, error);
+    for (const fs::path& folder : {recorderPath(), libPath()}) {
+        for (const std::string& name : namesIn(folder)) {
+            if (name.starts_with(kNextFolder)) remove_all(folder / name, error);
+        }
+    }
     removeUnfinishedFiles(workingProjectPath());
 }
 

@@ -227,10 +227,12 @@ def strange_files():
     assert_allclose(out[22 * P:], second, atol=1e-6)
     assert "projectName" not in params()
     (working() / "params").write_text("<plist")
-    left = working().parent / "Recorder/.RecorderNext"
-    left.mkdir()
+    left = [working().parent / "Recorder" / name for name in (".RecorderNext", ".RecorderNext.broken")]
+    for folder in left:
+        folder.mkdir()
     run((0, "quit"))
-    assert (working() / "params.broken").exists() and len(track(1)) == 20 * P and not left.exists()
+    assert (working() / "params.broken").exists() and len(track(1)) == 20 * P
+    assert not any(folder.exists() for folder in left)
 
 
 def lost_sound():
