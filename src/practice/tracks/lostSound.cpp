@@ -11,13 +11,17 @@ namespace fs = std::filesystem;
 
 namespace {
 
-/// -1 if the file can't be read.
-int64_t framesOfSide(const fs::path& project, int track, int channel) {
-    const auto file = filePathOfTrack(project, track, channel);
-    if (!SampleFile(file, SampleFile::Mode::Read).result()) return -1;
+/// -1 without a file.
+int64_t framesIn(const fs::path& file) {
     std::error_code error;
     const auto bytes = file_size(file, error);
     return error ? -1 : static_cast<int64_t>(bytes / sizeof(float));
+}
+
+/// -1 if the file can't be read.
+int64_t framesOfSide(const fs::path& project, int track, int channel) {
+    const auto file = filePathOfTrack(project, track, channel);
+    return SampleFile(file, SampleFile::Mode::Read).result() ? framesIn(file) : -1;
 }
 
 /// What is there on both sides.
@@ -63,12 +67,12 @@ bool areAlike(const fs::path& one, const fs::path& other) {
     return endOfA == Bytes() || endOfB == Bytes();
 }
 
-/// The sides of which the first has more.
+/// The sides of which the first has more, whether it can be read now or not.
 std::vector<int> longerSides(const fs::path& project, const fs::path& other, int track) {
     std::vector<int> sides;
     for (int c = 0; c < kTrackChannels; ++c) {
         const int64_t there = std::max<int64_t>(0, framesOfSide(other, track, c));
-        if (framesOfSide(project, track, c) > there) sides.push_back(c);
+        if (framesIn(filePathOfTrack(project, track, c)) > there) sides.push_back(c);
     }
     return sides;
 }

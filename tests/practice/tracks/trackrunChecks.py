@@ -266,6 +266,10 @@ def lost_sound():
     _, lines = run((0, "save quit"), status=1)
     assert len(errors(lines)) == 1 and sounds() == whole
     assert_array_equal(np.fromfile(sides[1], "<f4"), noise[:1000, 1])
+    # Nor does a short take over it.
+    os.truncate(sides[0], 4000)
+    _, lines = run((0, "arm=2 rec"), (5, "rec save quit"), guitar=noise, status=1)
+    assert len(errors(lines)) == 1 and sounds() == whole and len(track(2)) == 5 * P
     run((0, "saveas=Song2 save clear=2 save quit"))
     run((0, "open=Song1 clear=2 quit"))
     run((0, "save quit"))  # who empties a track means it
