@@ -133,11 +133,13 @@ std::string restoreTracks(RecorderParams& working) {
     std::vector<int> restored;
     std::string obstacle;
     for (const int track : tracksSavedWhole(working)) {
-        const auto isBack = restoreTrack(*projectPath(working.name), folder, track);
+        const fs::path saved = *projectPath(working.name);
+        const auto isBack = restoreTrack(saved, folder, track);
         if (!isBack) obstacle = "It can't be brought back: " + isBack.error() + ".";
         if (!isBack || !*isBack) continue;
-        working.lengths[track] = framesOfTrack(folder, track);  // one side may still lack some
-        restored.push_back(track);
+        working.lengths[track] = readProject(saved, {}).params.lengths[track];
+        // The saved one may lack some, too.
+        if (wholeFrames(folder, track) >= working.lengths[track]) restored.push_back(track);
     }
     const std::string missing = joined(missingSound(folder, working), obstacle);
     if (restored.empty()) return missing;

@@ -56,6 +56,7 @@ Result<void> save(const std::string& name, RecorderParams& params, const TrackPr
     noteLengths(workingProjectPath(), params);
     const RecorderParams before = params;
     params.name = name;
+    params.knownLosses = {};
     for (const int track : tracksLackingSound(workingProjectPath(), params)) {
         params.knownLosses[track] = params.lengths[track];
     }

@@ -245,12 +245,21 @@ TEST_F(TracksInTheApp, atTheStartLostSoundComesBackFromTheSavedProject) {
     tracks.reset();
     for (int c = 0; c < kTrackChannels; ++c) remove(filePathOfTrack(folder, 0, c));
     remove(filePathOfTrack(*projectPath("Demo"), 0, 0));
-    const std::string halfBack = newsOfStart();
-    EXPECT_TRUE(halfBack.ends_with("Sound is missing from \"Backing\".")) << halfBack;
+    EXPECT_EQ(newsOfStart(), "Sound is missing from \"Backing\".");
     EXPECT_TRUE(tracks->strip(0).lacksSound());
     EXPECT_NEAR(sampleOf(0, 1), 0.1f, 2e-3f) << "the side that was left";
     act("Save");
     EXPECT_GT(framesOfTrack(*projectPath("Demo"), 0), 80000);
+
+    importSong(0);
+    answer(true);
+    act("Save");
+    tracks.reset();
+    for (int c = 0; c < kTrackChannels; ++c) {
+        remove(filePathOfTrack(folder, 0, c));
+        resize_file(filePathOfTrack(*projectPath("Demo"), 0, c), 4000);
+    }
+    EXPECT_EQ(newsOfStart(), "Sound is missing from \"Backing\".") << "only its start is back";
 }
 
 TEST_F(TracksInTheApp, aTrackThatLacksSoundShowsItAndTheWordOfItEndsWhenThePlayerHasDealtWithIt) {
