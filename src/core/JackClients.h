@@ -20,6 +20,15 @@ class JackClients {
 public:
     static constexpr std::chrono::seconds kPatience{2};  // one that is well answers at once
 
+    enum class Server {
+        Unknown,  // none runs, or it is well
+        Mute,     // it runs, but answers nobody
+        WithoutCard,
+    };
+    /// As whoever asked last has found out. The MIDI does so every second while it has no client.
+    static Server server() noexcept { return s_server; }
+    static void noteLostCard() noexcept { s_server = Server::WithoutCard; }
+
     static void close(jack_client_t* client) {
         const std::lock_guard turn(s_turn);
         jack_client_close(client);
@@ -55,6 +64,11 @@ public:
         jack_status_t answer{};
         jack_client_t* const client = jack_client_open(name, JackNoStartServer, &answer);
         if (status) *status = answer;
+        if (!(answer & JackServerError)) {
+            s_server = Server::Unknown;
+        } else if (s_server == Server::Unknown) {
+            s_server = Server::Mute;
+        }
         if (!client) {
             // The refused client was told that the server has gone, and libjack believes it.
             if (answer & JackServerError) s_areLost = true;
@@ -85,4 +99,5 @@ private:
     static inline std::timed_mutex s_turn;
     static inline int s_count = 0;
     static inline std::atomic<bool> s_areLost = false;
+    static inline std::atomic<Server> s_server = Server::Unknown;
 };

@@ -37,13 +37,14 @@ protected:
     bool plays() {
         return until([this] { return io.isPlaying(); });
     }
-    /// The server plays, stands still after its interface was pulled out, and never answers again.
+    /// The server plays, stands still after its interface was pulled out, and takes nobody any
+    /// more.
     bool losesCardOfServer() {
         audio->isServer = true;
         io.fadeIn();
         if (!playsOn("server")) return false;
         audio->lostCard = "usb";
-        audio->hang("server");
+        audio->take("server");
         io.poll(now);
         io.poll(now += 2100ms);
         audio->isServer = false;  // what plays next
@@ -337,28 +338,25 @@ TEST_F(QKAudioIOTest, aTakeWaitsTenSecondsForTheCardThatItsServerHasLost) {
             EXPECT_TRUE(playsOn("usb", 5s)) << "the take goes back to it";
         }
         audio->lostCard = "";
-        audio->hang("");
+        audio->take("");
         io.isRecording = [] { return false; };
         io.fadeOutAndStop();
         io.release();
     }
 }
 
-TEST_F(QKAudioIOTest, aServerWithoutItsCardIsNamedUntilItIsStartedAgain) {
-    DeviceInfo server{"server", "Server", true, kInterface};
-    const DeviceInfo interface { "usb", "Guitar Link", false, kInterface };
-    audio->plugIn({server, interface});
-    ASSERT_TRUE(losesCardOfServer());
-    ASSERT_TRUE(playsOn("usb"));
+TEST_F(QKAudioIOTest, aServerThatCantPlayIsNamedUntilItCan) {
+    DeviceInfo server{"server", "Server", true, kInterface, "It has lost its sound card."};
+    const DeviceInfo builtIn{"card", "Built-in card"};
+    audio->plugIn({server, builtIn});
+    audio->take("server");
+    io.fadeIn();
+    ASSERT_TRUE(playsOn("card"));
     EXPECT_TRUE(until([this] { return !io.trouble().empty(); }, 3s));
-    EXPECT_EQ(io.trouble(), "Server: It has lost its sound card. Start it again.");
-    for (const bool hasCard : {true, false}) {  // another one, with which it ends
-        server.hasCard = hasCard;
-        audio->plugIn({server, interface});
-        until([] { return false; }, 3s);
-        EXPECT_EQ(io.trouble(), "");
-    }
-    audio->hang("");
+    EXPECT_EQ(io.trouble(), "Server: It has lost its sound card.");
+    server.trouble = "";  // it has ended
+    audio->plugIn({server, builtIn});
+    EXPECT_TRUE(until([this] { return io.trouble().empty(); }, 3s));
 }
 
 TEST_F(QKAudioIOTest, aServerThatStaysAwayGivesWayToAnotherAndThenToACard) {

@@ -388,6 +388,17 @@ TEST(SoundServer, aJackKnowsThatItsCardWasPulledOut) {
     kept->setCard({{}, {}, "alsa:Link,0"});
     kept->isRecording = true;  // it stays the one that the take began with
     EXPECT_EQ(lostCard(), "alsa:Link,0");
+    const auto trouble = [] {
+        for (const DeviceInfo& one : systemAudio()->list()) {
+            if (one.id == "jack") return one.trouble;
+        }
+        return std::string("It isn't in the list.");
+    };
+    EXPECT_EQ(trouble(), "It has lost its sound card. Start it again.");
+    EXPECT_EQ(lostCard(), trouble()) << "nobody waits for it";
+    jack.stop();
+    EXPECT_FALSE(JackClients::open("MIDI"));
+    EXPECT_EQ(trouble(), "");
 }
 
 /// The words come once, and stay until there is sound.

@@ -94,7 +94,8 @@ struct DeviceInfo {
     /// A server that lets others use its sound cards. When it has gone, it may be back in a moment.
     bool sharesCards = false;
     DeviceRank rank{};
-    bool hasCard = false;  // known of a server that has opened one
+    /// Why a server that runs can't be played on, if that is known.
+    std::string trouble = {};
 
     /// A card that the player has added to the computer, itself.
     bool isAdded() const { return !sharesCards && rank.place < GuitarPlace::BuiltIn; }

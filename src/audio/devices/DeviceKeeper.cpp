@@ -132,8 +132,6 @@ void DeviceKeeper::noteUse(const std::vector<DeviceInfo>& better) {
         const Refusal refusal{one.id, one.name + ": Another program is using it."};
         if (m_seen[one.id] == Access::Taken) m_refusals.try_emplace(one.id, refusal);
     }
-    const auto server = find(m_lostPorts ? m_lostPorts->id : "");
-    if (server && server->hasCard) m_refusals.erase(server->id);  // it was started again
     std::erase_if(m_asked, [this](const auto& one) { return !find(one.first); });
 }
 
@@ -171,7 +169,6 @@ void DeviceKeeper::keep(FoundDevice found) {
     m_refusals.erase(m_info.id);
     m_asked.erase(m_info.id);
     if (m_info.id == m_takeFrom) m_takeFrom.clear();
-    if (m_lostPorts) m_rejected.erase(m_lostPorts->id);  // it may be started again at any time
     if (m_device->isServer()) m_lostPorts.reset();
 }
 
@@ -181,8 +178,7 @@ void DeviceKeeper::lose(Clock::time_point silentSince) {
     m_lostAt = silentSince;
     if (m_isRecording && m_takeFrom.empty()) m_takeFrom = m_lost.id;
     if (m_device->isServer()) m_lostPorts = m_info;
-    card.empty() ? release()
-                 : reject(m_info.name + ": It has lost its sound card. Start it again.");
+    release();
 }
 
 bool DeviceKeeper::awaitsLostAlone(Clock::time_point now) const {
@@ -216,13 +212,14 @@ std::string DeviceKeeper::whyItWaits(const std::string& name) const {
                                  : " waits while other programs are connected to Voxari.");
 }
 
-std::string DeviceKeeper::whyRefused(const std::string& id) const {
-    const auto refusal = m_refusals.find(id);
+std::string DeviceKeeper::whyRefused(const DeviceInfo& device) const {
+    if (!device.trouble.empty()) return device.name + ": " + device.trouble;
+    const auto refusal = m_refusals.find(device.id);
     return refusal == m_refusals.end() ? "" : refusal->second.text;
 }
 
 std::string DeviceKeeper::whyNot(const DeviceInfo& better) const {
-    return mayTakeOver(better) ? whyRefused(better.id) : whyItWaits(better.name);
+    return mayTakeOver(better) ? whyRefused(better) : whyItWaits(better.name);
 }
 
 std::string DeviceKeeper::whyNotPreferred() const {
@@ -232,7 +229,11 @@ std::string DeviceKeeper::whyNotPreferred() const {
 }
 
 std::string DeviceKeeper::whyNoServer() const {
-    return m_lostPorts && m_preferred.empty() ? whyRefused(m_lostPorts->id) : "";
+    if (!m_preferred.empty()) return "";
+    const std::vector<DeviceInfo> all = m_system->list();
+    const auto isMute = [](const DeviceInfo& one) { return !one.trouble.empty(); };
+    const auto mute = std::ranges::find_if(all, isMute);
+    return mute == all.end() ? "" : whyRefused(*mute);
 }
 
 std::string DeviceKeeper::whySilent(const std::string& id) const {

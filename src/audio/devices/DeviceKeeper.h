@@ -62,8 +62,8 @@ public:
     const DeviceFormat& wish() const { return m_wish; }
     /// Why the open device isn't the one that the player wants; "" if it is.
     std::string whyNotPreferred() const;
-    /// Why the server that was lost isn't the open device; "" if it runs again, or the player has
-    /// chosen another.
+    /// Why a server that runs isn't the open device; "" if it may be, or the player has chosen
+    /// another.
     std::string whyNoServer() const;
     /// Why a device brings no sound, although it opens; "" if that isn't known of it.
     std::string whySilent(const std::string& id) const;
@@ -92,7 +92,7 @@ private:
     /// In the system's list.
     std::optional<DeviceInfo> find(const std::string& id) const;
     /// "" if it wasn't tried yet.
-    std::string whyRefused(const std::string& id) const;
+    std::string whyRefused(const DeviceInfo& device) const;
     /// Why this one isn't the open device.
     std::string whyNot(const DeviceInfo& better) const;
     std::string whyItWaits(const std::string& name) const;

@@ -22,6 +22,8 @@ namespace {
 using namespace std::chrono_literals;
 
 constexpr auto kLookAtWiresEvery = 2s;
+constexpr char kMute[] =
+    "The JACK server doesn't answer. If it has lost its sound card, start it again.";
 
 /// Names and titles of the ports through which other programs play. Their patches know the names;
 /// the sender is the one called Input.
@@ -215,7 +217,9 @@ std::string JackDevice::lostCard() {
     const bool isThere = std::ranges::any_of(cardPairs(soundCards()), [&](const CardPair& pair) {
         return pair.id() == played && (JackClients::areLost() || isOpenIn("jackd", pair.input));
     });
-    return isPipeWire() || isThere ? "" : played;
+    if (isPipeWire() || isThere || played.empty()) return "";
+    if (!JackClients::areLost()) JackClients::noteLostCard();
+    return played;
 }
 
 DeviceComplaint JackDevice::complaint() {
@@ -301,8 +305,18 @@ void JackDevice::onPort(jack_port_id_t id, int added, void* device) {
 
 }  // namespace
 
+std::string whyNoJack() {
+    switch (JackClients::server()) {
+        case JackClients::Server::Unknown: break;
+        case JackClients::Server::Mute: return kMute;
+        case JackClients::Server::WithoutCard: return "It has lost its sound card. Start it again.";
+    }
+    return "";
+}
+
 Result<std::unique_ptr<AudioDevice>> openJack(const DeviceFormat& wish,
                                               std::shared_ptr<KeptWires> kept) {
+    if (JackClients::server() == JackClients::Server::WithoutCard) return Failure{whyNoJack()};
     const auto silent = [](const char*) {};  // without a server, the library would print a page
     jack_set_error_function(silent);
     jack_set_info_function(silent);
@@ -311,11 +325,9 @@ Result<std::unique_ptr<AudioDevice>> openJack(const DeviceFormat& wish,
     auto [status, client] =
         isAnswered ? answer.get() : JackClients::Answer{JackServerError, nullptr};
     if (!client) {
-        return Failure{status & JackVersionError ? "The JACK server has another version."
-                       : status & JackServerError
-                           ? "The JACK server doesn't answer. If it has lost its sound card, start "
-                             "it again."
-                           : "No JACK server is running."};
+        return Failure{status & JackVersionError  ? "The JACK server has another version."
+                       : status & JackServerError ? kMute
+                                                  : "No JACK server is running."};
     }
     auto device = std::make_unique<JackDevice>(client.release(), std::move(kept));
     if (!device->makePorts()) return Failure{"The JACK server has no ports left."};

@@ -9,3 +9,5 @@ class KeptWires;
 /// What others had wired to them at the device before is wired again.
 Result<std::unique_ptr<AudioDevice>> openJack(const DeviceFormat& wish,
                                               std::shared_ptr<KeptWires> kept);
+/// Why a server that runs doesn't let us play; "" if it may, or if none runs.
+std::string whyNoJack();

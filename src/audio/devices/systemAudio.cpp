@@ -24,7 +24,7 @@ DeviceInfo describeJack(const std::string& id, const std::vector<CardDevice>& ca
         if (isOpenIn("jackd", one)) best = std::min(best.value_or(one.place()), one.place());
     }
     const DeviceRank rank{.place = best.value_or(GuitarPlace::Interface)};
-    return {id, "JACK", true, rank, best.has_value()};
+    return {id, "JACK", true, rank, whyNoJack()};
 }
 
 class SystemAudio : public AudioSystem {
