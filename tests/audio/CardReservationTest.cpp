@@ -71,7 +71,9 @@ void holdCard(const std::atomic<bool>& isDone, std::promise<void>& holds) {
             std::filesystem::create_directories(stream);
             std::ofstream(stream / "status") << "closed\n";
         }
-        EXPECT_TRUE(CardReservation::make({kCard, kCard}, asound)) << "who keeps only its name";
+        auto next = CardReservation::make({kCard, kCard}, asound);
+        EXPECT_TRUE(next) << "who keeps only its name";
+        ours = std::move(next);  // the owner ends, and leaves it to us
         EXPECT_TRUE(hears("ReserveDevice1.RequestRelease int32:0", "boolean false"));
         (*ours)->noteRecording(true);
         EXPECT_TRUE(hears("ReserveDevice1.RequestRelease int32:10", "boolean false"));

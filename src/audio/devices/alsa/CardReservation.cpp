@@ -84,14 +84,18 @@ bool hasLowerPriority(DBusConnection* bus, int card) {
     return priority < kPriority;
 }
 
-/// False when another program keeps the name.
-bool takeName(DBusConnection* bus, int card) {
-    const auto isOwned = [&](unsigned flags) {
-        flags |= DBUS_NAME_FLAG_ALLOW_REPLACEMENT | DBUS_NAME_FLAG_DO_NOT_QUEUE;
-        return dbus_bus_request_name(bus, nameOf(card).c_str(), flags, nullptr) ==
+/// False when another program keeps the name, and has the card open. A JACK server that has lost
+/// its card only keeps the name, also once the card is back. That is ours when the server ends, so
+/// that the next one can ask us for the card.
+bool takeName(DBusConnection* bus, int card, bool isClosed) {
+    const auto ask = [&](unsigned flags) {
+        flags |= DBUS_NAME_FLAG_ALLOW_REPLACEMENT;
+        return dbus_bus_request_name(bus, nameOf(card).c_str(), flags, nullptr) !=
                DBUS_REQUEST_NAME_REPLY_EXISTS;
     };
-    return !isOwned(0) || (isGiven(bus, card) && !isOwned(DBUS_NAME_FLAG_REPLACE_EXISTING));
+    constexpr unsigned kNow = DBUS_NAME_FLAG_DO_NOT_QUEUE;
+    return ask(kNow) || (isGiven(bus, card) && ask(kNow | DBUS_NAME_FLAG_REPLACE_EXISTING)) ||
+           (isClosed && ask(0));
 }
 
 void answerRequest(DBusConnection* bus, const BusMessage& request, dbus_bool_t isGiven) {
@@ -157,8 +161,9 @@ Notes& notes() {
 }  // namespace
 
 struct CardReservation::Talk {
-    explicit Talk(const CardPair& pair)
-        : cards{{pair.input.card, pair.input.name}, {pair.output.card, pair.output.name}} {}
+    Talk(const CardPair& pair, bool areClosed)
+        : cards{{pair.input.card, pair.input.name}, {pair.output.card, pair.output.name}},
+          areClosed(areClosed) {}
     ~Talk() { close(closed); }
 
     void run();
@@ -167,6 +172,7 @@ struct CardReservation::Talk {
     void giveWay();
 
     const std::map<int, std::string> cards;
+    const bool areClosed;                        // before we open them
     const int closed = eventfd(0, EFD_CLOEXEC);  // readable when the cards are
     std::atomic<bool> isWanted = false;
     std::atomic<bool> isRecording = false;
@@ -177,8 +183,8 @@ struct CardReservation::Talk {
 
 void CardReservation::Talk::run() {
     const Bus bus = joinBus();
-    const bool areTaken = !bus || std::ranges::all_of(cards, [&bus](const auto& card) {
-        return takeName(bus.get(), card.first);
+    const bool areTaken = !bus || std::ranges::all_of(cards, [&](const auto& card) {
+        return takeName(bus.get(), card.first, areClosed);
     });
     areOurs.set_value(areTaken);
     if (!bus || !areTaken) return;
@@ -232,7 +238,8 @@ void CardReservation::Talk::giveWay() {
 
 Result<std::shared_ptr<CardReservation>> CardReservation::make(
     const CardPair& cards, const std::filesystem::path& asound) {
-    const auto talk = std::make_shared<Talk>(cards);
+    const bool areClosed = accessTo(cards, "", asound) == Access::Free;
+    const auto talk = std::make_shared<Talk>(cards, areClosed);
     {
         const std::lock_guard held(notes().lock);
         for (const auto& [card, name] : talk->cards) {
@@ -248,9 +255,7 @@ Result<std::shared_ptr<CardReservation>> CardReservation::make(
     }));
     std::shared_ptr<CardReservation> reservation(new CardReservation(talk));
     const bool isAnswered = areOurs.wait_for(kAnswersWithin) == std::future_status::ready;
-    // A JACK server that has lost its card keeps the name, also once the card is back.
-    if (isAnswered && !areOurs.get() && accessTo(cards, "", asound) != Access::Free)
-        return Failure{"Another program is using it."};
+    if (isAnswered && !areOurs.get()) return Failure{"Another program is using it."};
     return reservation;
 }
 
