@@ -95,9 +95,8 @@ std::vector<DeviceInfo> DeviceKeeper::better(Clock::time_point now) const {
 
 void DeviceKeeper::look(const DeviceFormat& wish, int attempts, Clock::time_point now) {
     std::vector<DeviceInfo> all = candidates(now);
-    if (m_search.isRunning() && wish == m_wish && m_search.tries(all)) return;
-    m_wish = wish;
-    m_search.begin(std::move(all), wish, attempts);
+    if (!m_search.isRunning() || wish != m_search.wish() || !m_search.tries(all))
+        m_search.begin(std::move(all), wish, attempts);
 }
 
 bool DeviceKeeper::lookForBetter(const DeviceFormat& wish, Clock::time_point now) {
@@ -111,9 +110,7 @@ bool DeviceKeeper::lookForBetter(const DeviceFormat& wish, Clock::time_point now
     const bool needsRoom = std::ranges::count(std::views::values(m_seen), Access::HeldByOpen) > 0;
     if (needsRoom && !isNews && !std::exchange(m_hasMadeRoom, true)) return true;
     std::erase_if(better, [&](const DeviceInfo& one) { return !isWorthATry(one.id, now); });
-    if (better.empty()) return false;
-    m_wish = wish;
-    m_search.begin(std::move(better), wish, 1);
+    if (!better.empty()) m_search.begin(std::move(better), wish, 1);
     return false;
 }
 
@@ -190,9 +187,7 @@ bool DeviceKeeper::awaitsLost(Clock::time_point now) const {
 }
 
 void DeviceKeeper::lookForPorts(const DeviceFormat& wish) {
-    if (!m_lostPorts || m_search.isRunning()) return;
-    m_wish = wish;
-    m_search.begin({*m_lostPorts}, wish, 1);
+    if (m_lostPorts && !m_search.isRunning()) m_search.begin({*m_lostPorts}, wish, 1);
 }
 
 void DeviceKeeper::reject(const std::string& reason) {
@@ -229,11 +224,10 @@ std::string DeviceKeeper::whyNotPreferred() const {
 }
 
 std::string DeviceKeeper::whyNoServer() const {
-    if (!m_preferred.empty()) return "";
-    const std::vector<DeviceInfo> all = m_system->list();
-    const auto isMute = [](const DeviceInfo& one) { return !one.trouble.empty(); };
-    const auto mute = std::ranges::find_if(all, isMute);
-    return mute == all.end() ? "" : whyRefused(*mute);
+    for (const DeviceInfo& one : m_system->list()) {
+        if (m_preferred.empty() && !one.trouble.empty()) return whyRefused(one);
+    }
+    return "";
 }
 
 std::string DeviceKeeper::whySilent(const std::string& id) const {

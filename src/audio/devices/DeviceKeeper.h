@@ -44,8 +44,8 @@ public:
 
     /// The open device has gone. It gets a moment to return before another takes its place, and a
     /// longer one while a tool records. A server gets that before a sound card does, too, which
-    /// could be the very one that the server needs. Where a server's own card was pulled out, that
-    /// card is awaited, not the server.
+    /// could be the very one that the server needs: a desktop's wouldn't get it back from us. Where
+    /// a server's own card was pulled out, that card is awaited, not the server.
     void lose(Clock::time_point silentSince);
     bool awaitsLost(Clock::time_point now) const;
     /// While nothing plays: looks for the server that was lost, so that other programs find our
@@ -59,7 +59,7 @@ public:
     /// Of the last one that was open.
     const DeviceInfo& info() const { return m_info; }
     /// What the last search asked for.
-    const DeviceFormat& wish() const { return m_wish; }
+    const DeviceFormat& wish() const { return m_search.wish(); }
     /// Why the open device isn't the one that the player wants; "" if it is.
     std::string whyNotPreferred() const;
     /// Why a server that runs isn't the open device; "" if it may be, or the player has chosen
@@ -101,9 +101,8 @@ private:
     DeviceSearch m_search;
     std::unique_ptr<AudioDevice> m_device;
     DeviceInfo m_info;
-    DeviceFormat m_wish;
     std::string m_preferred;
-    std::set<std::string> m_rejected;           // they were found to be of no use
+    std::set<std::string> m_rejected;           // they opened, but didn't start
     std::map<std::string, Refusal> m_refusals;  // by the device's id
     std::map<std::string, Access> m_seen;       // better ones, at the last look
     std::map<std::string, int> m_asked;  // how often others gave a device, since it was plugged in

@@ -31,6 +31,8 @@ public:
     /// player has waited long enough for a word. A search that is running is overtaken.
     void begin(std::vector<DeviceInfo> candidates, const DeviceFormat& wish, int attempts);
     bool isRunning() const { return m_result.valid(); }
+    /// What the last one asked for.
+    const DeviceFormat& wish() const { return m_wish; }
     /// Whether all of these are among the candidates.
     bool tries(const std::vector<DeviceInfo>& devices) const;
     /// Once, when the search is over.
