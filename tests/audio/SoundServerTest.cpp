@@ -256,8 +256,7 @@ TEST(SoundServer, DISABLED_aCardWaitsUntilNobodyRecordsAndOneThatGoesIsReplaced_
     const std::vector<float> steady(static_cast<std::size_t>(6 * other->rateHz()), 0.5f);
     auto taking = std::async(std::launch::async, [&] { return other->play(steady); });
     sound.until([] { return false; }, 1s);
-    ASSERT_TRUE(
-        succeeds("pactl unload-module $(pactl list short modules | grep name=second | cut -f 1)"));
+    ASSERT_TRUE(succeeds(pullOut("second")));
     EXPECT_TRUE(sound.until([] { return !leadsTo("second")() && leadsTo(":playback")(); }));
     sound.until([&] { return taking.wait_for(0s) == std::future_status::ready; });
     EXPECT_LT(longestHole(taking.get()), other->rateHz() / 4);
@@ -268,9 +267,6 @@ struct Take : ProcessBlock {
     void process(const SoundBlock&) noexcept override { ++blocks; }
     std::atomic<int> blocks = 0;
 };
-
-const std::string kPullOut =
-    "pactl unload-module $(pactl list short modules | grep name=ours | cut -f 1)";
 
 TEST(SoundServer, DISABLED_aTakeWaitsForItsCardAndGoesOnWithAnotherAfterAWhile_insidePwJack) {
     const std::string plugIn = makeCard("ours") + " && pactl set-default-sink ours";
@@ -286,14 +282,14 @@ TEST(SoundServer, DISABLED_aTakeWaitsForItsCardAndGoesOnWithAnotherAfterAWhile_i
     sound.io.isRecording = [] { return true; };
     sound.until([] { return false; }, 1s);
 
-    ASSERT_TRUE(succeeds(kPullOut));
+    ASSERT_TRUE(succeeds(pullOut("ours")));
     EXPECT_TRUE(sound.until([&] { return rests(3s); }, 8s));
     ASSERT_TRUE(succeeds(plugIn));
     EXPECT_TRUE(sound.until(leadsTo("ours")));
     EXPECT_FALSE(rests(5s));
 
     const auto lostAt = Clock::now();
-    ASSERT_TRUE(succeeds(kPullOut));
+    ASSERT_TRUE(succeeds(pullOut("ours")));
     EXPECT_TRUE(sound.until([] { return !leadsTo("ours")() && leadsTo(":playback")(); }));
     EXPECT_GT(Clock::now() - lostAt, 9900ms);
     EXPECT_FALSE(rests(5s));
@@ -303,9 +299,23 @@ TEST(SoundServer, DISABLED_aTakeWaitsForItsCardAndGoesOnWithAnotherAfterAWhile_i
     JackLoop other;  // whose sound the take gets, too
     ASSERT_TRUE(other.wire("Voxari:input", "Voxari:DedevEzi_Input"));
     sound.until([] { return false; }, 1s);
-    ASSERT_TRUE(succeeds(kPullOut));
+    ASSERT_TRUE(succeeds(pullOut("ours")));
     sound.until([] { return false; }, 1s);
     EXPECT_FALSE(rests(5s));
+}
+
+TEST(SoundServer, DISABLED_aCardPlaysAgainBesideAWireOfThePlayers_insidePwJack) {
+    const std::string plugIn = makeCard("beside") + " && pactl set-default-sink beside";
+    ASSERT_TRUE(succeeds(plugIn));
+    Sound sound("jack");
+    ASSERT_TRUE(sound.playsOn("jack") && sound.until(leadsTo("beside"))) << sound.io.trouble();
+    ASSERT_TRUE(succeeds("pw-link Voxari:output \"$(pw-link -i | grep null | head -1)\""));
+    sound.until([] { return false; }, 3s);
+    ASSERT_TRUE(succeeds(pullOut("beside")));
+    sound.until([] { return false; }, 3s);
+    ASSERT_TRUE(succeeds(plugIn));
+    EXPECT_TRUE(sound.until(leadsTo("beside")));
+    EXPECT_TRUE(leadsTo("null")());
 }
 
 /// PipeWire answers before the desktop has given it the cards.

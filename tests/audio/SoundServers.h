@@ -49,6 +49,10 @@ inline std::string makeCard(const std::string& name) {
            " || pactl load-module module-null-sink" + names + "; }";
 }
 
+inline std::string pullOut(const std::string& card) {
+    return "pactl unload-module $(pactl list short modules | grep name=" + card + " | cut -f 1)";
+}
+
 inline const SoundServer kPulseAudio{
     "PulseAudio",
     {"exec pulseaudio -n --exit-idle-time=-1 --use-pid-file=no --realtime=no "

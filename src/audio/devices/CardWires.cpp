@@ -105,100 +105,25 @@ std::vector<CardPort> CardWires::cardPorts(unsigned long direction) const {
 }
 
 /// Of several as good, the card with which a take began, then the one that plays.
-std::vector<CardWires::Change> CardWires::plan() {
+CardPorts CardWires::bestCard() const {
     const auto choose = [captures = cardPorts(JackPortIsOutput),
                          playbacks = cardPorts(JackPortIsInput),
                          cards = soundCards()](const CardPorts& now) {
         return choosePorts(captures, playbacks, cards, now);
     };
-    m_planned = choose(m_kept->card());
-    if (!m_planned.isSameCard(m_kept->card())) m_planned = choose(m_chosen);
-    std::vector<Change> changes;
-    planWay(m_in, m_planned.captures, m_chosen.captures, changes);
-    planWay(m_out, m_planned.playbacks, m_chosen.playbacks, changes);
-    return changes;
+    const CardPorts best = choose(m_kept->card());
+    return best.isSameCard(m_kept->card()) ? best : choose(m_chosen);
 }
 
-void CardWires::planWay(const StereoPorts& ours, const std::vector<std::string>& theirs,
-                        const std::vector<std::string>& before,
-                        std::vector<Change>& changes) const {
-    const bool isIn = jack_port_flags(ours[0]) & JackPortIsInput;
-    std::vector<Change> found;
-    bool isWired = false;
-    for (std::size_t i = 0; i < ours.size(); ++i) {
-        if (isCutFromCard(ours[i])) return;
-        const std::string our = jack_port_name(ours[i]);
-        const auto change = [&](const std::string& their, bool isCut) {
-            found.push_back(isIn ? Change{their, our, isCut} : Change{our, their, isCut});
-        };
-        std::vector<std::string> peers = peersOf(ours[i]);
-        for (const std::string& peer : peers) {
-            const bool isMade = m_made.contains(isIn ? std::pair(peer, our) : std::pair(our, peer));
-            if (!isMade && !isIn && isProgram(peer)) continue;
-            isWired = true;
-            if (!isMade) return;
-            if (i >= theirs.size() || peer != theirs[i]) change(peer, true);
-        }
-        if (i < theirs.size() && std::ranges::count(peers, theirs[i]) == 0)
-            change(theirs[i], false);
-    }
-    // What is missing was cut by hand, unless another card is chosen or this one has come back.
-    if (theirs == before && (isWired || !m_hasNewPorts)) return;
-    changes.insert(changes.end(), found.begin(), found.end());
-}
-
-void CardWires::makeFirst() {
-    apply(plan());
-    keep();
-}
-
-std::string CardWires::update() {
-    const std::vector<Change> changes = plan();
-    std::string waiting;
-    if (!changes.empty() && !mayChange()) {
-        const bool isSameOut = m_planned.playbacks == m_chosen.playbacks;
-        const auto& better = isSameOut ? m_planned.captures : m_planned.playbacks;
-        if (isThere(m_chosen) && !better.empty()) waiting = nameOfCard(better.front());
-    } else if (!changes.empty() && !JackClients::areLost()) {
-        if (concern(changes, m_out) && !leadToProgram()) outFade.begin();
-        if (concern(changes, m_in)) inFade.begin();
-        apply(changes);
-        inFade.end();
-        outFade.end();
-    }
-    keep();
-    return waiting;
-}
-
-/// As the player reads it in the settings, if the kernel knows it.
-std::string CardWires::nameOfCard(const std::string& port) const {
-    const std::vector<CardDevice> cards = soundCards();
-    const CardPort described = describe(jack_port_by_name(m_client, port.c_str()), port);
-    const CardDevice* const card = cardOf(described, cards);
-    return card ? card->name : deviceIn(port);
-}
-
-bool CardWires::haveLostCard() {
-    const std::lock_guard held(m_lock);
-    if (!m_kept->isRecording) {
-        m_lostAt.reset();
-    } else if (!m_lostAt && m_chosen != CardPorts{} && !isThere(m_chosen)) {
-        m_lostAt = std::chrono::steady_clock::now();
-    }
-    return m_lostAt.has_value();
-}
-
-bool CardWires::hasWaitedLong() const {
-    const std::lock_guard held(m_lock);
-    return m_lostAt && std::chrono::steady_clock::now() - *m_lostAt > kIsBrought;
-}
-
-/// The card with which a take began may always come back. Ours waits for it a while; another
+/// The one with which the take began whenever it is there. Ours waits for it a while; another
 /// program's goes on without it, and the player hears another card meanwhile.
-bool CardWires::mayChange() const {
-    if (m_planned.isSameCard(m_kept->card())) return true;
-    if (m_kept->isRecording) return hasWaitedLong();
-    return m_planned == m_chosen || !leadToProgram() || !isThere(m_chosen);
+CardPorts CardWires::cardOfTake(const CardPorts& best) {
+    const CardPorts first = m_kept->card();
+    if (best.isSameCard(first)) return best;
+    if (isThere(first)) return first;
+    const auto lostAt = lostCardAt();
+    const bool waits = lostAt && Clock::now() - *lostAt < kIsBrought;
+    return waits || isThere(m_chosen) ? m_chosen : best;
 }
 
 bool CardWires::isThere(const CardPorts& card) const {
@@ -209,86 +134,145 @@ bool CardWires::isThere(const CardPorts& card) const {
            std::ranges::all_of(card.playbacks, isPort);
 }
 
-bool CardWires::concern(const std::vector<Change>& changes, const StereoPorts& ours) {
-    return std::ranges::any_of(ours, [&changes](jack_port_t* port) {
-        const std::string name = jack_port_name(port);
-        return std::ranges::any_of(
-            changes, [&name](const Change& one) { return one.from == name || one.to == name; });
-    });
+/// As the player reads it in the settings, if the kernel knows it.
+std::string CardWires::nameOfCard(const std::string& port) const {
+    const std::vector<CardDevice> cards = soundCards();
+    const CardPort described = describe(jack_port_by_name(m_client, port.c_str()), port);
+    const CardDevice* const card = cardOf(described, cards);
+    return card ? card->name : deviceIn(port);
 }
 
-void CardWires::apply(const std::vector<Change>& changes) {
-    wire(changes);
-    m_hasNewPorts = false;
+std::optional<CardWires::Clock::time_point> CardWires::lostCardAt() {
     const std::lock_guard held(m_lock);
-    m_chosen = m_planned;
+    if (!m_kept->isRecording) {
+        m_lostAt.reset();
+    } else if (!m_lostAt && m_chosen != CardPorts{} && !isThere(m_chosen)) {
+        m_lostAt = Clock::now();
+    }
+    return m_lostAt;
+}
+
+void CardWires::makeFirst() {
+    keepOthers();
+    leadTo(bestCard(), nullptr, nullptr);
+}
+
+std::string CardWires::update() {
+    keepOthers();
+    const CardPorts best = bestCard();
+    const bool isRecorded = leadToProgram();
+    const bool isInTake = isRecorded || m_kept->isRecording;
+    const CardPorts card = isInTake ? cardOfTake(best) : best;
+    leadTo(card, &inFade, isRecorded ? nullptr : &outFade);
+    if (!isInTake) m_kept->setCard(m_chosen);
+    const auto& waiting = best.playbacks == card.playbacks ? best.captures : best.playbacks;
+    const bool waits = !best.isSameCard(card) && isThere(card) && !waiting.empty();
+    return waits ? nameOfCard(waiting.front()) : "";
+}
+
+void CardWires::leadTo(const CardPorts& card, WireFade* in, WireFade* out) {
+    if (!isThere(card) || JackClients::areLost()) return;
+    lead(m_out, card, card.playbacks, out);
+    lead(m_in, card, card.captures, in);
+    inFade.end();
+    outFade.end();
+    const std::lock_guard held(m_lock);
+    m_chosen = card;
     m_lostAt.reset();
 }
 
-void CardWires::wire(const std::vector<Change>& changes) {
-    for (const auto& [from, to, isCut] : changes) {
-        if (isCut) {
-            jack_disconnect(m_client, from.c_str(), to.c_str());
-            m_made.erase({from, to});
-        } else if (jack_connect(m_client, from.c_str(), to.c_str()) == 0) {
-            m_made.insert({from, to});
-        }
+/// The desktop's choice changes nothing where the player has wired them there beside another card.
+void CardWires::lead(const StereoPorts& ours, const CardPorts& card,
+                     const std::vector<std::string>& theirs, WireFade* fade) {
+    std::map<std::string, std::string> changes;
+    for (std::size_t i = 0; i < ours.size(); ++i) {
+        const std::string our = jack_port_name(ours[i]);
+        const std::string their = i < theirs.size() ? theirs[i] : "";
+        const std::vector<std::string> peers = peersOf(ours[i]);
+        const bool isThere = std::ranges::count(peers, their) > 0;
+        const bool isElsewhere = their != m_made[our] && std::ranges::count(peers, m_made[our]) > 0;
+        if (isThere && isElsewhere && card.cards.empty()) return;
+        const bool isRight = !isElsewhere && (isThere || their.empty());
+        if (!isRight && !isKeptOff(ours[i], their)) changes[our] = isThere ? "" : their;
+    }
+    if (fade && !changes.empty()) fade->begin();
+    for (const auto& [our, their] : changes) {
+        cutFromCard(our);
+        if (connect(our, their)) m_made[our] = their;
     }
 }
 
-/// A wire that this client never had was lost with the one before, and is made again once both ends
-/// are there. One that it had was cut, or its program has ended. A card from which the player had
-/// cut the port only stands in until its programs are back.
-void CardWires::keep() {
-    if (!m_kept->isRecording && !leadToProgram()) m_kept->setCard(m_chosen);
-    const bool isAway = haveLostCard() || !isThere(m_chosen);
+/// The player has cut our port from there; in its place it may lead elsewhere.
+bool CardWires::isKeptOff(jack_port_t* our, const std::string& their) const {
+    const auto [others, leadsToCard] = m_kept->get()[jack_port_short_name(our)];
+    if (others.empty()) return isCut(jack_port_name(our), their);
+    return !leadsToCard && std::ranges::all_of(others, [this](const std::string& other) {
+        return jack_port_by_name(m_client, other.c_str());
+    });
+}
+
+/// A card from which the player had cut the port only stands in until the others are back.
+void CardWires::keepOthers() {
     KeptWires::Ports kept = m_kept->get();
     for (const std::string& our : portsOf(m_client)) {
         jack_port_t* const port = jack_port_by_name(m_client, our.c_str());
         if (!port) continue;
-        const bool isIn = jack_port_flags(port) & JackPortIsInput;
-        const auto wireTo = [&](const std::string& their) {
-            return isIn ? std::pair(their, our) : std::pair(our, their);
-        };
-        KeptWires::Port now;
-        std::vector<Change> cuts;
+        auto& [others, leadsToCard] = kept[jack_port_short_name(port)];
+        const std::string made = m_made[our];
+        std::set<std::string> now;
         for (const std::string& peer : peersOf(port)) {
-            const auto [from, to] = wireTo(peer);
-            if (m_made.contains({from, to})) {
-                cuts.push_back({from, to, true});
-            } else {
-                now.others.insert(peer);
-            }
+            now.insert(peer);
+            m_had[{our, peer}] = idOfCardPort(peer);
         }
-        KeptWires::Port& before = kept[jack_port_short_name(port)];
-        now.leadsToCard = !cuts.empty() || (before.leadsToCard && isAway);
-        for (const std::string& other : now.others) m_seen.insert({our, other});
         bool isBack = false, isMissing = false;
-        for (const std::string& other : before.others) {
-            if (m_seen.contains({our, other})) continue;
-            const auto [from, to] = wireTo(other);
-            const bool isThere = jack_port_by_name(m_client, other.c_str());
-            if (isThere) jack_connect(m_client, from.c_str(), to.c_str());
-            (isThere ? isBack : isMissing) = true;
-            now.others.insert(other);
+        std::erase_if(others, [&](const std::string& other) {
+            if (now.contains(other)) return false;
+            if (isCut(our, other)) return m_had.erase({our, other}) > 0;
+            (connect(our, other) ? isBack : isMissing) = true;
+            return false;
+        });
+        const bool leadsNow = now.erase(made) > 0;
+        if (!leadsToCard && (isBack || isMissing)) {
+            if (!isMissing) cutFromCard(our);
+        } else if (leadsNow || isCut(our, made)) {
+            leadsToCard = leadsNow;
         }
-        if (!before.leadsToCard && (isBack || isMissing)) {
-            if (!isMissing) wire(cuts);
-            now.leadsToCard = false;
-        }
-        before = std::move(now);
+        others.merge(now);
     }
     if (!JackClients::areLost()) m_kept->set(std::move(kept));  // else the wires went before us
 }
 
-/// The player has cut our port from where it led, and wired it elsewhere.
-bool CardWires::isCutFromCard(jack_port_t* our) const {
-    const KeptWires::Ports kept = m_kept->get();
-    const auto port = kept.find(jack_port_short_name(our));
-    if (port == kept.end() || port->second.others.empty() || port->second.leadsToCard) return false;
-    return std::ranges::all_of(port->second.others, [this](const std::string& other) {
-        return jack_port_by_name(m_client, other.c_str());
-    });
+bool CardWires::connect(const std::string& our, const std::string& their) {
+    if (!wire(jack_connect, our, their)) return false;
+    m_had[{our, their}] = idOfCardPort(their);
+    return true;
+}
+
+void CardWires::cutFromCard(const std::string& our) {
+    const std::string made = std::exchange(m_made[our], "");
+    wire(jack_disconnect, our, made);
+    m_had.erase({our, made});
+}
+
+bool CardWires::wire(decltype(jack_connect)* change, const std::string& our,
+                     const std::string& their) const {
+    const jack_port_t* const port = jack_port_by_name(m_client, our.c_str());
+    if (!port || their.empty() || !jack_port_by_name(m_client, their.c_str())) return false;
+    const bool isIn = jack_port_flags(port) & JackPortIsInput;
+    return change(m_client, (isIn ? their : our).c_str(), (isIn ? our : their).c_str()) == 0;
+}
+
+/// By hand, or its program has ended.
+bool CardWires::isCut(const std::string& our, const std::string& their) const {
+    const auto had = m_had.find({our, their});
+    return had != m_had.end() && (!had->second || had->second == idOfCardPort(their));
+}
+
+/// None for that of a program. One that is plugged in again has another.
+CardWires::PortId CardWires::idOfCardPort(const std::string& name) const {
+    const jack_port_t* const port = jack_port_by_name(m_client, name.c_str());
+    const bool isCards = port && (jack_port_flags(port) & JackPortIsPhysical);
+    return isCards ? PortId(jack_port_uuid(port)) : PortId();
 }
 
 const CardDevice* CardWires::cardBehind(const StereoPorts& ours,
@@ -311,13 +295,11 @@ AudioRoute CardWires::route() const {
 }
 
 bool CardWires::leadToProgram() const {
-    return std::ranges::any_of(m_out, [this](jack_port_t* port) {
-        return std::ranges::any_of(peersOf(port),
-                                   [this](const std::string& peer) { return isProgram(peer); });
+    const auto isProgram = [this](const std::string& peer) {
+        const jack_port_t* const port = jack_port_by_name(m_client, peer.c_str());
+        return port && !(jack_port_flags(port) & JackPortIsPhysical);
+    };
+    return std::ranges::any_of(m_out, [&isProgram](jack_port_t* port) {
+        return std::ranges::any_of(peersOf(port), isProgram);
     });
-}
-
-bool CardWires::isProgram(const std::string& name) const {
-    const jack_port_t* const port = jack_port_by_name(m_client, name.c_str());
-    return port && !(jack_port_flags(port) & JackPortIsPhysical);
 }

@@ -53,7 +53,7 @@ class KeptWires {
 public:
     struct Port {
         std::set<std::string> others;
-        bool leadsToCard = false;  // beside them
+        bool leadsToCard = true;  // beside them; false once the player has cut it from there
     };
     using Ports = std::map<std::string, Port>;
 
@@ -82,19 +82,20 @@ private:
     CardPorts m_card;
 };
 
-/// The wires of our client. Those to a card are made here, and may be wired anew; what the player
-/// or another program has wired or cut stays, and is there again after the server was lost.
+/// The wires of our client. One of ours leads to the card that belongs there; those of the player
+/// and of other programs stay. What is missing was cut by hand if both ends are still the same, and
+/// stays so. Otherwise it went with a card or with the server, and comes back with them.
 class CardWires {
 public:
+    using Clock = std::chrono::steady_clock;
+
     CardWires(jack_client_t* client, const StereoPorts& in, const StereoPorts& out,
               std::shared_ptr<KeptWires> kept)
         : m_client(client), m_in(in), m_out(out), m_kept(std::move(kept)) {}
 
-    /// A card has come. Any thread.
-    void noteNewPorts() noexcept { m_hasNewPorts = true; }
-    /// Whether the card went in the midst of our take, and neither it nor another is wired yet. Any
+    /// When the card went in the midst of our take, while neither it nor another is wired yet. Any
     /// thread.
-    bool haveLostCard();
+    std::optional<Clock::time_point> lostCardAt();
     /// Where the wires lead now. Doesn't wait for the server.
     AudioRoute route() const;
     /// Whether another program takes what we play, beside a card or in its place. Doesn't wait.
@@ -110,37 +111,35 @@ public:
     WireFade inFade, outFade;
 
 private:
-    struct Change {
-        std::string from;
-        std::string to;
-        bool isCut;
-    };
-    std::vector<Change> plan();
-    bool mayChange() const;
-    bool hasWaitedLong() const;
-    std::string nameOfCard(const std::string& port) const;
-    bool isProgram(const std::string& port) const;
+    using PortId = std::optional<jack_uuid_t>;
+
+    CardPorts bestCard() const;
+    CardPorts cardOfTake(const CardPorts& best);
     bool isThere(const CardPorts& card) const;
-    void apply(const std::vector<Change>& changes);
-    void wire(const std::vector<Change>& changes);
-    static bool concern(const std::vector<Change>& changes, const StereoPorts& ours);
-    void keep();
-    bool isCutFromCard(jack_port_t* our) const;
-    void planWay(const StereoPorts& ours, const std::vector<std::string>& theirs,
-                 const std::vector<std::string>& before, std::vector<Change>& changes) const;
+    std::string nameOfCard(const std::string& port) const;
     std::vector<CardPort> cardPorts(unsigned long direction) const;
     const CardDevice* cardBehind(const StereoPorts& ours,
                                  const std::vector<CardDevice>& cards) const;
+
+    void leadTo(const CardPorts& card, WireFade* in, WireFade* out);
+    void lead(const StereoPorts& ours, const CardPorts& card,
+              const std::vector<std::string>& theirs, WireFade* fade);
+    bool isKeptOff(jack_port_t* our, const std::string& their) const;
+    void keepOthers();
+    bool connect(const std::string& our, const std::string& their);
+    void cutFromCard(const std::string& our);
+    bool wire(decltype(jack_connect)* change, const std::string& our,
+              const std::string& their) const;
+    bool isCut(const std::string& our, const std::string& their) const;
+    PortId idOfCardPort(const std::string& name) const;
 
     jack_client_t* const m_client;
     const StereoPorts& m_in;
     const StereoPorts& m_out;
     const std::shared_ptr<KeptWires> m_kept;
-    std::set<std::pair<std::string, std::string>> m_made;
-    std::set<std::pair<std::string, std::string>> m_seen;  // others' wires, at our port first
-    CardPorts m_planned;
+    std::map<std::string, std::string> m_made;  // from our ports to those of the card
+    std::map<std::pair<std::string, std::string>, PortId> m_had;  // all wires, our port first
     mutable std::mutex m_lock;  // for the two below; one thread alone changes the first
-    CardPorts m_chosen;         // at the last update
-    std::optional<std::chrono::steady_clock::time_point> m_lostAt;  // in the midst of our take
-    std::atomic<bool> m_hasNewPorts = false;
+    CardPorts m_chosen;         // where the wires that we make lead
+    std::optional<Clock::time_point> m_lostAt;  // in the midst of our take
 };

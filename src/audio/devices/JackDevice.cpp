@@ -98,7 +98,6 @@ private:
     static int onProcess(jack_nframes_t frames, void* device);
     static int onFrames(jack_nframes_t frames, void* device);
     static int onRate(jack_nframes_t rateHz, void* device);
-    static void onPort(jack_port_id_t id, int added, void* device);
     void process(int32_t frames) noexcept;
     const StereoPorts& source() const noexcept;
 
@@ -140,7 +139,6 @@ JackDevice::JackDevice(jack_client_t* client, std::shared_ptr<KeptWires> kept)
     jack_set_process_callback(client, onProcess, this);
     jack_set_buffer_size_callback(client, onFrames, this);
     jack_set_sample_rate_callback(client, onRate, this);
-    jack_set_port_registration_callback(client, onPort, this);
 }
 
 JackDevice::~JackDevice() {
@@ -250,7 +248,7 @@ void JackDevice::readWires() {
     m_isRecorded = m_wires.leadToProgram();
     m_receives = isWired(m_receiver);
     m_filters = isWired(m_filterIn);
-    m_awaitsCard = m_wires.haveLostCard() && !isWired(m_in);
+    m_awaitsCard = m_wires.lostCardAt() && !isWired(m_in);
     m_hears = m_receives || m_filters || isWired(m_in);
     m_otherPrograms.clear();
     for (const StereoPorts& ports : {m_sender, m_filterOut})
@@ -296,11 +294,6 @@ int JackDevice::onFrames(jack_nframes_t frames, void* device) {
 int JackDevice::onRate(jack_nframes_t rateHz, void* device) {
     static_cast<JackDevice*>(device)->m_rateHz = static_cast<int32_t>(rateHz);
     return 0;
-}
-void JackDevice::onPort(jack_port_id_t id, int added, void* device) {
-    auto& self = *static_cast<JackDevice*>(device);
-    const jack_port_t* port = added ? jack_port_by_id(self.m_client, id) : nullptr;
-    if (port && (jack_port_flags(port) & JackPortIsPhysical)) self.m_wires.noteNewPorts();
 }
 
 }  // namespace
