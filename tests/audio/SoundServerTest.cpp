@@ -318,6 +318,22 @@ TEST(SoundServer, DISABLED_aCardPlaysAgainBesideAWireOfThePlayers_insidePwJack) 
     EXPECT_TRUE(leadsTo("null")());
 }
 
+TEST(SoundServer, DISABLED_aTakeStaysOnItsCardWhileAnotherProgramRecords_insidePwJack) {
+    const std::string plugIn = makeCard("again") + " && pactl set-default-sink again";
+    ASSERT_TRUE(succeeds(plugIn));
+    Sound sound("jack");
+    ASSERT_TRUE(sound.playsOn("jack") && sound.until(leadsTo("again"))) << sound.io.trouble();
+    JackLoop other;
+    ASSERT_TRUE(other.wire("Voxari:DedevEzi_Output", "Voxari:output"));
+    sound.until([] { return false; }, 3s);
+    ASSERT_TRUE(succeeds(pullOut("again")));
+    ASSERT_TRUE(sound.until([] { return !leadsTo("again")() && leadsTo(":playback")(); }));
+    sound.io.isRecording = [] { return true; };
+    sound.until([] { return false; }, 1s);
+    ASSERT_TRUE(succeeds(plugIn));
+    EXPECT_FALSE(sound.until(leadsTo("again"), 5s));
+}
+
 /// PipeWire answers before the desktop has given it the cards.
 TEST(SoundServer, DISABLED_aTakeGoesBackToItsCardWhenTheServerIsBack_insidePwJack) {
     ASSERT_TRUE(succeeds(makeCard("interface")));

@@ -142,6 +142,11 @@ std::string CardWires::nameOfCard(const std::string& port) const {
     return card ? card->name : deviceIn(port);
 }
 
+void CardWires::noteRecording(bool isRecording) {
+    const std::lock_guard held(m_lock);
+    if (!m_kept->isRecording.exchange(isRecording) && isRecording) m_kept->setCard(m_chosen);
+}
+
 std::optional<CardWires::Clock::time_point> CardWires::lostCardAt() {
     const std::lock_guard held(m_lock);
     if (!m_kept->isRecording) {

@@ -93,6 +93,8 @@ public:
               std::shared_ptr<KeptWires> kept)
         : m_client(client), m_in(in), m_out(out), m_kept(std::move(kept)) {}
 
+    /// Whether our tool records: it stays with the card on which it begins. Any thread.
+    void noteRecording(bool isRecording);
     /// When the card went in the midst of our take, while neither it nor another is wired yet. Any
     /// thread.
     std::optional<Clock::time_point> lostCardAt();

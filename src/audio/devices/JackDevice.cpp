@@ -78,7 +78,7 @@ public:
     Result<void> start(DevicePlayer& player) override;
     void stop() override { m_player.set(nullptr); }
     bool isAlive() override;
-    void noteRecording(bool isRecording) override { m_kept->isRecording = isRecording; }
+    void noteRecording(bool isRecording) override { m_wires.noteRecording(isRecording); }
     DeviceComplaint complaint() override;
     bool isServer() const override { return true; }
     bool hasFixedPeriod() override { return !isPipeWire(); }
