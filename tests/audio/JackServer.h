@@ -12,6 +12,8 @@
 #include <string>
 #include <thread>
 
+#include "core/threads/deviceThreads.h"
+
 /// A JACK server of our own, without a sound card. It waits for its programs, so that a busy
 /// machine loses no sound; those that look for a server find this one.
 class JackServer {
@@ -30,6 +32,7 @@ public:
     /// The machine has room for eight. One that finds none ends at once, and is started again.
     void start() {
         using namespace std::chrono_literals;
+        awaitClosedDevices(false);  // libjack would free their clients a second time
         for (const auto end = std::chrono::steady_clock::now() + 60s; !answers();) {
             if (std::chrono::steady_clock::now() > end) throw std::runtime_error("no JACK server");
             if (m_process <= 0 || waitpid(m_process, nullptr, WNOHANG) == m_process) spawn();
