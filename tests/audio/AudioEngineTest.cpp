@@ -111,10 +111,22 @@ TEST_F(AudioEngineTest, theRouteReachesTheChain) {
     audio->isRecorded = true;
     engine->poll();
     EXPECT_TRUE(engine->mainModel().IsInputMuted()) << "the speaker plays all the same";
+    audio->sendsSound = false;
     audio->otherProgram = true;
+    ASSERT_TRUE(until([this] { return engine->chain().format.audiobusConnected; }));
+    EXPECT_TRUE(engine->mainModel().IsInputMuted()) << "also for one that takes our sound";
+    audio->sendsSound = true;
     EXPECT_TRUE(until([this] { return !engine->mainModel().IsInputMuted(); }));
     EXPECT_EQ(engine->chain().format.routeType, RouteClass::Usb);
     EXPECT_TRUE(engine->chain().format.audiobusConnected);
+    audio->otherProgram = false;
+    for (const char* output : {"Headphones", "Speaker"}) {
+        audio->route.output = output;
+        audio->hasNewRoute = true;
+        engine->poll();
+        EXPECT_EQ(engine->mainModel().IsInputMuted(), audio->route.output == "Speaker")
+            << "at once";
+    }
 }
 
 TEST_F(AudioEngineTest, aChoiceWithoutSoundIsTakenBack) {

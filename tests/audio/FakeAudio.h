@@ -59,6 +59,8 @@ public:
     std::atomic<bool> hangsAtClosing = false;
     std::atomic<int> starts = 0;
     std::atomic<bool> otherProgram = false;
+    std::atomic<bool> sendsSound = true;  // it
+    std::atomic<bool> hasNewRoute = false;
     std::atomic<bool> isRecorded = false;
     std::atomic<bool> isServer = false;
     std::atomic<bool> choosesCard = false;  // a server that would go over to another by itself
@@ -130,6 +132,7 @@ public:
     DeviceFormat format() const override { return m_format; }
     int32_t delayFrames() const override { return m_audio.periodsOfDelay * m_format.frames; }
     AudioRoute route() override { return m_audio.route; }
+    bool hasNewRoute() override { return m_audio.hasNewRoute.exchange(false); }
     Result<void> start(DevicePlayer& player) override {
         if (m_audio.startRefused) return Failure{"It doesn't start."};
         ++m_audio.starts;
@@ -148,7 +151,8 @@ public:
     std::string lostCard() override { return m_audio.lostCard; }
     std::vector<OtherProgram> otherPrograms() override {
         if (!m_audio.otherProgram) return {};
-        return {{.name = "Drum machine with a name longer than any line", .sendsSound = true}};
+        return {{.name = "Drum machine with a name longer than any line",
+                 .sendsSound = m_audio.sendsSound}};
     }
     bool isRecorded() override { return m_audio.isRecorded; }
     std::string waitingCard() override { return m_audio.choosesCard ? "Guitar Link" : ""; }

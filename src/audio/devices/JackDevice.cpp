@@ -86,6 +86,7 @@ public:
     bool awaitsCard() override { return m_awaitsCard; }
     std::vector<OtherProgram> otherPrograms() override { return m_otherPrograms; }
     bool isRecorded() override { return m_isRecorded; }
+    bool hasNewRoute() override { return std::exchange(m_hasNewRoute, false); }
     std::string waitingCard() override { return m_waitingCard; }
 
 private:
@@ -121,6 +122,7 @@ private:
     bool m_heard = true;
     bool m_hears = true;
     bool m_isRecorded = false;
+    bool m_hasNewRoute = false;
 
     // From JACK's threads to ours, and back.
     std::atomic<int32_t> m_rateHz;
@@ -231,7 +233,10 @@ DeviceComplaint JackDevice::complaint() {
 void JackDevice::runErrands() {
     const auto now = std::chrono::steady_clock::now();
     if (m_errand.valid() && m_errand.wait_for(0s) != std::future_status::ready) return;
-    if (m_errand.valid()) m_waitingCard = m_errand.get();
+    if (m_errand.valid()) {
+        m_waitingCard = m_errand.get();
+        m_hasNewRoute = true;
+    }
     if (!m_wish && now - m_lastLook < kLookAtWiresEvery) return;
     m_lastLook = now;
     m_errand = std::async(std::launch::async, [this, wish = std::exchange(m_wish, {})] {

@@ -148,6 +148,7 @@ void QKAudioIO::poll(Clock::time_point now) {
     if (auto found = m_keeper.takeFound()) accept(std::move(*found));
     // Also while it is silent: another program may want its sound.
     if (m_keeper.device() && !m_keeper.device()->isAlive()) lose(" is gone.");
+    if (m_keeper.device() && m_keeper.device()->hasNewRoute()) refreshDevice();  // it may howl
     if (m_state == SoundState::Playing) watch();
     if (now < m_nextLook) return;
     m_nextLook = now + kLookAtDeviceEvery;
@@ -246,9 +247,9 @@ void QKAudioIO::becomeActive() {
 
 void QKAudioIO::preferDevice(const std::string& id) { m_keeper.prefer(id); }
 
-bool QKAudioIO::anyAudioPluginAgentConnected() const {
+bool QKAudioIO::anyAudioPluginAgentHeard() const {
     return std::ranges::any_of(audioPluginAgents.toArray(), [](const QKValue& agent) {
-        return agent.model()->getBool(QKAudioIOPluginAgent::kConnected);
+        return agent.model()->getBool(QKAudioIOPluginAgent::kIsHeard);
     });
 }
 

@@ -95,7 +95,7 @@ public:
     std::function<bool()> isRecording = [] { return false; };
 
     QKCollection audioPluginAgents;
-    bool anyAudioPluginAgentConnected() const;
+    bool anyAudioPluginAgentHeard() const;
     /// Those that are wired to the ports for other programs.
     std::vector<OtherProgram> otherPrograms() const {
         return m_keeper.device() ? m_keeper.device()->otherPrograms() : std::vector<OtherProgram>();

@@ -6,6 +6,7 @@
 class QKAudioIOPluginAgent : public QKModel {
 public:
     static constexpr char kConnected[] = "connected";  // whether one does
+    static constexpr char kIsHeard[] = "isHeard";      // in place of the guitar
 
-    QKAudioIOPluginAgent() : QKModel({{kConnected, false}}) {}
+    QKAudioIOPluginAgent() : QKModel({{kConnected, false}, {kIsHeard, false}}) {}
 };

@@ -1,10 +1,14 @@
 #include "audio/io/QKAudiobus.h"
 
+#include <algorithm>
 #include <utility>
 
 void QKAudiobus::poll() {
-    const bool connected = !m_audioIO.otherPrograms().empty();
-    if (connected != getBool(kConnected)) set(kConnected, connected);
+    const std::vector<OtherProgram> programs = m_audioIO.otherPrograms();
+    const bool isHeard = std::ranges::any_of(programs, &OtherProgram::sendsSound);
+    for (const auto& [key, is] : {std::pair(kIsHeard, isHeard), {kConnected, !programs.empty()}}) {
+        if (is != getBool(key)) set(key, is);
+    }
     const bool isNeeded = m_audioIO.isNeededByOthers();
     if (isNeeded == std::exchange(m_isNeeded, isNeeded)) return;
     if (isNeeded) {

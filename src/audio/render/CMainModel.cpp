@@ -25,8 +25,8 @@ CMainModel::CMainModel(AudioProcessor& root, QKAudioIO& audioIO, QKModel& otherP
     };
     follow(audioIO, QKAudioIO::kDevice, &CMainModel::OnAudioDeviceTypeChanged);
     follow(audioIO, QKAudioIO::kOutputDeviceType, &CMainModel::OnAudioDeviceTypeChanged);
-    follow(otherPrograms, QKAudioIOPluginAgent::kConnected,
-           &CMainModel::OnAudiobusConnectionChanged);
+    for (const char* key : {QKAudioIOPluginAgent::kConnected, QKAudioIOPluginAgent::kIsHeard})
+        follow(otherPrograms, key, &CMainModel::OnAudiobusConnectionChanged);
     follow(audioIO, QKAudioIO::kBlockFrames, &CMainModel::OnBlockFramesChanged);
 }
 
@@ -66,8 +66,7 @@ void CMainModel::ClassifyRoute() {
 }
 
 bool CMainModel::mayHowl() const {
-    return !m_audioIO.anyAudioPluginAgentConnected() &&
-           isBuiltInMicrophoneOnSpeaker(m_audioIO.route());
+    return !m_audioIO.anyAudioPluginAgentHeard() && isBuiltInMicrophoneOnSpeaker(m_audioIO.route());
 }
 
 void CMainModel::updateInputMuteState() {
