@@ -182,7 +182,8 @@ void CardWires::leadTo(const CardPorts& card, WireFade* in, WireFade* out) {
     inFade.end();
     outFade.end();
     const std::lock_guard held(m_lock);
-    m_chosen = card;
+    const bool isPulledOut = card == m_chosen && card.cards.empty();  // jackd keeps its ports
+    if (!isPulledOut) m_chosen = card;
     m_lostAt.reset();
 }
 
