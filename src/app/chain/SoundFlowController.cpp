@@ -30,10 +30,7 @@ void setStartValues(CFx& fx) {
 template <class Edit>
 void editSilently(SoundFlowModel& model, const Edit& edit) {
     model.FadeOutAndWait();
-    {
-        const CabinetKeeper keeper(model.Fxs());
-        edit();
-    }
+    keepLoudness(model.Fxs(), edit);
     model.FadeIn();
 }
 
@@ -71,10 +68,11 @@ SoundFlowController::~SoundFlowController() {
 }
 
 void SoundFlowController::switchFx(CFx& fx, bool on) {
-    const bool isBarred = !soundFlowController().noteOn(fx).isEmpty();
+    const SoundFlowController& flow = soundFlowController();
+    const bool isBarred = !flow.noteOn(fx).isEmpty();
     if (on && isBarred) return answerPlayer("The cabinet is built into the amp");
-    const CabinetKeeper keeper(soundFlowController().m_model.Fxs());
-    on ? fx.ActivateFx() : fx.Deactivate();
+    if (flow.m_trial) flow.m_trial->followSwitch(flow.placeOf(fx), on);
+    keepLoudness(flow.m_model.Fxs(), [&] { on ? fx.ActivateFx() : fx.Deactivate(); });
 }
 
 QString SoundFlowController::noteOn(const CFx& fx) const {
@@ -205,6 +203,6 @@ void SoundFlowController::OnItemRemoved(int, qk::audioprocessor::AudioProcessor*
 }
 void SoundFlowController::OnItemsExchanged(int first, int second) {
     m_defaults.exchange(first, second);
-    if (m_trial) m_trial->follow(first, second);
+    if (m_trial) m_trial->followExchange(first, second);
     emit chainChanged();
 }

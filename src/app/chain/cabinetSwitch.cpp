@@ -1,5 +1,6 @@
 #include "app/chain/cabinetSwitch.h"
 
+#include <algorithm>
 #include <ranges>
 
 #include "core/text/numbers.h"
@@ -37,6 +38,22 @@ float gainOf(CFx* cabinet) {
     return kAtDefaultLevel * ChannelLevel::gainAt(cabinet->GetParameter(kLevel));
 }
 
+/// The one that an amp switches; null for other effects.
+FxPart* cabinetBehind(FxParts& chain, const FxPart& amp) {
+    for (FxPart& fx : chain) {
+        if (amp.isAmp && &fx > &amp && fx.isCabinet) return &fx;
+    }
+    return nullptr;
+}
+
+enum Cabinets { None, One, Two };
+
+Cabinets cabinetsOf(FxParts& chain, const FxPart& amp) {
+    const FxPart* const cabinet = cabinetBehind(chain, amp);
+    const bool isOn = cabinet && cabinet->isOn;
+    return !amp.isOn || isOn == amp.needsCabinet ? One : isOn ? Two : None;
+}
+
 }  // namespace
 
 bool needsCabinet(CFx& fx) {
@@ -44,17 +61,55 @@ bool needsCabinet(CFx& fx) {
     return pack ? isAmp(fx) && !hasCabinet(*pack) : roleOf(fx.GetName()) == CabinetRole::Needs;
 }
 
-CFx* cabinetBehind(const CFxs& chain, int place) {
-    for (int i = place + 1; isAmp(*chain.At(place)) && i < chain.Count(); ++i) {
-        if (roleOf(chain.At(i)->GetName()) == CabinetRole::Is) return chain.At(i);
+FxParts partsOf(const CFxs& chain) {
+    FxParts parts;
+    for (CFx& fx : chain) {
+        const bool isCabinet = roleOf(fx.GetName()) == CabinetRole::Is;
+        parts.push_back({&fx, isAmp(fx), needsCabinet(fx), isCabinet,
+                         gainOf(isCabinet ? &fx : nullptr), fx.active, fx.Trim()});
     }
-    return nullptr;
+    return parts;
+}
+
+void putInto(const CFxs& chain, const FxParts& parts) {
+    for (int i = 0; i < chain.Count(); ++i) {
+        const FxPart& part = parts[std::size_t(i)];
+        part.isOn ? chain.At(i)->ActivateFx() : chain.At(i)->Deactivate();
+        chain.At(i)->SetTrim(part.trim);
+    }
+}
+
+void keepLoudness(FxParts& chain, const std::function<void()>& edit) {
+    FxParts before = chain;
+    edit();
+    for (FxPart& amp : chain) {
+        if (!amp.isAmp) continue;
+        const Cabinets through = cabinetsOf(chain, amp);
+        const auto was = std::ranges::find(before, amp.fx, &FxPart::fx);
+        const bool isKnown = was != before.end();
+        if (isKnown && cabinetsOf(before, *was) == through) continue;
+        if (through == Two) cabinetBehind(chain, amp)->isOn = false;
+        // The cabinet itself may be gone.
+        const FxPart* const cabinet =
+            isKnown ? cabinetBehind(before, *was) : cabinetBehind(chain, amp);
+        amp.trim = through != None ? 1.0f : cabinet ? cabinet->gain : gainOf(nullptr);
+    }
+}
+
+void keepLoudness(const CFxs& chain, const std::function<void()>& edit) {
+    FxParts parts = partsOf(chain);
+    keepLoudness(parts, [&] {
+        edit();
+        parts = partsOf(chain);
+    });
+    putInto(chain, parts);
 }
 
 void switchCabinetBehind(CFxs& chain, int place) {
-    CFx& amp = *chain.At(place);
-    CFx* const cabinet = cabinetBehind(chain, place);
-    if (cabinet) needsCabinet(amp) ? cabinet->ActivateFx() : cabinet->Deactivate();
+    FxParts parts = partsOf(chain);
+    const FxPart& amp = parts[std::size_t(place)];
+    if (FxPart* const cabinet = cabinetBehind(parts, amp)) cabinet->isOn = amp.needsCabinet;
+    putInto(chain, parts);
 }
 
 void switchCabinetBehind(XmlDocument& preset, int place, bool isNeeded) {
@@ -68,39 +123,9 @@ void switchCabinetBehind(XmlDocument& preset, int place, bool isNeeded) {
 }
 
 bool isBuiltIn(const CFxs& chain, const CFx& fx) {
-    for (int i = 0; i < chain.Count(); ++i) {
-        CFx& amp = *chain.At(i);
-        if (isAmp(amp) && amp.active && !needsCabinet(amp) && cabinetBehind(chain, i) == &fx) {
-            return true;
-        }
-    }
-    return false;
-}
-
-CabinetKeeper::Heard CabinetKeeper::heard(const CFxs& chain, int place) {
-    CFx& amp = *chain.At(place);
-    CFx* const cabinet = cabinetBehind(chain, place);
-    const bool isOn = cabinet && cabinet->active;
-    if (!amp.active || isOn == needsCabinet(amp)) return {One, gainOf(cabinet)};
-    return {isOn ? Two : None, gainOf(cabinet)};
-}
-
-CabinetKeeper::CabinetKeeper(const CFxs& chain) : m_chain(chain) {
-    for (int i = 0; i < chain.Count(); ++i) {
-        if (isAmp(*chain.At(i))) m_before[chain.At(i)] = heard(chain, i);
-    }
-}
-
-CabinetKeeper::~CabinetKeeper() {
-    for (int i = 0; i < m_chain.Count(); ++i) {
-        CFx& amp = *m_chain.At(i);
-        if (!isAmp(amp)) continue;
-        const Heard now = heard(m_chain, i);
-        const auto before = m_before.find(&amp);
-        const bool isKnown = before != m_before.end();
-        if (isKnown && before->second.through == now.through) continue;
-        if (now.through == Two) cabinetBehind(m_chain, i)->Deactivate();
-        // The cabinet itself may be gone.
-        amp.SetTrim(now.through != None ? 1.0f : (isKnown ? before->second : now).gain);
-    }
+    FxParts parts = partsOf(chain);
+    return std::ranges::any_of(parts, [&](const FxPart& amp) {
+        const FxPart* const cabinet = cabinetBehind(parts, amp);
+        return cabinet && cabinet->fx == &fx && amp.isOn && !amp.needsCabinet;
+    });
 }

@@ -1,6 +1,7 @@
 #pragma once
 
-#include <map>
+#include <functional>
+#include <vector>
 
 #include "core/formats/xml.h"
 
@@ -12,8 +13,6 @@ class CFxs;
 
 /// True for a head, and for a pack in which no cabinet is on. False for all that is no amp.
 bool needsCabinet(CFx& fx);
-/// The one that an amp at `place` switches; null for other effects.
-CFx* cabinetBehind(const CFxs& chain, int place);
 /// For the amp that stands at `place`; other effects switch nothing. The chain is faded out.
 void switchCabinetBehind(CFxs& chain, int place);
 /// The same in a preset, where `place` counts its presetElements. Without any cabinet, an amp that
@@ -23,25 +22,22 @@ void switchCabinetBehind(XmlDocument& preset, int place, bool isNeeded);
 /// Whether `fx` is a cabinet behind an amp that brings its own.
 bool isBuiltIn(const CFxs& chain, const CFx& fx);
 
-/// Keeps the loudness while the player edits the chain. An amp that loses the cabinet that it
-/// needs, such as for a real one on the stage, plays on as loud as through it; a second cabinet
-/// behind an amp is switched off again. What the edit doesn't touch stays as it was loaded.
-class CabinetKeeper {
-public:
-    explicit CabinetKeeper(const CFxs& chain);
-    ~CabinetKeeper();
-    CabinetKeeper(const CabinetKeeper&) = delete;
-    CabinetKeeper& operator=(const CabinetKeeper&) = delete;
-
-private:
-    enum Cabinets { None, One, Two };
-    /// How an amp is heard, and what a cabinet behind it adds.
-    struct Heard {
-        Cabinets through;
-        float gain;
-    };
-    static Heard heard(const CFxs& chain, int place);
-
-    const CFxs& m_chain;
-    std::map<CFx*, Heard> m_before;  // of each amp
+/// What amps and cabinets know of an effect, and what they change.
+struct FxPart {
+    const CFx* fx;  // only to tell which it is: it may be gone
+    bool isAmp, needsCabinet, isCabinet;
+    float gain;  // of a cabinet, compared with none
+    bool isOn;
+    float trim;
 };
+using FxParts = std::vector<FxPart>;
+
+FxParts partsOf(const CFxs& chain);
+/// Their switches and trims.
+void putInto(const CFxs& chain, const FxParts& parts);
+
+/// Whatever the player edits in the chain. An amp that loses the cabinet that it needs, such as for
+/// a real one on the stage, plays on as loud as through it; a second cabinet behind an amp is
+/// switched off again. What the edit doesn't touch stays as it was loaded.
+void keepLoudness(const CFxs& chain, const std::function<void()>& edit);
+void keepLoudness(FxParts& chain, const std::function<void()>& edit);

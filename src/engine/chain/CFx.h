@@ -78,7 +78,7 @@ public:
     /// The effect itself, for its parameter table and meters.
     DSPLib::MultiChannelFx* GetEffect() const noexcept { return m_effect.get(); }
 
-    /// The gain of all that it plays, which presets keep. No knob shows it: see CabinetKeeper and
+    /// The gain of all that it plays, which presets keep. No knob shows it: see keepLoudness and
     /// EffectEntry::startDb. It stays within 40 dB up and down.
     void SetTrim(float gain) noexcept { m_trim = std::clamp(gain, kLeastTrim, kMostTrim); }
     float Trim() const noexcept { return m_trim; }

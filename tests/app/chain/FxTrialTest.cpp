@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <QSignalSpy>
+#include <random>
 
 #include "support/TempHome.h"
 
@@ -175,5 +176,55 @@ TEST_F(FxTrialTest, aCabinetInThePlaceOfAnotherEffectChangesNothingForGood) {
         flow.trial()->bringBack();
         EXPECT_EQ(flow.currentStatusXMLString(), before);
         flow.endTrial();
+    }
+}
+
+/// For other rolls of the dice: --gtest_shuffle --gtest_repeat=100
+TEST_F(FxTrialTest, whatAFootDoesMeanwhileCountsAsWithoutTheTrial) {
+    std::mt19937 dice{unsigned(testing::UnitTest::GetInstance()->random_seed())};
+    const auto any = [&](int count) { return int(dice() % unsigned(count)); };
+    constexpr const char* kIds[] = {"Ulvo2.EvhOrrel", "Twin", "olvex.cab2", "Fuzz", "Noisegate"};
+    for (int round = 0; round < 50 && !HasFailure(); ++round) {
+        std::string done;
+        for (const int place : {0, 1, 2}) {
+            flow.replaceFx(place, descriptor(kIds[place == 1 ? any(2) : 2 + any(3)]), any(2));
+            done += at(place).GetName() + (at(place).active ? " on, " : " off, ");
+        }
+        const int tried = any(3);
+        flow.selectFx(&at(tried));
+        const XmlDocument before = flow.currentPreset();
+        std::vector<std::function<void()>> steps;
+        flow.beginTrial();
+        for (int i = 0; i < 8; ++i) {
+            const int place = any(3), other = any(3);
+            const char* const id = kIds[any(std::size(kIds))];
+            const bool wasOn = at(place).active;
+            switch (any(5)) {
+                case 0:
+                    flow.exchangeFx(place, other);
+                    steps.emplace_back([=, this] { flow.exchangeFx(place, other); });
+                    done += "exchange " + std::to_string(place) + std::to_string(other) + ", ";
+                    break;
+                case 1:
+                case 2:
+                    flow.trial()->put(descriptor(id));
+                    done += std::string("try ") + id + ", ";
+                    break;
+                default:
+                    SoundFlowController::toggleFx(at(place));
+                    if (at(place).active == wasOn) break;  // a cabinet that is built into the amp
+                    steps.emplace_back([=, this] { flow.switchFx(at(place), !wasOn); });
+                    done += "switch " + std::to_string(place) + ", ";
+            }
+        }
+        SCOPED_TRACE(testing::Message() << done << "in place " << tried);
+        const std::string kept = flow.currentStatusXMLString();
+        flow.trial()->bringBack();
+        const std::string broughtBack = flow.currentStatusXMLString();
+        flow.endTrial();
+        EXPECT_EQ(broughtBack, kept) << "also after a restart";
+        ASSERT_TRUE(flow.loadPresetFromDocument(before));
+        for (const auto& step : steps) step();
+        EXPECT_EQ(flow.currentStatusXMLString(), broughtBack);
     }
 }
