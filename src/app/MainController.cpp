@@ -87,7 +87,7 @@ void MainController::startChain() {
 }
 
 void MainController::startPacks() {
-    UnpackedBackup(docPath()).settlePacks();  // of a restore that was killed
+    (void)UnpackedBackup(docPath()).settlePacks();  // of a restore that was killed
     packs = std::make_unique<PackExchange>(*chain, *services.usage);
     launchUrls.importPack = [this](const QUrl& url) { return packs->import(url); };
     QObject::connect(packs.get(), &PackExchange::ampOpened,

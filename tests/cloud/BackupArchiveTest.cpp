@@ -19,14 +19,16 @@ using namespace std::string_literals;
 namespace {
 
 int renamesLeft = INT_MAX;
-bool isKilledThen = false;  // else that one fails
+int renamesThatFail = 1;  // after those
+bool isKilledThen = false;
 
 }  // namespace
 
 /// In the place of the C library's.
 extern "C" int renameat2(int fromFolder, const char* from, int toFolder, const char* to,
                          unsigned flags) noexcept {
-    if (renamesLeft-- != 0) {
+    const int left = renamesLeft--;
+    if (left > 0 || left <= -renamesThatFail) {
         return static_cast<int>(syscall(SYS_renameat2, fromFolder, from, toFolder, to, flags));
     }
     if (isKilledThen) _exit(0);
@@ -138,7 +140,7 @@ for skipped in "notes.txt", "Rock.bank/notes.txt", "GlobalPresetsOld/A/data.json
                              {"Übung.bank/Preset.31.VoxariPreset", "ü"},
                              {"Preset.1.VoxariPreset", "top"}}));
     ASSERT_TRUE(unpacked.replace(presets));
-    unpacked.discard();
+    EXPECT_TRUE(unpacked.discard());
     const FolderContent packs = {
         {"GlobalPresets/A/data.json", "new"},
         {"GlobalPresets/B/data.json", "{}"},
@@ -171,13 +173,13 @@ for pack in "GlobalPresets/A", "GlobalPresets/B", "FactoryDefaultDistortions/P":
                                   : unpacked.unpack(archive, always));
             renamesLeft = renames;
             const auto done = unpacked.replace(presets);
+            (void)unpacked.discard();
             renamesLeft = INT_MAX;
             return done;
         };
         const auto nextStart = [&] {
             const PresetManager started;
-            unpacked.settlePacks();
-            unpacked.discard();
+            EXPECT_TRUE(unpacked.discard());
             return contentOf(documents);
         };
         ASSERT_TRUE(replace(INT_MAX));
@@ -192,6 +194,16 @@ for pack in "GlobalPresets/A", "GlobalPresets/B", "FactoryDefaultDistortions/P":
             EXPECT_EQ(bytesOf(documents / "GlobalPresets/A/data.json"),
                       (isDone ? replaced : old).at("GlobalPresets/A/data.json"));
             EXPECT_EQ(nextStart(), isDone ? replaced : old);
+
+            for (const int failures : {2, 3, 4, 5, 6, 8, 1000}) {
+                SCOPED_TRACE(testing::Message() << failures << " renames fail");
+                renamesThatFail = failures;
+                const bool isReplaced(replace(steps));
+                const FolderContent banksAtOnce = contentOf(documents / "Preset");
+                EXPECT_EQ(nextStart(), isReplaced ? replaced : old);
+                EXPECT_EQ(banksAtOnce, contentOf(documents / "Preset"));
+            }
+            renamesThatFail = 1;
 
             const pid_t child = fork();
             if (child == 0) {

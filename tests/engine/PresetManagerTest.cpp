@@ -249,9 +249,6 @@ TEST_F(PresetManagerTest, wholeFoldersTakeTheirPlaceAtOnce) {
     EXPECT_EQ(replaced(), Banks({"Factory"}));
     EXPECT_EQ(manager.bankListUnderFolder(backup.string() + ".old"),
               Banks({"Before the last one"}));
-    EXPECT_TRUE(manager.replacePresetFolder(manager.replacedPresetDir()));
-    EXPECT_EQ(manager.bankList(), Banks({"Factory"}));
-    EXPECT_EQ(replaced(), Banks({"Old Songs"}));
 }
 
 TEST_F(PresetManagerTest, aReplacementThatAKillCutShortIsFinishedByTheNextStart) {

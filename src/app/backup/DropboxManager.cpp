@@ -94,12 +94,8 @@ void DropboxManager::end() {
 void DropboxManager::discardRestore() {
     std::error_code ignored;
     std::filesystem::remove(arrivingFile(), ignored);
-    m_job.start(
-        [unpacked = m_unpacked](const auto&) {
-            unpacked.discard();
-            return true;
-        },
-        [](bool) {});
+    m_job.start([unpacked = m_unpacked](const auto&) { return unpacked.discard(); },
+                [](const auto&) {});
 }
 
 void DropboxManager::show(const QString& work) {

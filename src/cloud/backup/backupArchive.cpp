@@ -28,6 +28,12 @@ Failure cantRead(const fs::path& name, const std::string& reason) {
     return {std::string("\"").append(name.string()) + "\" can't be read: " + reason};
 }
 
+/// Not so if the disk doesn't tell.
+bool isGone(const fs::path& folder) {
+    std::error_code ignored;
+    return fs::status(folder, ignored).type() == fs::file_type::not_found;
+}
+
 Failure cantUnpack(const std::string& reason) {
     return {"The archive can't be unpacked here: " + reason};
 }
@@ -185,27 +191,29 @@ Result<void> writeBackup(const fs::path& documents, const fs::path& archive, con
 }
 
 Result<void> UnpackedBackup::unpack(const fs::path& archive, const GoesOn& goesOn) const {
-    discard();
-    auto done = unpackAll(archive, folder(), goesOn);
-    if (!done) discard();
+    auto done = discard();
+    if (done) done = unpackAll(archive, folder(), goesOn);
+    if (!done) (void)discard();
     return done;
 }
 
 Result<void> UnpackedBackup::takeReplaced(const PresetManager& presets) const {
-    discard();
     const fs::path packs = m_documents / kReplacedPacks;
-    std::error_code ignored;  // older versions kept the banks alone
-    auto done = fs::exists(packs, ignored) ? copyFolder(packs, folder(), linkFile) : Result<void>();
+    std::error_code ignored;
+    auto done = discard();
+    const bool hasPacks = fs::exists(packs, ignored);  // older versions kept the banks alone
+    if (done && hasPacks) done = copyFolder(packs, folder(), linkFile);
     if (done) done = copyFolder(presets.replacedPresetDir(), banks(), linkFile);
-    if (!done) discard();
+    if (!done) (void)discard();
     return done;
 }
 
 Result<void> UnpackedBackup::replace(PresetManager& presets) const {
     auto done = replacePacks();
     if (done) done = presets.replacePresetFolder(banks());
-    settlePacks();
-    return done;
+    if (settlePacks() || done) return done;
+    return Failure{failureReason(done.error()) +
+                   ". Your amps and pedals come back when Voxari starts again."};
 }
 
 /// By plain renames: whenever a kill comes, each old pack lies in one of two places.
@@ -227,20 +235,25 @@ Result<void> UnpackedBackup::replacePacks() const {
     return {};
 }
 
-void UnpackedBackup::settlePacks() const {
+Result<void> UnpackedBackup::settlePacks() const {
     const fs::path replaced = folder() / kReplacedPacks, kept = m_documents / kReplacedPacks;
+    const fs::path dropped = folder() / "dropped";  // copies, or what the next replacement drops
     std::error_code ignored;
-    if (!fs::exists(replaced, ignored)) return;
-    if (!fs::exists(banks(), ignored)) {
-        (void)renameAll({{kept, folder() / "dropped"}, {replaced, kept}});
-        return;
-    }
+    if (isGone(replaced)) return {};
+    if (isGone(banks())) return renameAll({{kept, dropped}, {replaced, kept}});
+    std::vector<std::pair<fs::path, fs::path>> renames = {
+        {banks().string() + ".old", m_documents / "Preset.before"}};
     for (const std::string& kind : kPackFolders) {
+        fs::create_directories(dropped / kind, ignored);
         for (const std::string& pack : namesIn(replaced / kind)) {
-            fs::remove_all(m_documents / kind / pack, ignored);  // it came from a copy
-            (void)renameAll({{replaced / kind / pack, m_documents / kind / pack}});
+            const fs::path present = m_documents / kind / pack;
+            renames.insert(renames.end(),
+                           {{present, dropped / kind / pack}, {replaced / kind / pack, present}});
         }
     }
+    auto done = renameAll(renames);
+    if (done) fs::remove_all(replaced, ignored);
+    return done;
 }
 
 fs::path UnpackedBackup::banks() const { return folder() / kBanks; }
@@ -250,8 +263,9 @@ bool UnpackedBackup::exists() const {
     return fs::exists(folder(), ignored);
 }
 
-void UnpackedBackup::discard() const {
-    settlePacks();
+Result<void> UnpackedBackup::discard() const {
+    auto settled = settlePacks();
     std::error_code ignored;
-    fs::remove_all(folder(), ignored);
+    if (settled) fs::remove_all(folder(), ignored);
+    return settled;
 }

@@ -37,11 +37,12 @@ public:
     /// start, all that was there is there again. Main thread.
     Result<void> replace(PresetManager& presets) const;
     /// At the start: packs that were replaced come back if the banks weren't.
-    void settlePacks() const;
+    Result<void> settlePacks() const;
     std::filesystem::path banks() const;
 
     bool exists() const;
-    void discard() const;
+    /// Not before all that was replaced is in its place.
+    Result<void> discard() const;
 
 private:
     Result<void> replacePacks() const;

@@ -59,10 +59,10 @@ public:
     /// Puts the factory presets where they were before there were banks. The manager makes the
     /// folder when it is made; this is for a folder that has gone since.
     void copyFactoryPresetsIfPresetFolderNotExist();
-    /// Puts a folder of banks from the same disk, such as an unpacked backup, in the place of all
-    /// presets: wholly, or after a crash by the next start. The old ones go to replacedPresetDir(),
-    /// which may be the `folder` itself. What was there lies beside `folder` then, as ".old":
-    /// removing a thousand files can take seconds.
+    /// Puts a copied folder of banks from the same disk, such as an unpacked backup, in the place
+    /// of all presets: wholly, or after a crash by the next start. The old ones go to
+    /// replacedPresetDir(). What was there lies beside `folder` then, as ".old": removing a
+    /// thousand files can take seconds. After a failure `folder` may be empty.
     Result<void> replacePresetFolder(const std::filesystem::path& folder);
     std::filesystem::path replacedPresetDir() const;
 

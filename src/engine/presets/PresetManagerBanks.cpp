@@ -93,10 +93,21 @@ void PresetManager::copyFactoryPresets(const fs::path& folder) const {
 Result<void> PresetManager::replacePresetFolder(const fs::path& folder) {
     std::error_code error;
     if (!fs::is_directory(folder, error)) return Failure{"There is nothing to put in their place"};
-    return renameAll({{folder, nextPresetDir()},
-                      {replacedPresetDir(), folder.string() + ".old"},
-                      {presetDir(), replacedPresetDir()},
-                      {nextPresetDir(), presetDir()}});
+    auto done = renameAll({{folder, nextPresetDir()},
+                           {replacedPresetDir(), folder.string() + ".old"},
+                           {presetDir(), replacedPresetDir()},
+                           {nextPresetDir(), presetDir()}});
+    if (done) return done;
+    // Undoing it may have failed, too.
+    if (fs::status(presetDir(), error).type() == fs::file_type::not_found) {
+        const auto copied = copyFolder(replacedPresetDir(), presetDir(), linkFile);
+        fs::remove_all(copied ? replacedPresetDir() : presetDir(), error);
+    }
+    if (fs::exists(nextPresetDir(), error)) {
+        fs::remove_all(nextPresetDir(), error);  // or the next start would complete it
+        fs::create_directory(folder, error);
+    }
+    return done;
 }
 
 /// After a crash between two of the renames.
