@@ -89,7 +89,7 @@ Result<void> NextFolder::copyTracks(const fs::path& from, const TrackProgress& p
     for (const fs::path& name : trackFileNames()) total += sizeOf(from / name);
     for (const fs::path& name : trackFileNames()) {
         const auto bytes = sizeOf(from / name);
-        if (bytes == 0) continue;
+        if (bytes == 0 || isForbidden(from / name)) continue;
         if (auto done = copyTrackFile(from / name, m_path / name); !done) return done;
         copied += bytes;
         if (progress) progress(static_cast<float>(copied) / static_cast<float>(total));

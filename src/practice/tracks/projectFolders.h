@@ -27,6 +27,7 @@ public:
     NextFolder& operator=(const NextFolder&) = delete;
 
     const std::filesystem::path& path() const { return m_path; }
+    /// Without files that may not be read: their sound counts as missing.
     Result<void> copyTracks(const std::filesystem::path& from, const TrackProgress& progress);
     Result<void> write(const RecorderParams& params);
     Result<void> replaceTarget();

@@ -1,9 +1,11 @@
 #include <gtest/gtest.h>
+#include <sys/fsuid.h>
 
 #include <numeric>
 #include <random>
 
 #include "buildPaths.h"
+#include "core/files/folders.h"
 #include "engine/graph/BufferBank.h"
 #include "measure/HeapWatch.h"
 #include "measure/bestTime.h"
@@ -173,6 +175,27 @@ TEST_F(Recorder, onlyANewTakeEndsTheLossOfATrack) {
     transport.finish();
     EXPECT_FALSE(project.lacksSound(0));
     EXPECT_EQ(RecorderParams::read(project.folder(), {})->lengths[0], 2560);
+}
+
+TEST_F(Recorder, aTrackThatMayNotBeReadKeepsNoProjectClosed) {
+    for (const int track : {0, 1}) {
+        record(track);
+        render(10);
+        transport.finish();
+    }
+    run(saveProjectJob(project, "Demo"));
+    const auto saved = *projectPath("Demo");
+    for (const auto& folder : {tempHome.path, libPath(), recorderPath(), saved, project.folder()}) {
+        permissions(folder, std::filesystem::perms::all);
+    }
+    permissions(filePathOfTrack(saved, 1, 0), std::filesystem::perms::none);
+    const int user = setfsuid(65534);  // root may read everything
+    run(openProjectJob(project, "Demo"));
+    setfsuid(static_cast<uid_t>(user));
+    EXPECT_TRUE(project.hasSound(0));
+    EXPECT_FALSE(project.lacksSound(0));
+    EXPECT_TRUE(project.lacksSound(1));
+    EXPECT_FALSE(saveProjectJob(project, "Demo").work({})) << "it would be replaced";
 }
 
 TEST_F(Recorder, onlyANewRateStopsIt) {
