@@ -77,12 +77,18 @@ std::vector<int> longerSides(const fs::path& project, const fs::path& other, int
     return sides;
 }
 
-/// False if something newer is left of it.
-Result<bool> restoreTrack(const fs::path& saved, const fs::path& folder, int track) {
+/// Whether the track holds something newer than what is left of the saved one.
+bool isTakenAnew(const fs::path& saved, const fs::path& folder, int track) {
     for (int c = 0; c < kTrackChannels; ++c) {
         if (!areAlike(filePathOfTrack(folder, track, c), filePathOfTrack(saved, track, c)))
-            return false;
+            return true;
     }
+    return false;
+}
+
+/// False if something newer is left of it.
+Result<bool> restoreTrack(const fs::path& saved, const fs::path& folder, int track) {
+    if (isTakenAnew(saved, folder, track)) return false;
     for (const int c : longerSides(saved, folder, track)) {
         const auto copied =
             copyTrackFile(filePathOfTrack(saved, track, c), filePathOfTrack(folder, track, c));
@@ -126,6 +132,14 @@ std::vector<int> tracksSavedWhole(const RecorderParams& working) {
     std::vector<int> tracks = tracksLackingSound(folder, working);
     std::erase_if(tracks, [&](int track) { return longerSides(*saved, folder, track).empty(); });
     return tracks;
+}
+
+void forgetReplacedTakes(RecorderParams& working) {
+    const fs::path folder = workingProjectPath();
+    for (const int track : tracksSavedWhole(working)) {
+        if (isTakenAnew(*projectPath(working.name), folder, track))
+            working.lengths[track] = wholeFrames(folder, track);
+    }
 }
 
 std::string restoreTracks(RecorderParams& working) {

@@ -20,5 +20,7 @@ std::vector<int> tracksLackingSound(const std::filesystem::path& project,
                                     const RecorderParams& params);
 /// The tracks of the working project that have lost sound which the saved one still has.
 std::vector<int> tracksSavedWhole(const RecorderParams& working);
+/// For a project under another name: a new take is all that such a track ever had there.
+void forgetReplacedTakes(RecorderParams& working);
 /// Brings them back, but for those of which something newer is left. Gives a line for the player.
 std::string restoreTracks(RecorderParams& working);

@@ -55,6 +55,7 @@ Result<void> save(const std::string& name, RecorderParams& params, const TrackPr
     }
     noteLengths(workingProjectPath(), params);
     const RecorderParams before = params;
+    forgetReplacedTakes(params);
     params.name = name;
     params.knownLosses = {};
     for (const int track : tracksLackingSound(workingProjectPath(), params)) {

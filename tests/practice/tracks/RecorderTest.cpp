@@ -177,6 +177,22 @@ TEST_F(Recorder, onlyANewTakeEndsTheLossOfATrack) {
     EXPECT_EQ(RecorderParams::read(project.folder(), {})->lengths[0], 2560);
 }
 
+TEST_F(Recorder, aNewTakeIsWholeUnderAnotherName) {
+    record(0);
+    render(20);
+    transport.finish();
+    run(saveProjectJob(project, "Long"));
+    for (int c = 0; c < 2; ++c) remove(filePathOfTrack(project.folder(), 0, c));
+    in[0].resize(256)[0] = 0.5f;
+    record(0);
+    render(10);
+    transport.finish();
+    EXPECT_TRUE(project.lacksSound(0));
+    EXPECT_FALSE(saveProjectJob(project, "Long").work({}));
+    run(saveProjectJob(project, "Short"));
+    EXPECT_FALSE(project.lacksSound(0));
+}
+
 TEST_F(Recorder, aTrackThatMayNotBeReadKeepsNoProjectClosed) {
     for (const int track : {0, 1}) {
         record(track);
