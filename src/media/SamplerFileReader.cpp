@@ -1,6 +1,7 @@
 #include "media/SamplerFileReader.h"
 
 #include <algorithm>
+#include <cerrno>
 #include <cmath>
 #include <limits>
 
@@ -9,6 +10,10 @@ Result<std::unique_ptr<SamplerFileReader>> SamplerFileReader::open(
     std::unique_ptr<SamplerFileReader> reader(new SamplerFileReader);
     SamplerFileHead& head = reader->m_head;
     reader->m_file.open(file, std::ios::binary);
+    if (!reader->m_file) {
+        return Failure{file.filename().string() +
+                       " can't be read: " + std::generic_category().message(errno)};
+    }
     reader->m_file.read(reinterpret_cast<char*>(&head), sizeof head);
     std::error_code error;
     const auto size = std::filesystem::file_size(file, error);

@@ -53,5 +53,6 @@ TEST(SamplerFileReader, readsTakesAndRefusesDamagedOnes) {
 
     EXPECT_FALSE(write({0, 128, 90.0f, 4, 900, 100}, 1000));     // no rate
     EXPECT_FALSE(write({32000, 128, 90.0f, 4, 900, 100}, 999));  // cut
-    EXPECT_FALSE(SamplerFileReader::open(folder / "missing.sam"));
+    EXPECT_EQ(SamplerFileReader::open(folder / "missing.sam").error(),
+              "missing.sam can't be read: No such file or directory");
 }

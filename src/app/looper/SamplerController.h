@@ -13,6 +13,8 @@ class SamplerController : public QObject {
     Q_PROPERTY(SamplerFiles* files READ files CONSTANT)
     Q_PROPERTY(bool isIdle READ isIdle NOTIFY changed)
     Q_PROPERTY(bool hasTake READ hasTake NOTIFY changed)
+    /// There is a loop, and Play would only tell what is wrong with it.
+    Q_PROPERTY(bool isUnreadable READ isUnreadable NOTIFY changed)
     Q_PROPERTY(bool isArmed READ isArmed NOTIFY changed)
     /// From the press of Record to the last packet.
     Q_PROPERTY(bool isRecording READ isRecording NOTIFY changed)
@@ -40,6 +42,7 @@ public:
     SamplerFiles* files() { return &m_files; }
     bool isIdle() const { return m_looper.isIdle(); }
     bool hasTake() const { return m_looper.takeBars() > 0; }
+    bool isUnreadable() const { return is({SamplerStatus::Stopped}) && !hasTake(); }
     bool isArmed() const { return is({SamplerStatus::Armed}); }
     bool isRecording() const;
     bool isPlaying() const { return is({SamplerStatus::Playing, SamplerStatus::Overdubbing}); }

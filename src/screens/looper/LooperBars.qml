@@ -33,8 +33,12 @@ ColumnLayout {
             anchors.centerIn: parent
             spacing: Looper.bar > 0 ? 0 : Theme.gap2
             TitleText {
+                objectName: "state"
                 anchors.horizontalCenter: parent.horizontalCenter
-                text: Looper.bar > 0 ? Looper.bar : Looper.isArmed ? "Ready" : Looper.hasTake ? "Stopped" : "Empty"
+                text: Looper.bar > 0 ? Looper.bar
+                    : Looper.isArmed ? "Ready"
+                    : Looper.hasTake ? "Stopped"
+                    : Looper.isUnreadable ? "Unreadable" : "Empty"
                 size: Math.max(12, Math.round(ring.width * (Looper.bar > 0 ? 0.33 : 0.13)))
                 color: Looper.isRecording ? Theme.rec : Looper.isPlaying ? Theme.light : Theme.soft
             }

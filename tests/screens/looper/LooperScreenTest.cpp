@@ -6,8 +6,22 @@
 #include "app/looper/SamplerController.h"
 #include "audio/FakeAudio.h"
 #include "core/AppPreference.h"
+#include "core/files/files.h"
+#include "practice/looper/takeFiles.h"
 #include "screens/Scene.h"
 #include "support/TempHome.h"
+
+TEST(LooperScreen, aDamagedLoopIsNotShownAsNone) {
+    ASSERT_TRUE(writeWhole(takePath(), "damaged"));
+    {
+        MainController controller{std::make_shared<FakeAudio>()};
+        ASSERT_TRUE(controller.start());
+        Scene scene("LooperScreen { width: 732; height: 428 }");
+        const auto* const state = scene.root().findChild<QObject*>("state");
+        EXPECT_EQ(state->property("text"), "Unreadable");
+    }
+    remove(takePath());
+}
 
 TEST(LooperScreen, stepperAndPanesRestWhileItRecords) {
     MainController controller{std::make_shared<FakeAudio>()};
