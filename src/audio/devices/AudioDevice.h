@@ -63,7 +63,7 @@ public:
     /// Asks a device that stays open for another format. What comes of it shows in `format`.
     virtual void adapt(const DeviceFormat& /*wish*/) {}
     virtual AudioRoute route() = 0;
-    /// Once, after a server has led us to another card.
+    /// Once, when a server may have led us to another card.
     virtual bool hasNewRoute() { return false; }
     virtual Result<void> start(DevicePlayer& player) = 0;
     /// Returns when the player is left alone. It can be started again.
