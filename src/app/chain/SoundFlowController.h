@@ -81,6 +81,8 @@ public:
     void endTrial();
     /// What is heard stays, but wasn't chosen: it replaces the sound, as another preset would.
     void leaveTrial();
+    /// As the sound counts in this place.
+    FxValues chosen(CFx& fx) const;
 
     /// The first amp, or null.
     CFx* currentAmp();
@@ -168,7 +170,6 @@ private:
     Result<void> apply(const XmlDocument& document);
     void put(ReadyPreset preset, const XmlDocument& document);
     void putArrived();
-    FxValues chosen(CFx& fx) const;
     SigPathPresetHelper presets() const;
     XmlDocument document(const std::string& name, const std::string& description,
                          const std::string& category) const;

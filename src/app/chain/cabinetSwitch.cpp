@@ -38,20 +38,48 @@ float gainOf(CFx* cabinet) {
     return kAtDefaultLevel * ChannelLevel::gainAt(cabinet->GetParameter(kLevel));
 }
 
-/// The one that an amp switches; null for other effects.
-FxPart* cabinetBehind(FxParts& chain, const FxPart& amp) {
-    for (FxPart& fx : chain) {
-        if (amp.isAmp && &fx > &amp && fx.isCabinet) return &fx;
-    }
-    return nullptr;
+/// Those that an amp can be heard through; none for other effects.
+auto cabinetsBehind(FxParts& chain, const FxPart& amp) {
+    return chain | std::views::filter([&amp](const FxPart& fx) {
+               return amp.isAmp && &fx > &amp && fx.isCabinet;
+           });
 }
 
-enum Cabinets { None, One, Two };
+/// The first that is on, else the first; null if there is none.
+FxPart* cabinetBehind(FxParts& chain, const FxPart& amp) {
+    FxPart* first = nullptr;
+    for (FxPart& cabinet : cabinetsBehind(chain, amp)) {
+        if (cabinet.isOn) return &cabinet;
+        if (!first) first = &cabinet;
+    }
+    return first;
+}
 
-Cabinets cabinetsOf(FxParts& chain, const FxPart& amp) {
+/// Whether the amp is on or off.
+bool lacksCabinet(FxParts& chain, const FxPart& amp) {
     const FxPart* const cabinet = cabinetBehind(chain, amp);
-    const bool isOn = cabinet && cabinet->isOn;
-    return !amp.isOn || isOn == amp.needsCabinet ? One : isOn ? Two : None;
+    return amp.needsCabinet && !(cabinet && cabinet->isOn);
+}
+
+bool hasTooMany(FxParts& chain, const FxPart& amp) {
+    const auto on = std::ranges::count_if(cabinetsBehind(chain, amp), &FxPart::isOn);
+    return amp.isOn && on > (amp.needsCabinet ? 1 : 0);
+}
+
+/// The others go off, and this one, too, if the amp brings its own.
+void hearThrough(const FxPart* heard, FxParts& chain, const FxPart& amp) {
+    for (FxPart& cabinet : cabinetsBehind(chain, amp)) {
+        cabinet.isOn = amp.needsCabinet && &cabinet == heard;
+    }
+}
+
+/// The one that has just come on, else the one that an amp is heard through.
+FxPart* newestBehind(FxParts& chain, const FxPart& amp, const FxParts& before) {
+    for (FxPart& cabinet : cabinetsBehind(chain, amp)) {
+        const auto old = std::ranges::find(before, cabinet.fx, &FxPart::fx);
+        if (cabinet.isOn && !(old != before.end() && old->isOn)) return &cabinet;
+    }
+    return cabinetBehind(chain, amp);
 }
 
 }  // namespace
@@ -84,15 +112,16 @@ void keepLoudness(FxParts& chain, const std::function<void()>& edit) {
     edit();
     for (FxPart& amp : chain) {
         if (!amp.isAmp) continue;
-        const Cabinets through = cabinetsOf(chain, amp);
         const auto was = std::ranges::find(before, amp.fx, &FxPart::fx);
         const bool isKnown = was != before.end();
-        if (isKnown && cabinetsOf(before, *was) == through) continue;
-        if (through == Two) cabinetBehind(chain, amp)->isOn = false;
+        if (hasTooMany(chain, amp) && !(isKnown && hasTooMany(before, *was)))
+            hearThrough(newestBehind(chain, amp, before), chain, amp);
+        const bool lacksOne = lacksCabinet(chain, amp);
+        if (isKnown && lacksCabinet(before, *was) == lacksOne) continue;
         // The cabinet itself may be gone.
         const FxPart* const cabinet =
             isKnown ? cabinetBehind(before, *was) : cabinetBehind(chain, amp);
-        amp.trim = through != None ? 1.0f : cabinet ? cabinet->gain : gainOf(nullptr);
+        amp.trim = !lacksOne ? 1.0f : cabinet ? cabinet->gain : gainOf(nullptr);
     }
 }
 
@@ -108,24 +137,35 @@ void keepLoudness(const CFxs& chain, const std::function<void()>& edit) {
 void switchCabinetBehind(CFxs& chain, int place) {
     FxParts parts = partsOf(chain);
     const FxPart& amp = parts[std::size_t(place)];
-    if (FxPart* const cabinet = cabinetBehind(parts, amp)) cabinet->isOn = amp.needsCabinet;
+    hearThrough(cabinetBehind(parts, amp), parts, amp);
     putInto(chain, parts);
 }
 
 void switchCabinetBehind(XmlDocument& preset, int place, bool isNeeded) {
     std::vector<XmlElement> entries = presetElements(preset);
-    for (XmlElement& entry : entries | std::views::drop(place + 1)) {
-        if (roleOf(entry.attribute("descriptor").value_or("")) != CabinetRole::Is) continue;
-        entry.set("active", isNeeded ? "true" : "false");
-        return;
+    FxParts parts;
+    for (const XmlElement& entry : entries) {
+        const std::string id = entry.attribute("descriptor").value_or("");
+        parts.push_back({.needsCabinet = isNeeded,
+                         .isCabinet = roleOf(id) == CabinetRole::Is,
+                         .isOn = entry.isTrue("active")});
     }
-    if (isNeeded) entries.at(std::size_t(place)).set("trim", formatNumber(gainOf(nullptr)));
+    FxPart& amp = parts.at(std::size_t(place));
+    amp.isAmp = true;
+    const FxPart* const cabinet = cabinetBehind(parts, amp);
+    hearThrough(cabinet, parts, amp);
+    for (std::size_t i = 0; i < parts.size(); ++i) {
+        if (parts[i].isCabinet) entries[i].set("active", parts[i].isOn ? "true" : "false");
+    }
+    if (isNeeded && !cabinet)
+        entries[std::size_t(place)].set("trim", formatNumber(gainOf(nullptr)));
 }
 
 bool isBuiltIn(const CFxs& chain, const CFx& fx) {
     FxParts parts = partsOf(chain);
     return std::ranges::any_of(parts, [&](const FxPart& amp) {
-        const FxPart* const cabinet = cabinetBehind(parts, amp);
-        return cabinet && cabinet->fx == &fx && amp.isOn && !amp.needsCabinet;
+        const auto isIt = [&fx](const FxPart& cabinet) { return cabinet.fx == &fx; };
+        return amp.isOn && !amp.needsCabinet &&
+               std::ranges::any_of(cabinetsBehind(parts, amp), isIt);
     });
 }

@@ -8,8 +8,8 @@
 class CFx;
 class CFxs;
 
-// An amp is heard through exactly one cabinet: its own, or else the first one behind it. Whoever
-// puts an amp into a place calls these; loading a preset doesn't. No place is added or removed.
+// An amp is heard through exactly one cabinet: its own, or else one behind it. Whoever puts an
+// amp into a place calls these; loading a preset doesn't. No place is added or removed.
 
 /// True for a head, and for a pack in which no cabinet is on. False for all that is no amp.
 bool needsCabinet(CFx& fx);
@@ -24,11 +24,11 @@ bool isBuiltIn(const CFxs& chain, const CFx& fx);
 
 /// What amps and cabinets know of an effect, and what they change.
 struct FxPart {
-    const CFx* fx;  // only to tell which it is: it may be gone
-    bool isAmp, needsCabinet, isCabinet;
-    float gain;  // of a cabinet, compared with none
-    bool isOn;
-    float trim;
+    const CFx* fx = nullptr;  // only to tell which it is: it may be gone
+    bool isAmp = false, needsCabinet = false, isCabinet = false;
+    float gain = 1.0f;  // of a cabinet, compared with none
+    bool isOn = false;
+    float trim = 1.0f;
 };
 using FxParts = std::vector<FxPart>;
 
@@ -37,7 +37,8 @@ FxParts partsOf(const CFxs& chain);
 void putInto(const CFxs& chain, const FxParts& parts);
 
 /// Whatever the player edits in the chain. An amp that loses the cabinet that it needs, such as for
-/// a real one on the stage, plays on as loud as through it; a second cabinet behind an amp is
-/// switched off again. What the edit doesn't touch stays as it was loaded.
+/// a real one on the stage, plays on as loud as through it. A second cabinet behind an amp switches
+/// off the first, or goes off again if the amp brings its own. What the edit doesn't touch stays as
+/// it was loaded.
 void keepLoudness(const CFxs& chain, const std::function<void()>& edit);
 void keepLoudness(FxParts& chain, const std::function<void()>& edit);

@@ -10,11 +10,6 @@
 
 namespace {
 
-std::string categoryOf(CFx& fx) {
-    IFxCategory* category = fx.GetDescriptor()->GetCategory();
-    return category ? toUtf8(category->GetName()) : "";
-}
-
 /// Every effect of the chain for which `is` holds, in order.
 template <class Is>
 std::vector<CFx*> effectsWhere(const Is& is) {
@@ -25,14 +20,18 @@ std::vector<CFx*> effectsWhere(const Is& is) {
     return found;
 }
 
-const EffectEntry* entryOf(CFx& fx) { return findEffect(fx.GetName()); }
-
-bool isCabinet(CFx& fx) { return entryOf(fx) && entryOf(fx)->cabinet == CabinetRole::Is; }
-
 /// Cabinets are filters, too, but must not go off when the wah comes on.
+bool isIn(IFxDescriptor& its, const std::string& category) {
+    const EffectEntry* const entry = findEffect(toUtf8(its.GetId()));
+    const bool isCabinet = entry && entry->cabinet == CabinetRole::Is;
+    return !isCabinet && its.GetCategory() && toUtf8(its.GetCategory()->GetName()) == category;
+}
+
+/// What is only being tried in a place goes with the effect that it stands for.
 std::vector<CFx*> effectsIn(const Json::Value& of) {
-    const std::string category = stringIn(member(of, "category"));
-    return effectsWhere([&](CFx& fx) { return categoryOf(fx) == category && !isCabinet(fx); });
+    return effectsWhere([category = stringIn(member(of, "category"))](CFx& fx) {
+        return isIn(*soundFlowController().chosen(fx).now.descriptor, category);
+    });
 }
 
 std::vector<CFx*> effectsNamed(const Json::Value& id) {

@@ -118,6 +118,52 @@ TEST_F(AmpPickingTest, aSoundIsAsLoudAsItsPresetOrCountsAsChanged) {
     }
 }
 
+TEST_F(AmpPickingTest, switchingTheAmpChangesNothingForGood) {
+    buildChain();
+    pickAmp("Ulvo2.EvhOrrel");
+    SoundFlowController::switchFx(*flow.currentAmp(), true);
+    model.Fxs().At(3)->SetParameter(2, 0.4f);
+    const XmlDocument whole = flow.currentPreset();
+    const std::function<void()> kLosses[] = {
+        [&] { SoundFlowController::switchFx(*model.Fxs().At(3), false); },
+        [&] { flow.exchangeFx(1, 3); },
+        [&] { flow.replaceFx(3, *model.Manager().FindDescriptor("Fuzz"), true); },
+    };
+    for (const auto& lose : kLosses) {
+        ASSERT_TRUE(flow.loadPresetFromDocument(whole));
+        lose();
+        const XmlDocument before = flow.currentPreset();
+        EXPECT_LT(flow.currentAmp()->Trim(), 1.0f) << "as loud as through the cabinet";
+        for (int i = 0; i < 2; ++i) SoundFlowController::toggleFx(*flow.currentAmp());
+        EXPECT_TRUE(flow.isPlaying(before));
+    }
+}
+
+TEST_F(AmpPickingTest, ofTwoCabinetsBehindAnAmpTheLastOneToComeIsHeard) {
+    buildChain();
+    pickAmp("Ulvo2.EvhOrrel");
+    SoundFlowController::switchFx(*flow.currentAmp(), true);
+    ASSERT_EQ(switches(), "01010");
+    SoundFlowController::toggleFx(*model.Fxs().At(4));
+    EXPECT_EQ(switches(), "01001");
+    EXPECT_EQ(flow.currentAmp()->Trim(), 1.0f);
+    flow.replaceFx(2, *model.Manager().FindDescriptor("olvex.cab2"), true);
+    EXPECT_EQ(switches(), "01100");
+    flow.exchangeFx(0, 2);
+    EXPECT_EQ(switches(), "11000");
+    SoundFlowController::toggleFx(*model.Fxs().At(3));
+    flow.exchangeFx(0, 2);
+    EXPECT_EQ(switches(), "01100");
+
+    pickAmp("Twin");
+    EXPECT_EQ(switches(), "01000");
+    for (const int place : {2, 3, 4}) {
+        SoundFlowController::toggleFx(*model.Fxs().At(place));
+        EXPECT_EQ(switches(), "01000");
+        EXPECT_EQ(flow.noteOn(*model.Fxs().At(place)), "Built into the amp");
+    }
+}
+
 TEST_F(AmpPickingTest, theCabinetIsSwitchedInPresetsToo) {
     buildChain();
     auto preset = XmlDocument::parse(flow.currentStatusXMLString());

@@ -5,6 +5,7 @@
 #include <QSignalSpy>
 #include <random>
 
+#include "core/events/EventManager.h"
 #include "support/TempHome.h"
 
 namespace {
@@ -161,6 +162,23 @@ TEST_F(FxTrialTest, aPlaceThatAFootSwitchesOffStaysOff) {
     }
 }
 
+TEST_F(FxTrialTest, aFootSwitchForAKindOfEffectMeansTheOneThatStoodThere) {
+    for (const auto& [first, tried, isOff] : {std::tuple{"olvex.cab2", "Ulvo2.CryWah", false},
+                                              {"Ulvo2.CryWah", "Fuzz", true},
+                                              {"Fuzz", "Ulvo2.CryWah", false}}) {
+        SCOPED_TRACE(first);
+        flow.replaceFx(2, descriptor(first), true);
+        flow.selectFx(&at(2));
+        flow.beginTrial();
+        flow.trial()->put(descriptor(tried));
+        EventManager::sharedInstance().fireEventDescriptor("SigPath.ToggleFx.FILT");
+        EXPECT_EQ(at(2).active, !isOff);
+        flow.trial()->bringBack();
+        EXPECT_EQ(at(2).active, !isOff);
+        flow.endTrial();
+    }
+}
+
 TEST_F(FxTrialTest, aCabinetInThePlaceOfAnotherEffectChangesNothingForGood) {
     flow.exchangeFx(0, 1);
     for (const char* amp : {"Ulvo2.EvhOrrel", "Twin"}) {
@@ -184,19 +202,20 @@ TEST_F(FxTrialTest, whatAFootDoesMeanwhileCountsAsWithoutTheTrial) {
     std::mt19937 dice{unsigned(testing::UnitTest::GetInstance()->random_seed())};
     const auto any = [&](int count) { return int(dice() % unsigned(count)); };
     constexpr const char* kIds[] = {"Ulvo2.EvhOrrel", "Twin", "olvex.cab2", "Fuzz", "Noisegate"};
+    model.Fxs().Insert(3, descriptor("Fuzz").CreateFx());
     for (int round = 0; round < 50 && !HasFailure(); ++round) {
         std::string done;
-        for (const int place : {0, 1, 2}) {
+        for (const int place : {0, 1, 2, 3}) {
             flow.replaceFx(place, descriptor(kIds[place == 1 ? any(2) : 2 + any(3)]), any(2));
             done += at(place).GetName() + (at(place).active ? " on, " : " off, ");
         }
-        const int tried = any(3);
+        const int tried = any(4);
         flow.selectFx(&at(tried));
         const XmlDocument before = flow.currentPreset();
         std::vector<std::function<void()>> steps;
         flow.beginTrial();
         for (int i = 0; i < 8; ++i) {
-            const int place = any(3), other = any(3);
+            const int place = any(4), other = any(4);
             const char* const id = kIds[any(std::size(kIds))];
             const bool wasOn = at(place).active;
             switch (any(5)) {
