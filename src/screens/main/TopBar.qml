@@ -5,7 +5,9 @@ import Voxari
 Rectangle {
     id: root
     readonly property bool tight: !Theme.compact && width < 1110
-    readonly property real newsRoom: signs.x - Theme.gap2 - Math.min(touched.x, signs.x - Theme.size(360, 220))
+    readonly property real nameX: slot.visible ? slot.x + slot.width + Theme.size(14, 9) : slot.x
+    readonly property real newsEnd: (signs.visible ? signs.x : metronome.x) - Theme.gap2
+    readonly property real newsRoom: newsEnd - Math.max(nameX, Math.min(touched.x, newsEnd - Theme.size(352, 214)))
 
     // Two lines for all but the shortest text, so that the preset's name keeps its room.
     function widthFor(metrics) {
@@ -34,7 +36,8 @@ Rectangle {
         }
     }
     TitleText {
-        x: slot.visible ? slot.x + slot.width + Theme.size(14, 9) : slot.x
+        visible: width > Theme.size(90, 60)    // less would only show the start of a word
+        x: root.nameX
         width: (news.visible ? news.x : wayBack.visible ? wayBack.x : Touched.label ? touched.x : signs.x) - x - Theme.gap3
         height: root.height
         verticalAlignment: Text.AlignVCenter
@@ -49,21 +52,24 @@ Rectangle {
     }
     NewsLine {
         id: news
-        x: signs.x - Theme.gap2 - width
-        width: Math.min(root.newsRoom, root.widthFor(newsText))
+        readonly property real beside: wayBack.visible ? wayBack.width + Theme.gap2 : 0
+        x: root.newsEnd - beside - width
+        // In a small window it takes the room of the name.
+        width: Math.min(root.newsRoom - (Theme.compact ? 0 : beside), root.widthFor(newsText))
         height: root.height
     }
     TextMetrics { id: newsText; font: news.font; text: News.line }
-    PushButton {
+    PushButton {    // beside news only its arrow
         id: wayBack
-        visible: News.offered !== "" && !news.visible && !touching.running
-        x: signs.x - Theme.gap2 - width
-        width: Math.min(root.newsRoom, root.widthFor(offeredText) + iconSize + Theme.gap3 + 2 * Theme.gap2)
+        visible: News.offered !== "" && (news.visible || !touching.running)
+        x: root.newsEnd - width
+        width: news.visible ? Theme.touch : Math.min(root.newsRoom, root.widthFor(offeredText) + iconSize + Theme.gap3 + 2 * Theme.gap2)
         height: root.height - 2 * Theme.gap1
         anchors.verticalCenter: parent.verticalCenter
         look: "quiet"
         icon.name: "undo"
-        text: News.offered
+        text: news.visible ? "" : News.offered
+        Accessible.name: News.offered
         textSize: Theme.size(15, 12)
         onClicked: News.takeBack()
     }
@@ -100,8 +106,9 @@ Rectangle {
             color: Theme.light
         }
     }
-    Row {    // of what is connected
+    Row {    // of what is connected. In a small window, news has its room
         id: signs
+        visible: !(Theme.compact && news.visible)
         anchors.verticalCenter: parent.verticalCenter
         anchors { right: metronome.left; rightMargin: width > 0 ? Theme.gap2 : 0 }
         spacing: Theme.gap2

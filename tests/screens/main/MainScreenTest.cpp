@@ -10,6 +10,9 @@
 
 namespace {
 
+constexpr char kLongNews[] =
+    "This preset contains unsupported module(s). It may sound different from the original design.";
+
 /// The whole application on a sound card that plays by itself.
 class MainScreenTest : public testing::Test {
 protected:
@@ -120,17 +123,33 @@ TEST_F(MainScreenTest, aWayBackStaysBehindOtherNewsUntilItIsTaken) {
     EXPECT_FALSE(shows("what is gone"));
 }
 
+TEST_F(MainScreenTest, aWayBackIsAtHandBesideOtherNews) {
+    for (const QSize size : {QSize(800, 480), QSize(1024, 640), QSize(1280, 800)}) {
+        SCOPED_TRACE(size.width());
+        if (!scene) start(size);
+        scene->view().resize(size);
+        Registration offer =
+            PlayerNews::sharedInstance().offer("Bring it back", [&] { offer.reset(); });
+        answerPlayer(kLongNews);
+        giveTime(50);
+        const QQuickItem* line = find(*scene->view().contentItem(), "text", kLongNews);
+        ASSERT_TRUE(line);
+        EXPECT_FALSE(line->property("truncated").toBool()) << line->width();
+        scene->tap(line->mapToScene({line->width() + 30, 20}).toPoint());
+        EXPECT_FALSE(offer);
+        EXPECT_TRUE(shows(kLongNews));
+        answerPlayer("");
+    }
+}
+
 TEST_F(MainScreenTest, newsIsReadToItsEndInTheSmallestWindow) {
     start({800, 480});
-    constexpr char kNews[] =
-        "This preset contains unsupported module(s). It may sound different from the original "
-        "design.";
-    answerPlayer(kNews);
+    answerPlayer(kLongNews);
     for (const int screen : {kChainScreen, kLiveScreen}) {
         controller.content.switchToId(screen);
         ASSERT_TRUE(shows("original design"));
         giveTime(50);
-        const QQuickItem* line = find(*scene->view().contentItem(), "text", kNews);
+        const QQuickItem* line = find(*scene->view().contentItem(), "text", kLongNews);
         EXPECT_FALSE(line->property("truncated").toBool()) << screen << " " << line->width();
     }
     answerPlayer("");
