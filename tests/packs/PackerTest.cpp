@@ -156,6 +156,33 @@ z.writestr("icon.png", "second"))")));
     EXPECT_EQ(OlvexAmpPack::metaIn(amps.folderOf(*second))["id"], *second);
 }
 
+TEST_F(PackerTest, everyPackHasANameOfItsOwnThatStays) {
+    const auto import = [](const std::string& change, ReplaceOption option) {
+        return *PackerTest::import(makeArchive("a.olvexamp", change), AmpPacker, option);
+    };
+    const std::string first = import("", ReplaceOption::Replace);
+    const std::string copy = import("", ReplaceOption::KeepBoth);
+    const std::string strangers =
+        import("meta['id'] = 'A' + meta['id'][1:]", ReplaceOption::Replace);
+    EXPECT_EQ(amps.nameOf(first), "Guest");
+    EXPECT_EQ(amps.nameOf(copy), "Guest 2");
+    EXPECT_EQ(amps.nameOf(strangers), "Guest 3");
+    AmpModel model;
+    ASSERT_TRUE(model.loadWithId(strangers));
+    ASSERT_TRUE(model.rename("Guest"));
+    EXPECT_EQ(model.ampName(), "Guest 3");
+    EXPECT_EQ(amps.nameOf(*model.saveAs("Guest")), "Guest 4");
+
+    // As earlier versions left them.
+    for (const std::string& id : {first, copy}) writePack(amps, "2.0", chain({}), twoKnobs(), id);
+    amps.prepareFolder();
+    EXPECT_EQ(amps.nameOf(first), "Test");
+    EXPECT_EQ(amps.nameOf(copy), "Test 2");
+    ASSERT_TRUE(amps.remove(first));
+    amps.prepareFolder();
+    EXPECT_EQ(amps.nameOf(copy), "Test 2");
+}
+
 TEST_F(PackerTest, aFullDiskLeavesTheOldPack) {
     const SmallDisk disk;
     if (!disk) GTEST_SKIP() << "mounting isn't allowed";

@@ -226,7 +226,7 @@ Result<void> OlvexBaseModel::write(const std::string& id, const std::string& nam
     if (auto begun = writer.begin(folder); !begun) return begun;
     Json::Value meta = OlvexAmpPack::metaIn(folder);
     meta["id"] = id;
-    meta["displayName"] = name;
+    meta["displayName"] = m_pack.freeName(name, id);
     meta["version"] = m_kind.version;
     if (!meta.isMember("description")) meta["description"] = "description for " + name;
     for (const auto& [file, document] :
@@ -258,15 +258,8 @@ Json::Value OlvexBaseModel::storedForm() const {
 
 Result<void> OlvexBaseModel::rename(const std::string& name) {
     if (auto checked = validateName(name); !checked) return checked;
-    if (!m_pack.isUserPack(ampId())) return Failure{"The pack does not exist"};
-    const fs::path folder = m_pack.userFolderOf(ampId());
-    Json::Value meta = OlvexAmpPack::metaIn(folder);  // its version, above all, must stay
-    if (!meta.isObject()) return Failure{"Invalid file format"};
-    meta["displayName"] = name;
-    const auto text = formatPackJson(meta);
-    auto written = text ? writeWhole(folder / "meta.json", *text) : Failure{text.error()};
-    if (!written) return written;
-    set("ampName", name);
+    if (auto renamed = m_pack.rename(ampId(), name); !renamed) return renamed;
+    set("ampName", m_pack.nameOf(ampId()));
     m_packDigest.reset();  // another pedal of the same pack may have saved the rest
     return {};
 }

@@ -51,8 +51,11 @@ Result<void> store(const Packer& packer, const std::string& id) {
     for (const std::string& name : namesIn(from)) {
         if (auto moved = writer.move(from / name); !moved) return moved;
     }
-    if (Json::Value meta = OlvexAmpPack::metaIn(writer.workFolder()); meta["id"] != id) {
+    Json::Value meta = OlvexAmpPack::metaIn(writer.workFolder());
+    const std::string name = packer.packs().freeName(OlvexAmpPack::nameIn(meta), id);
+    if (meta["id"] != id || OlvexAmpPack::nameIn(meta) != name) {
         meta["id"] = id;
+        meta["displayName"] = name;
         if (auto written = writer.write("meta.json", meta); !written) return written;
     }
     const auto trial = packer.newModel();

@@ -1,6 +1,7 @@
 #include "packs/storage/OlvexAmpPack.h"
 
 #include <fstream>
+#include <set>
 
 #include "core/files/files.h"
 #include "core/files/folders.h"
@@ -145,6 +146,25 @@ Json::Value OlvexAmpPack::metaIn(const fs::path& pack) {
     return meta && meta->isObject() ? *meta : Json::Value();
 }
 
+std::string OlvexAmpPack::freeName(const std::string& name, const std::string& id) const {
+    std::set<std::string> taken;
+    for (const std::string& other : ids()) {
+        if (other != id) taken.insert(nameOf(other));
+    }
+    std::string free = name;
+    for (int number = 2; taken.contains(free); ++number) free = name + ' ' + std::to_string(number);
+    return free;
+}
+
+Result<void> OlvexAmpPack::rename(const std::string& id, const std::string& name) const {
+    if (!isUserPack(id)) return Failure{"The pack does not exist"};
+    Json::Value meta = metaIn(userFolderOf(id));
+    if (!meta.isObject()) return Failure{"Invalid file format"};
+    meta["displayName"] = freeName(name, id);
+    const auto text = formatPackJson(meta);
+    return text ? writeWhole(userFolderOf(id) / "meta.json", *text) : Failure{text.error()};
+}
+
 fs::path OlvexAmpPack::pictureOf(const std::string& id, const std::string& file) const {
     const fs::path picture = folderOf(id) / file;
     return isSmallPicture(picture) ? picture : fs::path();
@@ -172,5 +192,10 @@ void OlvexAmpPack::prepareFolder() const {
         if (!isShipped(id) || isUserPack(id)) continue;
         PackWriter copy(userFolderOf(id));
         if (copy.begin(factoryFolder() / id)) (void)copy.finish();
+    }
+    std::set<std::string> names;  // earlier versions let packs share one
+    for (const std::string& id : ids()) {
+        const std::string name = nameOf(id);
+        if (!name.empty() && !names.insert(name).second) (void)rename(id, name);
     }
 }

@@ -49,6 +49,10 @@ public:
     static Json::Value metaIn(const std::filesystem::path& pack);
     /// The "displayName", cut to a length that a screen can lay out at once.
     static std::string nameIn(const Json::Value& meta);
+    /// The name, or if another pack has it, the next one that is free: "Guest 2".
+    std::string freeName(const std::string& name, const std::string& id) const;
+    /// A pack of the player's gets this name, if it is free. All else in its meta.json stays.
+    Result<void> rename(const std::string& id, const std::string& name) const;
     /// A PNG file of the pack that is small enough to be shown; else empty.
     std::filesystem::path pictureOf(const std::string& id, const std::string& file) const;
     /// The name of the picture behind the controls. A pedal has one for each style of its panel.
@@ -59,7 +63,8 @@ public:
     /// Whole or not at all, and never one that the program ships. One that is gone is no failure.
     Result<void> remove(const std::string& id) const;
 
-    /// Makes the player's folder and copies what the program ships and he hasn't got yet.
+    /// Makes the player's folder and copies what the program ships and he hasn't got yet. Then
+    /// every pack has a name of its own.
     void prepareFolder() const;
 
 private:

@@ -120,7 +120,11 @@ TEST_F(PackEditorTest, aPackIsSavedRenamedAndCopied) {
     EXPECT_EQ(picker.data(current, FxPicker::Name), "Last Bus");
     EXPECT_EQ(picker.data(current, FxPicker::Kind), "Your amplifier");
 
-    for (int copies = 0; copies < 2; ++copies) EXPECT_EQ(pack.saveAs("Last Bus"), "");
+    for (const char* name : {"Last Bus 2", "Last Bus 3"}) {
+        EXPECT_EQ(pack.saveAs("Last Bus"), "");
+        EXPECT_EQ(nameOnTile(), name);
+        EXPECT_EQ(pack.name(), name);
+    }
     ASSERT_TRUE(picker.begin());
     emit flow.looksChanged();
     QStringList named;

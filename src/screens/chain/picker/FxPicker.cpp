@@ -1,7 +1,6 @@
 #include "screens/chain/picker/FxPicker.h"
 
 #include <algorithm>
-#include <set>
 
 #include "app/chain/pickerOrder.h"
 
@@ -11,7 +10,6 @@ FxPicker::FxPicker(QObject* parent) : QAbstractListModel(parent) {
     });
     connect(&m_flow, &SoundFlowController::looksChanged, this, [this] {
         for (Offer& offer : m_offers) offer.look = lookOf(*offer.descriptor);
-        numberEqualNames();
         if (!m_offers.empty()) emit dataChanged(index(0), index(rowCount() - 1));
     });
 }
@@ -77,25 +75,12 @@ void FxPicker::displayCategory(const QString& name) {
         }
     }
     const auto order = [](const Offer& offer) {
-        return std::pair(
-            pickerKey(offer.look.storeSortKey, offer.look.figure, offer.look.kind, offer.look.name),
-            offer.look.key);
+        return pickerKey(offer.look.storeSortKey, offer.look.figure, offer.look.kind,
+                         offer.look.name);
     };
-    std::ranges::sort(m_offers, {}, order);
-    numberEqualNames();
+    std::ranges::stable_sort(m_offers, {}, order);
     endResetModel();
     emit categoryChanged();
-}
-
-/// Packs may have the same name.
-void FxPicker::numberEqualNames() {
-    std::set<QString> names;
-    for (Offer& offer : m_offers) {
-        const QString name = offer.look.name;
-        for (int number = 2; !names.insert(offer.look.name).second; ++number) {
-            offer.look.name = name + ' ' + QString::number(number);
-        }
-    }
 }
 
 void FxPicker::pick(int row) {

@@ -54,8 +54,6 @@ private:
         EffectLook look;
     };
 
-    void numberEqualNames();
-
     SoundFlowController& m_flow = soundFlowController();
     std::vector<Offer> m_offers;
     QString m_category;
