@@ -83,6 +83,7 @@ Result<RecorderParams> RecorderParams::read(const std::filesystem::path& folder,
     params.beatsPerMeasure = wholeNumberIn(member(*list, "beatsPerMeasure"), 1, 64, 0);
     params.lengths = lengthsIn(member(*list, "lengths"));
     params.knownLosses = lengthsIn(member(*list, "knownLosses"));
+    params.lostTakes = lengthsIn(member(*list, "lostTakes"));
     for (const Json::Value& entry : member(*list, "tracks")) {
         const int track = wholeNumberIn(member(entry, "track"), 0, kTracks - 1, -1);
         if (track < 0 || !entry.isObject()) continue;
@@ -103,6 +104,7 @@ std::string RecorderParams::format() const {
         list["tracks"].append(entryOf(track, channels[track], titles[track]));
         list["lengths"].append(Json::Int64{lengths[track]});
         list["knownLosses"].append(Json::Int64{knownLosses[track]});
+        list["lostTakes"].append(Json::Int64{lostTakes[track]});
     }
     return formatPlist(list);
 }

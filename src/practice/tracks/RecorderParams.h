@@ -31,6 +31,9 @@ struct RecorderParams {
     TrackLengths lengths = {};
     /// The same of tracks that had lost some when they were saved: the player knows.
     TrackLengths knownLosses = {};
+    /// The same of lost takes that are still saved, where a new one was recorded since. The next
+    /// Save must not replace them.
+    TrackLengths lostTakes = {};
 };
 
 inline constexpr int64_t kUnknownLength = -1;

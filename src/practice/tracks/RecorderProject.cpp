@@ -63,7 +63,7 @@ void RecorderProject::reload(RecorderParams params) {
 
 void RecorderProject::noteTake(int track) {
     RecorderParams params = m_params;
-    if (!std::ranges::count(tracksSavedWhole(params), track)) params.lengths[track] = 0;
+    params.lengths[track] = 0;
     takeWithLengths(std::move(params));
 }
 

@@ -38,7 +38,7 @@ public:
     void setTitle(int track, const std::string& title);
     /// -1 disarms.
     void arm(int track);
-    /// After a take: the player has let go what the track had lost, unless it is still saved.
+    /// After a take, which is all that the track has now.
     void noteTake(int track);
     /// After the files of the working folder were replaced.
     void reload(RecorderParams params);

@@ -1,6 +1,7 @@
 #include "practice/tracks/RecorderTransport.h"
 
 #include "practice/qualityNeeded.h"
+#include "practice/tracks/lostSound.h"
 
 using enum RecorderState;
 
@@ -98,7 +99,9 @@ void RecorderTransport::noteStart(int recordingTrack) {
         for (int track = 0; track < kTracks; ++track) {
             params.channels[track].playerState = isAudible(params.channels, track);
         }
-        if (recordingTrack >= 0) params.channels[recordingTrack].flagState = 2;
+        if (recordingTrack < 0) return;
+        params.channels[recordingTrack].flagState = 2;
+        keepSavedTake(params, recordingTrack);
     });
 }
 

@@ -4,6 +4,7 @@
 #include <fstream>
 
 #include "core/files/failureReason.h"
+#include "core/files/files.h"
 #include "practice/disk/SampleFile.h"
 #include "practice/tracks/projectFolders.h"
 
@@ -59,36 +60,33 @@ std::string joined(const std::string& one, const std::string& other) {
     return one + (one.empty() || other.empty() ? "" : " ") + other;
 }
 
-/// Whether one file has nothing but the beginning of the other.
-bool areAlike(const fs::path& one, const fs::path& other) {
-    using Bytes = std::istreambuf_iterator<char>;
-    std::ifstream a(one, std::ios::binary), b(other, std::ios::binary);
-    const auto [endOfA, endOfB] = std::mismatch(Bytes(a), Bytes(), Bytes(b), Bytes());
-    return endOfA == Bytes() || endOfB == Bytes();
-}
-
-/// The sides of which the first has more, whether it can be read now or not.
+/// The sides of which the first has more, or may have: whether it can be read now or not.
 std::vector<int> longerSides(const fs::path& project, const fs::path& other, int track) {
     std::vector<int> sides;
     for (int c = 0; c < kTrackChannels; ++c) {
+        const auto file = filePathOfTrack(project, track, c);
         const int64_t there = std::max<int64_t>(0, framesOfSide(other, track, c));
-        if (framesIn(filePathOfTrack(project, track, c)) > there) sides.push_back(c);
+        if (isForbidden(file) || framesIn(file) > there) sides.push_back(c);
     }
     return sides;
 }
 
-/// Whether the track holds something newer than what is left of the saved one.
-bool isTakenAnew(const fs::path& saved, const fs::path& folder, int track) {
+/// Whether nothing is left of a track but what the saved one has, too.
+bool isRestOfSaved(const fs::path& saved, const fs::path& folder, int track) {
+    using Bytes = std::istreambuf_iterator<char>;
     for (int c = 0; c < kTrackChannels; ++c) {
-        if (!areAlike(filePathOfTrack(folder, track, c), filePathOfTrack(saved, track, c)))
-            return true;
+        const auto file = filePathOfTrack(folder, track, c);
+        std::ifstream rest(file, std::ios::binary);
+        std::ifstream whole(filePathOfTrack(saved, track, c), std::ios::binary);
+        const auto end = std::mismatch(Bytes(rest), Bytes(), Bytes(whole), Bytes()).first;
+        if (isForbidden(file) || end != Bytes()) return false;
     }
-    return false;
+    return true;
 }
 
 /// False if something newer is left of it.
 Result<bool> restoreTrack(const fs::path& saved, const fs::path& folder, int track) {
-    if (isTakenAnew(saved, folder, track)) return false;
+    if (!isRestOfSaved(saved, folder, track)) return false;
     for (const int c : longerSides(saved, folder, track)) {
         const auto copied =
             copyTrackFile(filePathOfTrack(saved, track, c), filePathOfTrack(folder, track, c));
@@ -120,7 +118,8 @@ void noteLengths(const fs::path& project, RecorderParams& params) {
 std::vector<int> tracksLackingSound(const fs::path& project, const RecorderParams& params) {
     std::vector<int> tracks;
     for (int track = 0; track < kTracks; ++track) {
-        if (wholeFrames(project, track) < params.lengths[track]) tracks.push_back(track);
+        const bool isWhole = wholeFrames(project, track) >= params.lengths[track];
+        if (!isWhole || params.lostTakes[track] > 0) tracks.push_back(track);
     }
     return tracks;
 }
@@ -130,16 +129,16 @@ std::vector<int> tracksSavedWhole(const RecorderParams& working) {
     const auto saved = projectPath(working.name);
     if (!saved) return {};
     std::vector<int> tracks = tracksLackingSound(folder, working);
-    std::erase_if(tracks, [&](int track) { return longerSides(*saved, folder, track).empty(); });
+    std::erase_if(tracks, [&](int track) {
+        const bool hasLostTake = working.lostTakes[track] > 0 && framesOfTrack(*saved, track) > 0;
+        return !hasLostTake && longerSides(*saved, folder, track).empty();
+    });
     return tracks;
 }
 
-void forgetReplacedTakes(RecorderParams& working) {
-    const fs::path folder = workingProjectPath();
-    for (const int track : tracksSavedWhole(working)) {
-        if (isTakenAnew(*projectPath(working.name), folder, track))
-            working.lengths[track] = wholeFrames(folder, track);
-    }
+void keepSavedTake(RecorderParams& working, int track) {
+    if (std::ranges::count(tracksSavedWhole(working), track) > 0)
+        working.lostTakes[track] = working.lengths[track];
 }
 
 std::string restoreTracks(RecorderParams& working) {
@@ -152,6 +151,7 @@ std::string restoreTracks(RecorderParams& working) {
         if (!isBack) obstacle = "It can't be brought back: " + isBack.error() + ".";
         if (!isBack || !*isBack) continue;
         working.lengths[track] = readProject(saved, {}).params.lengths[track];
+        working.lostTakes[track] = 0;
         // The saved one may lack some, too.
         if (wholeFrames(folder, track) >= working.lengths[track]) restored.push_back(track);
     }

@@ -15,12 +15,12 @@ struct StoredProject {
 StoredProject readProject(const std::filesystem::path& project, const RecorderParams& before);
 /// Raises the lengths to what the track files hold by now.
 void noteLengths(const std::filesystem::path& project, RecorderParams& params);
-/// Those that have less than they had.
+/// Those that have less than they had, or a new take in its place.
 std::vector<int> tracksLackingSound(const std::filesystem::path& project,
                                     const RecorderParams& params);
 /// The tracks of the working project that have lost sound which the saved one still has.
 std::vector<int> tracksSavedWhole(const RecorderParams& working);
-/// For a project under another name: a new take is all that such a track ever had there.
-void forgetReplacedTakes(RecorderParams& working);
+/// Before a take: what its track has lost stays as it is saved.
+void keepSavedTake(RecorderParams& working, int track);
 /// Brings them back, but for those of which something newer is left. Gives a line for the player.
 std::string restoreTracks(RecorderParams& working);

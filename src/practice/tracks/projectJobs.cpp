@@ -55,9 +55,8 @@ Result<void> save(const std::string& name, RecorderParams& params, const TrackPr
     }
     noteLengths(workingProjectPath(), params);
     const RecorderParams before = params;
-    forgetReplacedTakes(params);
     params.name = name;
-    params.knownLosses = {};
+    params.knownLosses = params.lostTakes = {};
     for (const int track : tracksLackingSound(workingProjectPath(), params)) {
         params.knownLosses[track] = params.lengths[track];
     }
@@ -99,7 +98,7 @@ Result<void> importFile(const TrackSource& source, int track, RecorderParams& pa
     auto done =
         RecorderFileWritter{source.gain, progress}.WriteStream(**reader, next.path(), track);
     if (done && framesOfTrack(next.path(), track) == 0) return Failure{"The file has no sound."};
-    params.lengths[track] = 0;
+    params.lengths[track] = params.lostTakes[track] = 0;
     if (done) done = writeWorking(params);  // the rate, before there is sound that needs it
     if (source.title) params.titles[track] = trackTitleOf(*source.title);
     return done ? next.replaceTrack(track) : done;
@@ -157,14 +156,14 @@ ProjectJob restoreTracksJob(RecorderProject& project) {
 ProjectJob clearTrackJob(RecorderProject& project, int track) {
     return changing(project, [track](RecorderParams& params, const TrackProgress&) {
         params.titles[track] = defaultTrackTitle(track);
-        params.lengths[track] = 0;
+        params.lengths[track] = params.lostTakes[track] = 0;
         return clearTrackFiles(workingProjectPath(), track);
     });
 }
 
 ProjectJob resetRecorderJob(RecorderProject& project) {
     return changing(project, [](RecorderParams& params, const TrackProgress&) {
-        params.lengths = {};
+        params.lengths = params.lostTakes = {};
         Result<void> done;
         for (int track = 0; done && track < kTracks; ++track) {
             done = clearTrackFiles(workingProjectPath(), track);

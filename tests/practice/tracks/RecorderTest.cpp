@@ -19,6 +19,7 @@
 namespace {
 
 using enum RecorderState;
+using std::filesystem::perms;
 
 class Trackrun : public testing::TestWithParam<const char*> {};
 
@@ -29,8 +30,8 @@ protected:
         run(newProjectJob(project));
         setBlock(256);
     }
-    void setBlock(int frames) {
-        for (int c = 0; c < 2; ++c) std::fill_n(in[c].resize(frames), frames, 0.25f);
+    void setBlock(int frames, float level = 0.25f) {
+        for (int c = 0; c < 2; ++c) std::fill_n(in[c].resize(frames), frames, level);
     }
     void run(const ProjectJob& job) {
         ASSERT_TRUE(job.work({}));
@@ -55,6 +56,21 @@ protected:
     void record(int track) {
         transport.toggleArm(track);
         transport.record();
+    }
+    void take(int track, int blocks, float level) {
+        setBlock(256, level);
+        record(track);
+        render(blocks);
+        transport.finish();
+    }
+    /// Root may read everything, a player may not.
+    void asPlayer(const std::function<void()>& act) {
+        for (const auto& folder : {tempHome.path, libPath(), recorderPath(), project.folder()}) {
+            permissions(folder, perms::all);
+        }
+        const int user = setfsuid(65534);
+        act();
+        setfsuid(static_cast<uid_t>(user));
     }
 
     SystemParam format{.sampleRate = 44100, .channels = 2};
@@ -177,37 +193,51 @@ TEST_F(Recorder, onlyANewTakeEndsTheLossOfATrack) {
     EXPECT_EQ(RecorderParams::read(project.folder(), {})->lengths[0], 2560);
 }
 
-TEST_F(Recorder, aNewTakeIsWholeUnderAnotherName) {
-    record(0);
-    render(20);
-    transport.finish();
-    run(saveProjectJob(project, "Long"));
-    for (int c = 0; c < 2; ++c) remove(filePathOfTrack(project.folder(), 0, c));
-    in[0].resize(256)[0] = 0.5f;
-    record(0);
-    render(10);
-    transport.finish();
-    EXPECT_TRUE(project.lacksSound(0));
-    EXPECT_FALSE(saveProjectJob(project, "Long").work({}));
-    run(saveProjectJob(project, "Short"));
-    EXPECT_FALSE(project.lacksSound(0));
+TEST_F(Recorder, aNewTakeIsWholeUnderAnotherNameAndTheLostOneStaysSaved) {
+    const std::pair<perms, int> kCases[] = {{perms::all, 10}, {perms::none, 10}, {perms::none, 30}};
+    for (const auto& [rights, blocks] : kCases) {
+        SCOPED_TRACE(testing::Message() << int(rights) << ", " << blocks << " blocks");
+        run(newProjectJob(project));
+        take(0, 20, 0.25f);
+        run(saveProjectJob(project, "Long"));
+        for (int c = 0; c < 2; ++c) {
+            permissions(filePathOfTrack(*projectPath("Long"), 0, c), rights);
+            remove(filePathOfTrack(project.folder(), 0, c));
+        }
+        asPlayer([&, blocks = blocks] {
+            take(0, blocks, 0.5f);
+            EXPECT_TRUE(project.lacksSound(0));
+            EXPECT_FALSE(saveProjectJob(project, "Long").work({}));
+            run(saveProjectJob(project, "Short"));
+            EXPECT_FALSE(project.lacksSound(0));
+        });
+        EXPECT_EQ(framesOfTrack(*projectPath("Long"), 0), 20 * 256);
+    }
+}
+
+TEST_F(Recorder, whatIsLeftOfANewTakeIsNotMixedWithTheOldOne) {
+    take(0, 20, 0.25f);
+    run(saveProjectJob(project, "Demo"));
+    take(0, 20, 0.5f);
+    const auto lost = filePathOfTrack(project.folder(), 0, 0);
+    const auto otherSide = filePathOfTrack(*projectPath("Demo"), 0, 1);
+    resize_file(lost, 0);
+    const std::function<void()> kCases[] = {[] {}, [&] { permissions(otherSide, perms::none); },
+                                            [&] { remove(otherSide); }};
+    for (const auto& change : kCases) {
+        change();
+        asPlayer([&] { run(restoreTracksJob(project)); });
+        EXPECT_EQ(file_size(lost), 0u);
+    }
 }
 
 TEST_F(Recorder, aTrackThatMayNotBeReadKeepsNoProjectClosed) {
-    for (const int track : {0, 1}) {
-        record(track);
-        render(10);
-        transport.finish();
-    }
+    for (const int track : {0, 1}) take(track, 10, 0.25f);
     run(saveProjectJob(project, "Demo"));
-    const auto saved = *projectPath("Demo");
-    for (const auto& folder : {tempHome.path, libPath(), recorderPath(), saved, project.folder()}) {
-        permissions(folder, std::filesystem::perms::all);
-    }
-    permissions(filePathOfTrack(saved, 1, 0), std::filesystem::perms::none);
-    const int user = setfsuid(65534);  // root may read everything
-    run(openProjectJob(project, "Demo"));
-    setfsuid(static_cast<uid_t>(user));
+    permissions(filePathOfTrack(*projectPath("Demo"), 1, 0), perms::none);
+    asPlayer([&] {
+        run(openProjectJob(project, "Demo"));
+    });
     EXPECT_TRUE(project.hasSound(0));
     EXPECT_FALSE(project.lacksSound(0));
     EXPECT_TRUE(project.lacksSound(1));
