@@ -25,6 +25,9 @@ std::uintmax_t sizeOf(const fs::path& file) {
     return error ? 0 : bytes;
 }
 
+/// Without those that may not be read.
+std::uintmax_t bytesToCopy(const fs::path& file) { return isForbidden(file) ? 0 : sizeOf(file); }
+
 fs::path folderWithoutBackup(const char* name) {
     const fs::path folder = libPath() / name;
     std::error_code error;  // whoever writes there will find out
@@ -60,13 +63,13 @@ void removeUnfinishedProjects() {
     removeUnfinishedFiles(workingProjectPath());
 }
 
-bool haveSameTracks(const fs::path& one, const fs::path& other) {
+bool haveSameTracks(const fs::path& working, const fs::path& saved) {
     for (const fs::path& name : trackFileNames()) {
         std::error_code error;
-        const auto bytes = sizeOf(one / name);
-        if (bytes != sizeOf(other / name)) return false;
+        const auto bytes = sizeOf(working / name);
+        if (bytes != bytesToCopy(saved / name)) return false;
         if (bytes == 0) continue;
-        if (last_write_time(one / name, error) != last_write_time(other / name, error))
+        if (last_write_time(working / name, error) != last_write_time(saved / name, error))
             return false;
     }
     return true;
@@ -88,8 +91,8 @@ Result<void> NextFolder::copyTracks(const fs::path& from, const TrackProgress& p
     std::uintmax_t total = 1, copied = 0;
     for (const fs::path& name : trackFileNames()) total += sizeOf(from / name);
     for (const fs::path& name : trackFileNames()) {
-        const auto bytes = sizeOf(from / name);
-        if (bytes == 0 || isForbidden(from / name)) continue;
+        const auto bytes = bytesToCopy(from / name);
+        if (bytes == 0) continue;
         if (auto done = copyTrackFile(from / name, m_path / name); !done) return done;
         copied += bytes;
         if (progress) progress(static_cast<float>(copied) / static_cast<float>(total));

@@ -15,8 +15,8 @@ bool isSavedProject(const std::string& name);
 /// What a crash has left half done. While nobody writes there.
 void removeUnfinishedProjects();
 
-/// Whether the track files of one folder are copies of the other's that nobody has changed since.
-bool haveSameTracks(const std::filesystem::path& one, const std::filesystem::path& other);
+/// Whether the working track files are what copying the saved ones would give.
+bool haveSameTracks(const std::filesystem::path& working, const std::filesystem::path& saved);
 
 /// An empty folder beside another, which goes with this unless it has taken the other's place.
 class NextFolder {

@@ -234,9 +234,12 @@ TEST_F(Recorder, whatIsLeftOfANewTakeIsNotMixedWithTheOldOne) {
 TEST_F(Recorder, aTrackThatMayNotBeReadKeepsNoProjectClosed) {
     for (const int track : {0, 1}) take(track, 10, 0.25f);
     run(saveProjectJob(project, "Demo"));
+    EXPECT_FALSE(project.hasUnsavedWork());
     permissions(filePathOfTrack(*projectPath("Demo"), 1, 0), perms::none);
     asPlayer([&] {
+        EXPECT_TRUE(project.hasUnsavedWork()) << "the track would be lost";
         run(openProjectJob(project, "Demo"));
+        EXPECT_FALSE(project.hasUnsavedWork());
     });
     EXPECT_TRUE(project.hasSound(0));
     EXPECT_FALSE(project.lacksSound(0));
