@@ -79,6 +79,7 @@ NextFolder::NextFolder(fs::path target)
     : m_target(std::move(target)), m_path(m_target.parent_path() / kNextFolder) {
     std::error_code error;  // whoever writes there will find out
     remove_all(m_path, error);
+    if (error) (void)putAside(m_path);  // another user's
     create_directory(m_path, error);
 }
 
