@@ -10,14 +10,13 @@ void FxTrial::put(IFxDescriptor& descriptor) {
     if (!isHere() || (old != &descriptor && !m_chain.isFree(descriptor))) return;
     const FxValues values = m_chain.valuesOf(heard());
     const Before before = m_before.value_or(Before{values, partsOf(m_chain.model().Fxs())});
-    if (old == &descriptor) {
-        SoundFlowController::switchFx(heard(), true);
-    } else {
+    if (old != &descriptor) {
         m_values[old] = values;
         const auto kept = m_values.find(&descriptor);
         m_chain.replaceFx(m_place, descriptor, true, CabinetSwitch::Follows,
                           kept == m_values.end() ? nullptr : &kept->second);
     }
+    if (!heard().active) SoundFlowController::switchFx(heard(), true);
     m_before = before;
 }
 
@@ -33,8 +32,10 @@ void FxTrial::bringBack() {
 
 void FxTrial::followSwitch(int place, bool on) {
     if (!m_before) return;
+    // One that was off was only switched on to hear the others.
+    const bool stays = place == m_place && !m_before->first.now.isOn;
     FxParts& chain = m_before->chain;
-    keepLoudness(chain, [&] { chain[std::size_t(place)].isOn = on; });
+    if (!stays) keepLoudness(chain, [&] { chain[std::size_t(place)].isOn = on; });
 }
 
 void FxTrial::followExchange(int first, int second) {

@@ -69,15 +69,14 @@ SoundFlowController::~SoundFlowController() {
 
 void SoundFlowController::switchFx(CFx& fx, bool on) {
     const SoundFlowController& flow = soundFlowController();
-    const bool isBarred = !flow.noteOn(fx).isEmpty();
-    if (on && isBarred) return answerPlayer("The cabinet is built into the amp");
+    const QString note = flow.noteOn(fx);
+    if (on && !note.isEmpty())
+        return answerPlayer("The cabinet is " + note.toLower().toStdString());
     if (flow.m_trial) flow.m_trial->followSwitch(flow.placeOf(fx), on);
     keepLoudness(flow.m_model.Fxs(), [&] { on ? fx.ActivateFx() : fx.Deactivate(); });
 }
 
-QString SoundFlowController::noteOn(const CFx& fx) const {
-    return !fx.active && isBuiltIn(m_model.Fxs(), fx) ? "Built into the amp" : "";
-}
+QString SoundFlowController::noteOn(const CFx& fx) const { return whyOff(m_model.Fxs(), fx); }
 
 void SoundFlowController::exchangeFx(int first, int second) {
     const int count = m_model.Fxs().Count();

@@ -4,7 +4,7 @@
 #include <ranges>
 
 #include "core/text/numbers.h"
-#include "effects/builder/cabinets/ChannelLevel.h"
+#include "effects/builder/cabinets/MicCabinet.h"
 #include "effects/registry.h"
 #include "engine/chain/CFxs.h"
 #include "engine/presets/PresetEntry.h"
@@ -30,12 +30,14 @@ bool hasCabinet(const OlvexBaseModel& pack) {
     return false;
 }
 
-/// Through this cabinet, a head is so much louder than without any.
-float gainOf(CFx* cabinet) {
-    constexpr float kAtDefaultLevel = 1.48f;
-    constexpr int kLevel = 2;
-    if (!cabinet || cabinet->GetName() != "olvex.cab2") return kAtDefaultLevel;
-    return kAtDefaultLevel * ChannelLevel::gainAt(cabinet->GetParameter(kLevel));
+/// Of a cabinet, by its faders.
+float levelOf(CFx& fx) {
+    constexpr float kLeast = 0.1f;  // an amp that plays on without it is never silent
+    if (fx.GetName() != "olvex.cab2") return 1.0f;
+    std::vector<float> values;
+    for (int i = 0; i < fx.GetParameterCount(); ++i) values.push_back(fx.GetParameter(i));
+    const float level = MicCabinet::levelOf(values);
+    return level > 0.0f ? std::max(level, kLeast) : 1.0f;  // it was only muted
 }
 
 /// Those that an amp can be heard through; none for other effects.
@@ -55,31 +57,54 @@ FxPart* cabinetBehind(FxParts& chain, const FxPart& amp) {
     return first;
 }
 
-/// Whether the amp is on or off.
-bool lacksCabinet(FxParts& chain, const FxPart& amp) {
+/// Through which an amp is heard, on or off; null for one that brings its own.
+const FxPart* heardCabinet(FxParts& chain, const FxPart& amp) {
     const FxPart* const cabinet = cabinetBehind(chain, amp);
-    return amp.needsCabinet && !(cabinet && cabinet->isOn);
+    return amp.needsCabinet && cabinet && cabinet->isOn ? cabinet : nullptr;
 }
 
+/// The player may hear one without its amp.
 bool hasTooMany(FxParts& chain, const FxPart& amp) {
     const auto on = std::ranges::count_if(cabinetsBehind(chain, amp), &FxPart::isOn);
-    return amp.isOn && on > (amp.needsCabinet ? 1 : 0);
+    return on > (amp.needsCabinet || !amp.isOn ? 1 : 0);
 }
 
-/// The others go off, and this one, too, if the amp brings its own.
-void hearThrough(const FxPart* heard, FxParts& chain, const FxPart& amp) {
-    for (FxPart& cabinet : cabinetsBehind(chain, amp)) {
-        cabinet.isOn = amp.needsCabinet && &cabinet == heard;
-    }
+/// All others go off; all, if it is null.
+void leaveOnly(const FxPart* heard, FxParts& chain, const FxPart& amp) {
+    for (FxPart& cabinet : cabinetsBehind(chain, amp)) cabinet.isOn = &cabinet == heard;
 }
 
-/// The one that has just come on, else the one that an amp is heard through.
-FxPart* newestBehind(FxParts& chain, const FxPart& amp, const FxParts& before) {
-    for (FxPart& cabinet : cabinetsBehind(chain, amp)) {
-        const auto old = std::ranges::find(before, cabinet.fx, &FxPart::fx);
-        if (cabinet.isOn && !(old != before.end() && old->isOn)) return &cabinet;
-    }
-    return cabinetBehind(chain, amp);
+FxPart* find(FxParts& chain, const FxPart& fx) {
+    const auto found = std::ranges::find(chain, fx.fx, &FxPart::fx);
+    return found == chain.end() ? nullptr : &*found;
+}
+
+/// What an amp was, or the one whose place it has taken; null if there was none.
+const FxPart* formerAmp(FxParts& before, FxParts& chain, const FxPart& amp) {
+    if (const FxPart* const same = find(before, amp)) return same;
+    const auto gone = std::ranges::find_if(
+        before, [&](const FxPart& old) { return old.isAmp && !find(chain, old); });
+    return gone == before.end() ? nullptr : &*gone;
+}
+
+/// The one that was heard stays on, if there may be any.
+void leaveOne(FxParts& chain, const FxPart& amp, FxParts& before, const FxPart* former) {
+    if (amp.isOn && !amp.needsCabinet) return leaveOnly(nullptr, chain, amp);
+    const FxPart* const heard = former ? cabinetBehind(before, *former) : nullptr;
+    const FxPart* const stays = heard ? find(chain, *heard) : nullptr;
+    leaveOnly(stays && stays > &amp && stays->isOn ? stays : cabinetBehind(chain, amp), chain, amp);
+}
+
+/// A head is so much softer without a cabinet.
+float lossOf(const FxPart& amp) { return amp.needsCabinet ? 1.48f : 1.0f; }
+
+/// With which an amp that isn't heard through a cabinet is as loud as the former one was.
+float trimAfter(FxParts& before, const FxPart& former, FxParts& chain, const FxPart& amp) {
+    const FxPart* const cabinet = heardCabinet(before, former);
+    if (!cabinet) return former.trim * (lossOf(amp) / lossOf(former));
+    const FxPart* const moved = find(chain, *cabinet);
+    const bool stillCounts = moved && moved->isOn;
+    return lossOf(amp) * (stillCounts ? 1.0f : cabinet->level);
 }
 
 }  // namespace
@@ -94,7 +119,7 @@ FxParts partsOf(const CFxs& chain) {
     for (CFx& fx : chain) {
         const bool isCabinet = roleOf(fx.GetName()) == CabinetRole::Is;
         parts.push_back({&fx, isAmp(fx), needsCabinet(fx), isCabinet,
-                         gainOf(isCabinet ? &fx : nullptr), fx.active, fx.Trim()});
+                         isCabinet ? levelOf(fx) : 1.0f, fx.active, fx.Trim()});
     }
     return parts;
 }
@@ -112,16 +137,17 @@ void keepLoudness(FxParts& chain, const std::function<void()>& edit) {
     edit();
     for (FxPart& amp : chain) {
         if (!amp.isAmp) continue;
-        const auto was = std::ranges::find(before, amp.fx, &FxPart::fx);
-        const bool isKnown = was != before.end();
-        if (hasTooMany(chain, amp) && !(isKnown && hasTooMany(before, *was)))
-            hearThrough(newestBehind(chain, amp, before), chain, amp);
-        const bool lacksOne = lacksCabinet(chain, amp);
-        if (isKnown && lacksCabinet(before, *was) == lacksOne) continue;
-        // The cabinet itself may be gone.
-        const FxPart* const cabinet =
-            isKnown ? cabinetBehind(before, *was) : cabinetBehind(chain, amp);
-        amp.trim = !lacksOne ? 1.0f : cabinet ? cabinet->gain : gainOf(nullptr);
+        const FxPart* const former = formerAmp(before, chain, amp);
+        if (hasTooMany(chain, amp) && !(former && hasTooMany(before, *former)))
+            leaveOne(chain, amp, before, former);
+        const bool isHeardThrough = heardCabinet(chain, amp);
+        const bool isAsBefore = former && former->fx == amp.fx &&
+                                former->needsCabinet == amp.needsCabinet &&
+                                bool(heardCabinet(before, *former)) == isHeardThrough;
+        if (isAsBefore) continue;
+        amp.trim = isHeardThrough ? 1.0f
+                   : former       ? trimAfter(before, *former, chain, amp)
+                                  : lossOf(amp);
     }
 }
 
@@ -137,7 +163,7 @@ void keepLoudness(const CFxs& chain, const std::function<void()>& edit) {
 void switchCabinetBehind(CFxs& chain, int place) {
     FxParts parts = partsOf(chain);
     const FxPart& amp = parts[std::size_t(place)];
-    hearThrough(cabinetBehind(parts, amp), parts, amp);
+    leaveOnly(amp.needsCabinet ? cabinetBehind(parts, amp) : nullptr, parts, amp);
     putInto(chain, parts);
 }
 
@@ -153,19 +179,22 @@ void switchCabinetBehind(XmlDocument& preset, int place, bool isNeeded) {
     FxPart& amp = parts.at(std::size_t(place));
     amp.isAmp = true;
     const FxPart* const cabinet = cabinetBehind(parts, amp);
-    hearThrough(cabinet, parts, amp);
+    leaveOnly(isNeeded ? cabinet : nullptr, parts, amp);
     for (std::size_t i = 0; i < parts.size(); ++i) {
         if (parts[i].isCabinet) entries[i].set("active", parts[i].isOn ? "true" : "false");
     }
-    if (isNeeded && !cabinet)
-        entries[std::size_t(place)].set("trim", formatNumber(gainOf(nullptr)));
+    if (isNeeded && !cabinet) entries[std::size_t(place)].set("trim", formatNumber(lossOf(amp)));
 }
 
-bool isBuiltIn(const CFxs& chain, const CFx& fx) {
+const char* whyOff(const CFxs& chain, const CFx& fx) {
     FxParts parts = partsOf(chain);
-    return std::ranges::any_of(parts, [&](const FxPart& amp) {
-        const auto isIt = [&fx](const FxPart& cabinet) { return cabinet.fx == &fx; };
-        return amp.isOn && !amp.needsCabinet &&
-               std::ranges::any_of(cabinetsBehind(parts, amp), isIt);
-    });
+    for (const FxPart& amp : parts) {
+        for (FxPart& cabinet : cabinetsBehind(parts, amp)) {
+            if (cabinet.fx != &fx || cabinet.isOn) continue;
+            cabinet.isOn = true;
+            if (!hasTooMany(parts, amp)) return "";
+            return amp.isOn && !amp.needsCabinet ? "Built into the amp" : "Off while another is on";
+        }
+    }
+    return "";
 }

@@ -19,14 +19,14 @@ void switchCabinetBehind(CFxs& chain, int place);
 /// needs one is as loud as through it.
 void switchCabinetBehind(XmlDocument& preset, int place, bool isNeeded);
 
-/// Whether `fx` is a cabinet behind an amp that brings its own.
-bool isBuiltIn(const CFxs& chain, const CFx& fx);
+/// Why a cabinet that is off can't come on, in words that follow "The cabinet is"; else "".
+const char* whyOff(const CFxs& chain, const CFx& fx);
 
 /// What amps and cabinets know of an effect, and what they change.
 struct FxPart {
     const CFx* fx = nullptr;  // only to tell which it is: it may be gone
     bool isAmp = false, needsCabinet = false, isCabinet = false;
-    float gain = 1.0f;  // of a cabinet, compared with none
+    float level = 1.0f;  // at which a cabinet is set
     bool isOn = false;
     float trim = 1.0f;
 };
@@ -36,9 +36,8 @@ FxParts partsOf(const CFxs& chain);
 /// Their switches and trims.
 void putInto(const CFxs& chain, const FxParts& parts);
 
-/// Whatever the player edits in the chain. An amp that loses the cabinet that it needs, such as for
-/// a real one on the stage, plays on as loud as through it. A second cabinet behind an amp switches
-/// off the first, or goes off again if the amp brings its own. What the edit doesn't touch stays as
-/// it was loaded.
+/// Whatever the player edits in the chain. An amp that is no longer heard through a cabinet, such
+/// as for a real one on the stage, plays on as loud as through it, and so does the next one in its
+/// place. A second cabinet goes off again. What the edit doesn't touch stays as it was loaded.
 void keepLoudness(const CFxs& chain, const std::function<void()>& edit);
 void keepLoudness(FxParts& chain, const std::function<void()>& edit);

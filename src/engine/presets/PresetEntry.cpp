@@ -67,7 +67,8 @@ void writeEffect(XmlElement entry, const FxState& state) {
     const std::string type = toUtf8(state.descriptor->GetTypeName());
     entry.set("descriptor", type);
     if (isPack(type)) entry.set("ampId", toUtf8(state.descriptor->GetId()));
-    if (state.trim != 1.0f) entry.set("trim", formatNumber(state.trim));
+    const std::string trim = formatNumber(state.trim);
+    if (trim != formatNumber(1.0)) entry.set("trim", trim);
     writeParameters(entry.add("Parameters"), state);
 }
 

@@ -29,9 +29,10 @@ protected:
             model.Fxs().Insert(model.Fxs().Count(), model.Manager().FindDescriptor(id)->CreateFx());
         }
     }
+    IFxDescriptor& descriptor(const std::string& id) { return *model.Manager().FindDescriptor(id); }
     void pickAmp(const std::string& id) {
         flow.selectFx(flow.currentAmp());
-        flow.pickWithDescriptor(*model.Manager().FindDescriptor(id));
+        flow.pickWithDescriptor(descriptor(id));
     }
     std::string switches() {
         std::string all;
@@ -118,42 +119,61 @@ TEST_F(AmpPickingTest, aSoundIsAsLoudAsItsPresetOrCountsAsChanged) {
     }
 }
 
-TEST_F(AmpPickingTest, switchingTheAmpChangesNothingForGood) {
+TEST_F(AmpPickingTest, withoutItsCabinetAnAmpStaysAsLoudAsThatWasSet) {
     buildChain();
     pickAmp("Ulvo2.EvhOrrel");
     SoundFlowController::switchFx(*flow.currentAmp(), true);
-    model.Fxs().At(3)->SetParameter(2, 0.4f);
     const XmlDocument whole = flow.currentPreset();
-    const std::function<void()> kLosses[] = {
-        [&] { SoundFlowController::switchFx(*model.Fxs().At(3), false); },
-        [&] { flow.exchangeFx(1, 3); },
-        [&] { flow.replaceFx(3, *model.Manager().FindDescriptor("Fuzz"), true); },
+    constexpr int kMaster = 2, kMicrophone = 5, kMute = 3;
+    constexpr float k12DbLess = 0.55f, kHead = 1.48f;
+    const struct {
+        std::map<int, float> faders;
+        std::function<void()> lose;
+        float level;
+    } kCases[] = {
+        {{}, [&] { flow.toggleFx(*model.Fxs().At(3)); }, 1.0f},
+        {{{kMaster, k12DbLess}}, [&] { flow.toggleFx(*model.Fxs().At(3)); }, 0.251189f},
+        {{{kMicrophone, k12DbLess}}, [&] { flow.toggleFx(*model.Fxs().At(3)); }, 0.251189f},
+        {{{kMaster, k12DbLess}}, [&] { flow.replaceFx(3, descriptor("Fuzz"), true); }, 0.251189f},
+        {{{kMaster, 0.0f}}, [&] { flow.replaceFx(3, descriptor("Fuzz"), true); }, 1.0f},
+        {{{kMute, 1.0f}}, [&] { flow.replaceFx(3, descriptor("Fuzz"), true); }, 1.0f},
+        {{{kMaster, 0.1f}}, [&] { flow.replaceFx(3, descriptor("Fuzz"), true); }, 0.1f},
+        // There its fader still counts.
+        {{{kMaster, k12DbLess}}, [&] { flow.exchangeFx(1, 3); }, 1.0f},
     };
-    for (const auto& lose : kLosses) {
+    for (const auto& [faders, lose, level] : kCases) {
+        SCOPED_TRACE(level);
         ASSERT_TRUE(flow.loadPresetFromDocument(whole));
+        for (const auto& [fader, value] : faders) model.Fxs().At(3)->SetParameter(fader, value);
         lose();
+        EXPECT_NEAR(flow.currentAmp()->Trim(), kHead * level, 1e-4);
         const XmlDocument before = flow.currentPreset();
-        EXPECT_LT(flow.currentAmp()->Trim(), 1.0f) << "as loud as through the cabinet";
         for (int i = 0; i < 2; ++i) SoundFlowController::toggleFx(*flow.currentAmp());
         EXPECT_TRUE(flow.isPlaying(before));
+        pickAmp("Twin");
+        EXPECT_NEAR(flow.currentAmp()->Trim(), level, 1e-4) << "as loud as the one before";
     }
 }
 
-TEST_F(AmpPickingTest, ofTwoCabinetsBehindAnAmpTheLastOneToComeIsHeard) {
+TEST_F(AmpPickingTest, aSecondCabinetStaysOff) {
     buildChain();
     pickAmp("Ulvo2.EvhOrrel");
     SoundFlowController::switchFx(*flow.currentAmp(), true);
-    ASSERT_EQ(switches(), "01010");
-    SoundFlowController::toggleFx(*model.Fxs().At(4));
-    EXPECT_EQ(switches(), "01001");
-    EXPECT_EQ(flow.currentAmp()->Trim(), 1.0f);
-    flow.replaceFx(2, *model.Manager().FindDescriptor("olvex.cab2"), true);
-    EXPECT_EQ(switches(), "01100");
+    for (const bool isAmpOn : {true, false}) {
+        SoundFlowController::switchFx(*flow.currentAmp(), isAmpOn);
+        const std::string before = switches();
+        SoundFlowController::toggleFx(*model.Fxs().At(4));
+        EXPECT_EQ(flow.noteOn(*model.Fxs().At(4)), "Off while another is on");
+        flow.replaceFx(2, descriptor("olvex.cab2"), true);
+        EXPECT_EQ(switches(), before);
+        flow.replaceFx(2, descriptor("Fuzz"), false);
+        EXPECT_EQ(switches(), before);
+    }
+    SoundFlowController::switchFx(*flow.currentAmp(), true);
+    SoundFlowController::toggleFx(*model.Fxs().At(0));
+    ASSERT_EQ(switches(), "11010") << "not behind the amp";
     flow.exchangeFx(0, 2);
-    EXPECT_EQ(switches(), "11000");
-    SoundFlowController::toggleFx(*model.Fxs().At(3));
-    flow.exchangeFx(0, 2);
-    EXPECT_EQ(switches(), "01100");
+    EXPECT_EQ(switches(), "01010");
 
     pickAmp("Twin");
     EXPECT_EQ(switches(), "01000");

@@ -144,6 +144,7 @@ TEST_F(FxTrialTest, aPlaceThatAFootSwitchesOffStaysOff) {
         {true, {"Fuzz", "Noisegate"}, 1, false},
         {true, {}, 1, false},
         {false, {"Fuzz"}, 1, false},
+        {false, {"Fuzz"}, 2, false},
         {false, {}, 1, true},
     };
     for (const auto& [wasOn, tried, presses, isOn] : kCases) {
@@ -216,7 +217,8 @@ TEST_F(FxTrialTest, whatAFootDoesMeanwhileCountsAsWithoutTheTrial) {
         flow.beginTrial();
         for (int i = 0; i < 8; ++i) {
             const int place = any(4), other = any(4);
-            const char* const id = kIds[any(std::size(kIds))];
+            const bool isAmpTried = isAmp(*flow.selectedFx()->GetDescriptor());
+            const char* const id = kIds[isAmpTried ? any(2) : 2 + any(3)];
             const bool wasOn = at(place).active;
             switch (any(5)) {
                 case 0:
@@ -232,7 +234,9 @@ TEST_F(FxTrialTest, whatAFootDoesMeanwhileCountsAsWithoutTheTrial) {
                 default:
                     SoundFlowController::toggleFx(at(place));
                     if (at(place).active == wasOn) break;  // a cabinet that is built into the amp
-                    steps.emplace_back([=, this] { flow.switchFx(at(place), !wasOn); });
+                    steps.emplace_back([=, this, on = flow.chosen(at(place)).now.isOn] {
+                        flow.switchFx(at(place), &at(place) == flow.selectedFx() ? on : !wasOn);
+                    });
                     done += "switch " + std::to_string(place) + ", ";
             }
         }

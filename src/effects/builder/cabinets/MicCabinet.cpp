@@ -1,5 +1,6 @@
 #include "effects/builder/cabinets/MicCabinet.h"
 
+#include <cmath>
 #include <cstring>
 
 #include "dsp/math/gain.h"
@@ -11,6 +12,14 @@ constexpr MeterRow kMeters[] = {
     {"Level", 0, -40, 0, "Mic 1"}, {"Level", 1, -40, 0, "Mic 2"}, {"Output", 2, -40, 0}};
 
 }  // namespace
+
+float MicCabinet::levelOf(std::span<const float> values) {
+    const auto fader = [values](int level, int mute) {
+        return values[mute] > 0.5f ? 0.0f : ChannelLevel::gainAt(values[level]);
+    };
+    const float second = values[Mic2] > 0.0f ? fader(Mic2Level, Mic2Mute) : 0.0f;
+    return fader(Master, MasterMute) * std::hypot(fader(Mic1Level, Mic1Mute), second);
+}
 
 std::span<const MeterRow> MicCabinet::meterRows() const { return kMeters; }
 
