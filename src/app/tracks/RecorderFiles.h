@@ -70,6 +70,7 @@ private:
 
     // recorderSharing.cpp
     void askIfSound(int track, const QString& action, Action replace);
+    void askForTrack(int track, const QString& loss, const QString& action, Action replace);
     void copy(std::optional<int> track, const std::string& title);
     void exportMix(bool mails);
     void exportTo(const std::filesystem::path& file, bool mails);

@@ -9,16 +9,26 @@
 #include "dsp/math/gain.h"
 #include "media/library/songImport.h"
 #include "practice/tracks/RecorderFileReader.h"
+#include "practice/tracks/lostSound.h"
 
 void RecorderFiles::askIfSound(int track, const QString& action, Action replace) {
     if (!m_project.hasSound(track)) return replace();
-    ask(action + " \"" + QString::fromStdString(m_project.params().titles[track]) + "\"?",
-        "The sound on this track will be lost.", action, std::move(replace));
+    askForTrack(track, "The sound on this track will be lost.", action, std::move(replace));
+}
+
+void RecorderFiles::askForTrack(int track, const QString& loss, const QString& action,
+                                Action replace) {
+    ask(action + " \"" + QString::fromStdString(m_project.params().titles[track]) + "\"?", loss,
+        action, std::move(replace));
 }
 
 void RecorderFiles::clearTrack(int track) {
-    askIfSound(track, "Clear",
-               [=, this] { run("Clearing", clearTrackJob(m_project, track), [] {}); });
+    const Action clear = [=, this] { run("Clearing", clearTrackJob(m_project, track), [] {}); };
+    const RecorderParams& params = m_project.params();
+    const bool givesUpLostTake =
+        params.lostTakes[track] == 0 && std::ranges::count(tracksSavedWhole(params), track) > 0;
+    if (!givesUpLostTake) return askIfSound(track, "Clear", clear);
+    askForTrack(track, "Its missing sound can't be brought back then.", "Clear", clear);
 }
 
 void RecorderFiles::importSong(int track, const QVariant& picked) {

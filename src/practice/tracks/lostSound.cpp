@@ -49,10 +49,14 @@ std::string named(const std::vector<int>& tracks, const RecorderParams& params) 
     return '"' + params.titles[tracks[0]] + '"';
 }
 
+/// It was lost when it was saved.
+bool isKnownLoss(const RecorderParams& params, int track) {
+    return params.knownLosses[track] > 0 && params.knownLosses[track] == params.lengths[track];
+}
+
 std::string missingSound(const fs::path& project, const RecorderParams& params) {
     std::vector<int> tracks = tracksLackingSound(project, params);
-    std::erase_if(tracks,
-                  [&](int track) { return params.knownLosses[track] == params.lengths[track]; });
+    std::erase_if(tracks, [&](int track) { return isKnownLoss(params, track); });
     return tracks.empty() ? "" : "Sound is missing from " + named(tracks, params) + ".";
 }
 
@@ -137,8 +141,8 @@ std::vector<int> tracksSavedWhole(const RecorderParams& working) {
 }
 
 void keepSavedTake(RecorderParams& working, int track) {
-    if (std::ranges::count(tracksSavedWhole(working), track) > 0)
-        working.lostTakes[track] = working.lengths[track];
+    if (working.lostTakes[track] == 0 && std::ranges::count(tracksSavedWhole(working), track) > 0)
+        working.lostTakes[track] = std::exchange(working.lengths[track], 0);
 }
 
 std::string restoreTracks(RecorderParams& working) {
@@ -146,6 +150,7 @@ std::string restoreTracks(RecorderParams& working) {
     std::vector<int> restored;
     std::string obstacle;
     for (const int track : tracksSavedWhole(working)) {
+        if (isKnownLoss(working, track)) continue;  // there is a project that it was to replace
         const fs::path saved = *projectPath(working.name);
         const auto isBack = restoreTrack(saved, folder, track);
         if (!isBack) obstacle = "It can't be brought back: " + isBack.error() + ".";

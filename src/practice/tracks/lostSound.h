@@ -20,7 +20,7 @@ std::vector<int> tracksLackingSound(const std::filesystem::path& project,
                                     const RecorderParams& params);
 /// The tracks of the working project that have lost sound which the saved one still has.
 std::vector<int> tracksSavedWhole(const RecorderParams& working);
-/// Before a take: what its track has lost stays as it is saved.
+/// Before other sound comes: what its track has lost stays as it is saved.
 void keepSavedTake(RecorderParams& working, int track);
 /// Brings them back, but for those of which something newer is left. Gives a line for the player.
 std::string restoreTracks(RecorderParams& working);

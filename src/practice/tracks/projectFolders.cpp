@@ -77,10 +77,11 @@ bool haveSameTracks(const fs::path& working, const fs::path& saved) {
 
 NextFolder::NextFolder(fs::path target)
     : m_target(std::move(target)), m_path(m_target.parent_path() / kNextFolder) {
-    std::error_code error;  // whoever writes there will find out
+    std::error_code error;
     remove_all(m_path, error);
     if (error) (void)putAside(m_path);  // another user's
     create_directory(m_path, error);
+    if (error) m_made = Failure{error.message()};
 }
 
 NextFolder::~NextFolder() {
@@ -89,6 +90,7 @@ NextFolder::~NextFolder() {
 }
 
 Result<void> NextFolder::copyTracks(const fs::path& from, const TrackProgress& progress) {
+    if (!m_made) return m_made;
     std::uintmax_t total = 1, copied = 0;
     for (const fs::path& name : trackFileNames()) total += sizeOf(from / name);
     for (const fs::path& name : trackFileNames()) {
@@ -103,7 +105,7 @@ Result<void> NextFolder::copyTracks(const fs::path& from, const TrackProgress& p
 }
 
 Result<void> NextFolder::write(const RecorderParams& params) {
-    return writeWhole(m_path / kParamsFile, params.format());
+    return m_made ? writeWhole(m_path / kParamsFile, params.format()) : m_made;
 }
 
 Result<void> NextFolder::replaceTarget() { return replaceFolder(m_path, m_target); }

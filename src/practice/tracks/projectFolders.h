@@ -37,4 +37,5 @@ public:
 private:
     const std::filesystem::path m_target;
     const std::filesystem::path m_path;
+    Result<void> m_made;
 };

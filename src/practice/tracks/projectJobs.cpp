@@ -98,7 +98,8 @@ Result<void> importFile(const TrackSource& source, int track, RecorderParams& pa
     auto done =
         RecorderFileWritter{source.gain, progress}.WriteStream(**reader, next.path(), track);
     if (done && framesOfTrack(next.path(), track) == 0) return Failure{"The file has no sound."};
-    params.lengths[track] = params.lostTakes[track] = 0;
+    keepSavedTake(params, track);
+    params.lengths[track] = 0;
     if (done) done = writeWorking(params);  // the rate, before there is sound that needs it
     if (source.title) params.titles[track] = trackTitleOf(*source.title);
     return done ? next.replaceTrack(track) : done;
@@ -156,7 +157,8 @@ ProjectJob restoreTracksJob(RecorderProject& project) {
 ProjectJob clearTrackJob(RecorderProject& project, int track) {
     return changing(project, [track](RecorderParams& params, const TrackProgress&) {
         params.titles[track] = defaultTrackTitle(track);
-        params.lengths[track] = params.lostTakes[track] = 0;
+        // A lost take stays lost when the one in its place goes.
+        params.lengths[track] = std::exchange(params.lostTakes[track], 0);
         return clearTrackFiles(workingProjectPath(), track);
     });
 }

@@ -260,6 +260,10 @@ TEST_F(TracksInTheApp, atTheStartLostSoundComesBackFromTheSavedProject) {
         resize_file(filePathOfTrack(*projectPath("Demo"), 0, c), 4000);
     }
     EXPECT_EQ(newsOfStart(), "Sound is missing from \"Backing\".") << "only its start is back";
+    for (int c = 0; c < kTrackChannels; ++c) remove(filePathOfTrack(folder, 0, c));
+    files->clearTrack(0);
+    EXPECT_EQ(heard(), "Clear \"Backing\"?") << "Save would replace what is left";
+    answer(false);
 }
 
 TEST_F(TracksInTheApp, aTrackThatLacksSoundShowsItAndTheWordOfItEndsWhenThePlayerHasDealtWithIt) {

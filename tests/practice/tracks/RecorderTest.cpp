@@ -204,13 +204,20 @@ TEST_F(Recorder, aNewTakeIsWholeUnderAnotherNameAndTheLostOneStaysSaved) {
             permissions(filePathOfTrack(*projectPath("Long"), 0, c), rights);
             remove(filePathOfTrack(project.folder(), 0, c));
         }
-        asPlayer([&, blocks = blocks] {
-            take(0, blocks, 0.5f);
-            EXPECT_TRUE(project.lacksSound(0));
-            EXPECT_FALSE(saveProjectJob(project, "Long").work({}));
-            run(saveProjectJob(project, "Short"));
-            EXPECT_FALSE(project.lacksSound(0));
-        });
+        const auto save = [&](const char* name) {
+            bool isDone = false;
+            asPlayer([&] { isDone = bool(saveProjectJob(project, name).work({})); });
+            return isDone;
+        };
+        take(0, blocks, 0.5f);
+        EXPECT_TRUE(project.lacksSound(0));
+        EXPECT_FALSE(save("Long"));
+        run(clearTrackJob(project, 0));
+        EXPECT_TRUE(project.lacksSound(0)) << "only the new take was given up";
+        EXPECT_FALSE(save("Long"));
+        take(0, blocks, 0.5f);
+        asPlayer([&] { run(saveProjectJob(project, "Short")); });
+        EXPECT_FALSE(project.lacksSound(0));
         EXPECT_EQ(framesOfTrack(*projectPath("Long"), 0), 20 * 256);
     }
 }
@@ -229,6 +236,21 @@ TEST_F(Recorder, whatIsLeftOfANewTakeIsNotMixedWithTheOldOne) {
         asPlayer([&] { run(restoreTracksJob(project)); });
         EXPECT_EQ(file_size(lost), 0u);
     }
+}
+
+TEST_F(Recorder, aCrashWhileAnotherProjectIsReplacedMixesNothing) {
+    take(0, 20, 0.25f);
+    run(saveProjectJob(project, "Red"));
+    run(newProjectJob(project));
+    take(0, 10, 0.5f);
+    for (int c = 0; c < 2; ++c) remove(filePathOfTrack(project.folder(), 0, c));
+    project.edit([](RecorderParams& params) {
+        params.name = "Red";
+        params.knownLosses = params.lengths;
+    });
+    run(restoreTracksJob(project));
+    EXPECT_FALSE(project.hasSound(0));
+    EXPECT_FALSE(saveProjectJob(project, "Red").work({}));
 }
 
 TEST_F(Recorder, aTrackThatMayNotBeReadKeepsNoProjectClosed) {
