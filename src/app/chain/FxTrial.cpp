@@ -9,12 +9,13 @@ void FxTrial::put(IFxDescriptor& descriptor) {
     IFxDescriptor* const old = heard().GetDescriptor();
     if (!isHere() || (old != &descriptor && !m_chain.isFree(descriptor))) return;
     const FxValues values = m_chain.valuesOf(heard());
-    const Before before = m_before.value_or(Before{values, partsOf(m_chain.model().Fxs())});
+    Before before = m_before.value_or(Before{values, partsOf(m_chain.model().Fxs())});
     if (old != &descriptor) {
         m_values[old] = values;
         const auto kept = m_values.find(&descriptor);
         m_chain.replaceFx(m_place, descriptor, true, CabinetSwitch::Follows,
-                          kept == m_values.end() ? nullptr : &kept->second);
+                          kept == m_values.end() ? nullptr : &kept->second, &before.chain);
+        before.chain[std::size_t(m_place)].fx = nullptr;  // it has gone
     }
     if (!heard().active) SoundFlowController::switchFx(heard(), true);
     m_before = before;

@@ -28,18 +28,19 @@ void setStartValues(CFx& fx) {
 
 /// While nothing is heard. The amps are as loud afterwards as before.
 template <class Edit>
-void editSilently(SoundFlowModel& model, const Edit& edit) {
+void editSilently(SoundFlowModel& model, const Edit& edit, const FxParts* before = nullptr) {
     model.FadeOutAndWait();
-    keepLoudness(model.Fxs(), edit);
+    keepLoudness(model.Fxs(), edit, before);
     model.FadeIn();
 }
 
 /// The panel of the effect at this place lets go of it meanwhile.
 template <class Edit>
-void editSilently(SoundFlowModel& model, int place, const Edit& edit) {
+void editSilently(SoundFlowModel& model, int place, const Edit& edit,
+                  const FxParts* before = nullptr) {
     const bool isSelected = model.Fxs().At(place) == model.SelectedFx();
     if (isSelected) model.SetSelectedFx(nullptr, kSelectedByEngine);
-    editSilently(model, edit);
+    editSilently(model, edit, before);
     if (isSelected) model.SetSelectedFx(model.Fxs().At(place), kSelectedByEngine);
 }
 }  // namespace
@@ -109,16 +110,18 @@ CFx* SoundFlowController::createFx(IFxDescriptor& descriptor) {
 }
 
 void SoundFlowController::replaceFx(int place, IFxDescriptor& descriptor, bool isOn,
-                                    CabinetSwitch cabinet, const FxValues* values) {
+                                    CabinetSwitch cabinet, const FxValues* values,
+                                    const FxParts* before) {
     CFxs& fxs = m_model.Fxs();
     CFx* const fx = createFx(descriptor);
     if (values) values->now.putInto(*fx);
     isOn ? fx->ActivateFx() : fx->Deactivate();
-    editSilently(m_model, place, [&] {
+    const auto edit = [&] {
         fxs.Replace(place, fx, false);
         if (cabinet == CabinetSwitch::Follows) switchCabinetBehind(fxs, place);
         m_defaults.renew(place, values ? values->defaults : FxState::of(*fx));
-    });
+    };
+    editSilently(m_model, place, edit, before);
 }
 
 FxValues SoundFlowController::valuesOf(CFx& fx) const {

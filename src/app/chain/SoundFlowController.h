@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "app/chain/PresetSnapshot.h"
+#include "app/chain/cabinetSwitch.h"
 #include "core/Result.h"
 #include "core/formats/xml.h"
 #include "engine/chain/SoundFlowModel.h"
@@ -59,11 +60,11 @@ public:
                             CabinetSwitch cabinet = CabinetSwitch::Follows);
     /// False for an amp pack that is in the chain: it has only one effect.
     bool isFree(IFxDescriptor& descriptor) const;
-    /// The same for any place, whatever is selected, with the values of a new effect or others. The
-    /// descriptor is free.
+    /// The same for any place, whatever is selected, with the values of a new effect or others, and
+    /// with all others as they are or as they were `before`. The descriptor is free.
     void replaceFx(int place, IFxDescriptor& descriptor, bool isOn,
-                   CabinetSwitch cabinet = CabinetSwitch::Follows,
-                   const FxValues* values = nullptr);
+                   CabinetSwitch cabinet = CabinetSwitch::Follows, const FxValues* values = nullptr,
+                   const FxParts* before = nullptr);
     /// Reads the pack of the effect at this place anew, faded out. It may have other knobs by now.
     /// Other effects stay as they are.
     void reloadPack(int place, PackKnobs knobs);

@@ -151,8 +151,9 @@ void keepLoudness(FxParts& chain, const std::function<void()>& edit) {
     }
 }
 
-void keepLoudness(const CFxs& chain, const std::function<void()>& edit) {
-    FxParts parts = partsOf(chain);
+void keepLoudness(const CFxs& chain, const std::function<void()>& edit, const FxParts* before) {
+    FxParts parts = before ? *before : partsOf(chain);
+    if (before) putInto(chain, parts);
     keepLoudness(parts, [&] {
         edit();
         parts = partsOf(chain);

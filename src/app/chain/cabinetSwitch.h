@@ -38,6 +38,8 @@ void putInto(const CFxs& chain, const FxParts& parts);
 
 /// Whatever the player edits in the chain. An amp that is no longer heard through a cabinet, such
 /// as for a real one on the stage, plays on as loud as through it, and so does the next one in its
-/// place. A second cabinet goes off again. What the edit doesn't touch stays as it was loaded.
-void keepLoudness(const CFxs& chain, const std::function<void()>& edit);
+/// place. A second cabinet goes off again. What the edit doesn't touch stays as it was loaded, or
+/// `before`.
+void keepLoudness(const CFxs& chain, const std::function<void()>& edit,
+                  const FxParts* before = nullptr);
 void keepLoudness(FxParts& chain, const std::function<void()>& edit);

@@ -89,6 +89,29 @@ TEST_F(FxTrialTest, theSoundCountsAsItWasUntilAnEffectIsChosen) {
     }
 }
 
+TEST_F(FxTrialTest, anEffectSoundsTheSameWhateverWasTriedBefore) {
+    model.Fxs().Insert(3, descriptor("Fuzz").CreateFx());
+    at(2).SetParameter(2, 0.55f);  // -12 dB
+    for (const bool hasCabinet : {true, false}) {
+        SoundFlowController::switchFx(at(2), hasCabinet);
+        const XmlDocument before = flow.currentPreset();
+        const auto kept = [&](int place, const std::vector<const char*>& tried) {
+            EXPECT_TRUE(flow.loadPresetFromDocument(before));
+            flow.selectFx(&at(place));
+            flow.beginTrial();
+            for (const char* id : tried) flow.trial()->put(descriptor(id));
+            flow.endTrial();
+            return flow.currentPreset().text();
+        };
+        for (const int place : {2, 3}) {
+            const std::string atOnce = kept(place, {"Noisegate"});
+            EXPECT_EQ(kept(place, {"Fuzz", "olvex.cab2", "Noisegate"}), atOnce) << place;
+        }
+        EXPECT_EQ(kept(1, {"Ulvo2.TwinYsk", "Twin", "JCM800"}), kept(1, {"JCM800"}));
+        EXPECT_TRUE(flow.loadPresetFromDocument(before));
+    }
+}
+
 TEST_F(FxTrialTest, amplifierAndCabinetFindTogetherAgain) {
     at(2).ActivateFx();
     flow.selectFx(&at(2));
