@@ -148,7 +148,8 @@ QString SamplerController::startText() const {
     return {};
 }
 
-QString SamplerController::levelText(float gain) {
+QString SamplerController::levelText(float level) {
+    const float gain = CSamplerModel::gainOf(level);
     return gain < 0.001f ? "Off" : withUnits(QString::number(gainToDb(gain), 'f', 1) + "dB");
 }
 

@@ -75,7 +75,7 @@ signals:
     void failed(const QString& reason);
 
 private:
-    static QString levelText(float gain);
+    static QString levelText(float level);
     bool is(std::initializer_list<SamplerStatus> any) const;
     void addEvents();
     void followSettings();

@@ -40,6 +40,7 @@ void CSamplerModel::arm(float tempo, int beatsPerMeasure, SamplerStartMode start
     m_recording = {m_rateHz, tempo, beatsPerMeasure};
     m_startMode = start;
     m_barsToRecord = bars;
+    m_next = bars > 0 ? SamplerStatus::Playing : SamplerStatus::Stopped;
     m_framesCounted = 0;
     m_undoFrom = 0;
 }
@@ -79,7 +80,7 @@ void CSamplerModel::undoRecording() {
 /// The disk thread calls it too.
 void CSamplerModel::stop() {
     const ScopeLock held(m_lock);
-    moveOn(SamplerEvent::Stop);
+    if (!moveOn(SamplerEvent::Stop)) m_next = SamplerStatus::Stopped;
 }
 
 /// Makes the blocks that the end of the run still needs. In them the guitar's last packet runs
@@ -90,7 +91,7 @@ void CSamplerModel::finishWithoutBlocks() {
     out.resize(kPacketFrames);
     const ScopeLock held(m_lock);
     moveOn(SamplerEvent::Stop);
-    m_barsToRecord = 0;  // no loop closes any more
+    m_next = SamplerStatus::Stopped;
     for (int i = 0; float& sample : in.span()) {
         const int last = m_packetFrame - 1 - i;
         sample = m_lastInput[(last + kPacketFrames) % kPacketFrames] * packetFade(1.0f, 0.0f, i++);
@@ -127,8 +128,10 @@ void CSamplerModel::endRecording() {
     if (isWhole && m_hasOverrun) {
         check(Failure{"The disk was too slow: the recording has ended early."});
     }
-    if (isWhole && m_playsNext && tell(SamplerEvent::PlayRecording)) {
-        return openTake(m_recording, SamplerEvent::OpenToPlay);
+    const SamplerStatus next = m_next;
+    if (isWhole && next != SamplerStatus::Stopped && tell(SamplerEvent::PlayRecording)) {
+        return openTake(m_recording, next == SamplerStatus::Playing ? SamplerEvent::OpenToPlay
+                                                                    : SamplerEvent::OpenToOverdub);
     }
     rest();
 }

@@ -49,6 +49,8 @@ public:
     /// After somebody else has replaced the take file.
     void lookAtTake();
 
+    /// What follows a recording that is about to end: Playing or Overdubbing.
+    void goOnWith(SamplerStatus next) { m_next = next; }
     void toggleOverdub() { tell(SamplerEvent::Overdub); }
     void undoPlaying();
     /// Ends the run, and brings back the loop that this one has replaced.
@@ -64,8 +66,10 @@ public:
     std::string GetName() override { return "SamplerModel"; }
     void SetFormat(const SystemParam& format, uint32_t mask) override;
 
+    // From 0 to 1: in the middle the loop and the guitar are as loud as they were played.
     std::atomic<float> trackLevel = 0.5f;
     std::atomic<float> guitarLevel = 0.5f;
+    static constexpr float gainOf(float level) noexcept { return 2.0f * level; }
     /// For runs without a clock: the audio thread has changed status or bar at this frame of its
     /// block.
     std::function<void(int frame, SamplerStatus status, int bar)> traced;
@@ -86,6 +90,7 @@ private:
     void renderSlice(const ProcessBuffers& buffers) noexcept;
     // Under the lock: samplerPackets.cpp.
     bool moveOn(SamplerEvent event) noexcept;
+    void endAtBarLine() noexcept;
     void beginRun(std::span<const float> input) noexcept;
     bool isTimeToRecord(std::span<const float> input) noexcept;
     void beginPlaying() noexcept;
@@ -124,6 +129,7 @@ private:
     std::atomic<int> m_packetsElapsed = 0;
     std::atomic<bool> m_hasRendered = false;
     std::atomic<bool> m_isDiskCalled = false;
+    std::atomic<SamplerStatus> m_next = SamplerStatus::Stopped;  // after the recording
     IMetronome* m_metronome = nullptr;
 
     TakeRecorder m_recorder;
@@ -132,7 +138,7 @@ private:
     CppLock m_lock;  // around the members of this paragraph
     Run m_run = Run::None;
     SamplerStartMode m_startMode = SamplerStartMode::CountIn;
-    int m_barsToRecord = 0;
+    int m_barsToRecord = 0;  // 0 while no bar line is known to be the end
     int64_t m_framesCounted = 0;
     int m_undoFrom = 0;  // the first layer to take back; 0 while there is none
     int m_blockFrame = 0;
@@ -141,7 +147,7 @@ private:
     int m_packetLength = kPacketFrames;  // the last one of a loop is shorter
     Packet m_recorded = {};              // what the packet adds to the recording
     Packet m_lastInput = {};  // a ring buffer: the newest frame lies before m_packetFrame
-    int m_stopDelay = 0;      // packets
+    int m_stopDelay = 0;      // packets, once the player has stopped
     int m_tailLeft = 0;       // packets that are still recorded while the first pass plays
     float m_lastGain = 1.0f;  // at the end of the recorded packet
     Glide m_track, m_guitar;
@@ -150,7 +156,6 @@ private:
     // The disk thread reads these once the run has ended.
     Take m_recording;
     bool m_hasOverrun = false;
-    bool m_playsNext = false;
     bool m_undoesRecording = false;
 
     // The disk thread's.

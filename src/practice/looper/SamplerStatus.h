@@ -10,7 +10,7 @@ enum class SamplerStatus {
     Recording,
     Playing,
     Overdubbing,
-    FinishingRecording,  // the last three packets
+    FinishingRecording,  // up to the bar line, and until the disk has it
     StoppingPlayback,    // the final fade is due
     StoppingOverdub,
     Finishing,  // the disk thread ends the run, or works on the files
@@ -29,7 +29,7 @@ enum class SamplerEvent {
     CloseLoop,  // the set bars are recorded, and their first pass begins
     End,        // the last packet of a run
     // The disk thread's.
-    PlayRecording,  // it was stopped near its set bars
+    PlayRecording,
     OpenToPlay,
     OpenToOverdub,
     RestWithTake,
@@ -56,7 +56,7 @@ inline constexpr auto kSamplerSteps = [] {
         {Stopped, E::Play, Opening},
         {Opening, E::OpenToPlay, Playing},
         {Opening, E::OpenToOverdub, Overdubbing},
-        {Finishing, E::PlayRecording, Opening},
+        {FinishingRecording, E::PlayRecording, Opening},
         {Playing, E::Overdub, Overdubbing},
         {Overdubbing, E::Overdub, Playing},
 
@@ -65,8 +65,7 @@ inline constexpr auto kSamplerSteps = [] {
         {Opening, E::Stop, Finishing},
         {Playing, E::Stop, StoppingPlayback},
         {Overdubbing, E::Stop, StoppingOverdub},
-        {Recording, E::End, Finishing},  // the disk was too slow
-        {FinishingRecording, E::End, Finishing},
+        {Recording, E::End, FinishingRecording},  // the disk was too slow
         {StoppingPlayback, E::End, Finishing},
         {StoppingOverdub, E::End, Finishing},
 
@@ -75,6 +74,8 @@ inline constexpr auto kSamplerSteps = [] {
         {Stopped, E::WorkOnFiles, Finishing},
         {Opening, E::RestWithTake, Stopped},  // it could not be opened
         {Opening, E::RestWithoutTake, Empty},
+        {FinishingRecording, E::RestWithTake, Stopped},
+        {FinishingRecording, E::RestWithoutTake, Empty},
         {Finishing, E::RestWithTake, Stopped},
         {Finishing, E::RestWithoutTake, Empty},
     });

@@ -40,6 +40,7 @@ void SamplerTransport::record() {
 void SamplerTransport::play() {
     poll();
     if (m_status == Stopped) return startPlaying(false);
+    if (m_status == FinishingRecording) return model.goOnWith(Playing);
     stop();
 }
 
@@ -50,10 +51,11 @@ void SamplerTransport::overdub() {
     if (m_status == Armed || m_status == Recording) {
         return answerPlayer("Stop the recording before you overdub.");
     }
-    if (m_status == Playing) {
+    if (m_status == Playing || m_status == FinishingRecording) {
         m_hasReplaced = false;
         m_isLayered = true;
     }
+    if (m_status == FinishingRecording) return model.goOnWith(Overdubbing);
     model.toggleOverdub();
     poll();
 }
@@ -119,12 +121,6 @@ void SamplerTransport::poll() {
         if (m_take && m_followsTake) m_barsToRecord = m_take->bars();
         const bool isSwapped = news.origin == Origin::Undo && m_hasReplaced;  // a layer leaves none
         if (isRecording || isSwapped) exchanged.call(isRecording);
-    }
-    const bool isFirstShown =
-        m_isShown && m_status != NoBuffers && !std::exchange(m_wasShown, true);
-    if (isFirstShown && isIdle() && m_take) {
-        m_barsToRecord = m_take->bars();
-        adoptTempo();
     }
     if (m_status != Armed) m_countIn.end();
     if (isIdle() && std::exchange(m_holdsMetronome, false)) metronome.unlock();

@@ -68,9 +68,8 @@ private:
     int m_pollsWithoutBlock = 0;
     std::chrono::steady_clock::time_point m_lastUndo;
     bool m_isShown = false;
-    bool m_wasShown = false;
     bool m_holdsMetronome = false;
-    bool m_followsTake = false;  // the stepper takes the next take's length
+    bool m_followsTake = true;   // the stepper takes the next take's length
     bool m_hasReplaced = false;  // another loop, which Undo brings back, as no layer came since
     bool m_isLayered = false;    // since Record; the news of the recording may be late
 };

@@ -15,8 +15,8 @@ int CSamplerModel::render(const ProcessBuffers& buffers) noexcept {
     m_blockLength = buffers.frames();
     if (m_run == Run::None) beginRun(buffers.inputs[0].span());
 
-    m_guitar.set(active ? guitarLevel.load() : 1.0f);
-    m_track.set(trackLevel);
+    m_guitar.set(active ? gainOf(guitarLevel) : 1.0f);
+    m_track.set(gainOf(trackLevel));
     if (m_run != Run::Playing) m_track.arrive();
     if (m_run == Run::None && m_guitar.restsAt(1.0f)) return 0;  // it is heard as it comes
     const int frames = buffers.frames();

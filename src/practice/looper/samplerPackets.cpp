@@ -38,8 +38,22 @@ bool CSamplerModel::moveOn(SamplerEvent event) noexcept {
     if (step == kSamplerSteps.end()) return false;
     m_status = step->to;
     if (from == Armed && event == SamplerEvent::Stop) post<&CSamplerModel::rest>();
-    if (from == Recording && event == SamplerEvent::Stop) post<&CSamplerModel::markEnd>();
+    if (from == Recording && event == SamplerEvent::Stop) {
+        endAtBarLine();
+        post<&CSamplerModel::markEnd>();
+    }
     return true;
+}
+
+/// A foot comes early as often as late. Up to half a beat before a bar line it means that line, so
+/// the recording goes on to there.
+void CSamplerModel::endAtBarLine() noexcept {
+    const int recorded = m_recorder.recorded();
+    const Take take = m_recording.trimmed(recorded);
+    const bool isMeant = take.loopFrames - recorded <= take.framesPerBeat() / 2;
+    if (take.bars() != m_barsToRecord) m_next = Stopped;
+    m_barsToRecord = isMeant ? take.bars() : 0;
+    m_stopDelay = std::max(kStopDelayPackets, isMeant ? take.packets() - packetsRecorded() + 1 : 0);
 }
 
 void CSamplerModel::beginRun(std::span<const float> input) noexcept {
@@ -53,7 +67,6 @@ void CSamplerModel::beginRun(std::span<const float> input) noexcept {
         m_recorder.begin(m_recording);
         m_run = Run::Recording;
         m_packetFrame = 0;
-        m_stopDelay = kStopDelayPackets;
         callDisk();  // a file that can't be made shows at once
         show(1);
     }
@@ -84,8 +97,7 @@ void CSamplerModel::beginRecordedPacket() noexcept {
         const Take bars = m_recording.ofBars(m_barsToRecord);
         const int packet = packetsRecorded();
         const int recorded = m_recorder.recorded() + kPacketFrames;
-        // Behind the last packet of the set bars, their tail is still recorded.
-        const bool isLast = m_stopDelay == 1 && packet + 1 != bars.loopPackets();
+        const bool isLast = m_status == FinishingRecording && m_stopDelay == 1;
         const bool endsInSilence = isLast && recorded < m_recording.trimmed(recorded).frames();
         m_lastGain = endsInSilence ? 0.0f : 1.0f;
         m_packetLength = bars.framesOf(packet);
@@ -94,7 +106,7 @@ void CSamplerModel::beginRecordedPacket() noexcept {
     m_run = Run::None;
     m_hasOverrun = isFull;
     m_recording = m_recording.trimmed(m_recorder.recorded());
-    m_playsNext = !isFull && m_recording.bars() == m_barsToRecord;
+    if (isFull) m_next = Stopped;
     moveOn(SamplerEvent::End);
     show(0);
     post<&CSamplerModel::endRecording>();
@@ -108,7 +120,7 @@ void CSamplerModel::endRecordedPacket() noexcept {
     if (m_barsToRecord > 0) {
         const Take loop = m_recording.ofBars(m_barsToRecord);
         alignClick(loop, recorded % loop.loopPackets());
-        if (recorded == loop.loopPackets()) return closeLoop();
+        if (recorded == loop.loopPackets() && m_next != Stopped) return closeLoop();
     } else {
         alignClick(m_recording, recorded);
     }
@@ -125,6 +137,7 @@ void CSamplerModel::closeLoop() noexcept {
     m_tailLeft = kRecordedTailPackets;
     m_lastGain = 1.0f;
     moveOn(SamplerEvent::CloseLoop);
+    if (m_next == Overdubbing) moveOn(SamplerEvent::Overdub);
     beginPlaying();
     show(1);
 }
@@ -138,7 +151,7 @@ void CSamplerModel::endTailPacket() noexcept {
 void CSamplerModel::beginPlayedPacket() noexcept {
     using enum LoopPlayer::Mode;
     m_packetLength = m_ring.take().framesOf(m_ring.position());
-    if (m_tailLeft > 0) return m_player.beginPacket(Play);
+    if (m_tailLeft > 0) return m_player.beginPacket(m_status == Overdubbing ? Overdub : Play);
     // Whatever fades needs a whole packet.
     if (m_packetLength < kPacketFrames) return m_player.beginPacket(m_player.mode());
     if (const int from = std::exchange(m_undoFrom, 0)) m_player.beginUndo(from);

@@ -29,7 +29,7 @@ protected:
         metronome.setTempo(400.0f);
         model.PushFormat({.sampleRate = 44100, .channels = 2}, kAllChanged);
         looper.startMode = SamplerStartMode::Manual;
-        for (int c = 0; c < 2; ++c) std::fill_n(in[c].resize(256), 256, 0.5f);
+        for (int c = 0; c < 2; ++c) std::fill_n(in[c].resize(256), 256, 0.25f);
     }
     void render(int packets) {
         const HeapWatch heap;
@@ -73,9 +73,9 @@ TEST_P(Looprun, agreesWithNumpy) {
     EXPECT_EQ(status, 0) << printed;
 }
 INSTANTIATE_TEST_SUITE_P(Checks, Looprun,
-                         testing::Values("trims", "overdubs", "one_layer", "replaced", "cut_off",
-                                         "manual_length", "count_in", "click", "idle", "failures",
-                                         "files"),
+                         testing::Values("trims", "foot", "overdubs", "one_layer", "replaced",
+                                         "cut_off", "manual_length", "count_in", "click", "idle",
+                                         "failures", "files"),
                          [](const auto& check) { return check.param; });
 
 TEST_F(Looper, aLateDiskEndsARecordingAndLeavesALoopInTime) {
@@ -98,7 +98,7 @@ TEST_F(Looper, aLateDiskEndsARecordingAndLeavesALoopInTime) {
     }
     catchUp();
     render(1);
-    EXPECT_EQ(out[1].span().back(), 0.375f);
+    EXPECT_EQ(out[1].span().back(), 0.5f);
     EXPECT_EQ(model.packetsElapsed(), 1101 - 1034);  // ten bars
     EXPECT_EQ(heapUses, 0);
 }
@@ -139,7 +139,7 @@ TEST_F(Looper, aFullDiskCostsNoSoundThatWasThere) {
     EXPECT_EQ(looper.status(), Playing);
     EXPECT_EQ(failures.size(), 1u);
     render(200);  // to where the first of them was
-    EXPECT_EQ(out[1].span()[9], 0.375f);
+    EXPECT_EQ(out[1].span()[9], 0.5f);
     looper.finish();
     EXPECT_EQ(sampleOfTake(50), 0.25f);
 
@@ -161,7 +161,7 @@ TEST_F(Looper, aFullDiskCostsNoSoundThatWasThere) {
 }
 
 TEST_F(Looper, repeatsWithoutATickWhereverARecordingIsStoppedNearItsSetBars) {
-    constexpr float kFade = 0.125f / kPacketFrames;  // the loop's level, over a packet
+    constexpr float kFade = 0.25f / kPacketFrames;  // the loop's level, over a packet
     looper.lengthMode = SamplerLengthMode::Manual;
     for (const float frames :
          {26460.0f, 104.0f * kPacketFrames}) {  // 103.4 packets, and whole ones
@@ -210,7 +210,6 @@ TEST_F(Looper, undoTakesBackTheLastLayerHoweverOftenItWasPressed) {
     looper.record();
     render(kPackets);
     looper.finish();
-    model.guitarLevel = model.trackLevel = 1.0f;
     std::mt19937 random(1);
     // The middle of each packet, now and before the last layer.
     std::array<float, kPackets> loop, before;

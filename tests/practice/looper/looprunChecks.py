@@ -23,7 +23,7 @@ noise = np.random.default_rng(1).integers(-6000, 6000, (9000 * P, 2), dtype="<i2
 with wave.open("in.wav", "wb") as file:
     file.setparams((2, 2, RATE, 0, "NONE", ""))
     file.writeframes(noise.tobytes())
-guitar = noise / 32768 * 0.5
+guitar = noise / 32768
 left = guitar[:, 0]
 
 
@@ -90,6 +90,22 @@ def trims():
     same(take()[1], left[:2 * BAR + 512])
 
 
+def foot():
+    """Early or late, a foot means the nearest bar line, and what is pressed before that begins there."""
+    for tempo in 60, 93, 140:
+        bar = round(4 * 60 / tempo * RATE)
+        for early, press in ((0.2, "stop"), (0.1, "stop dub"), (0.05, "stop play"), (0.02, "stop"),
+                             (0, "stop"), (-0.03, "stop play"), (-0.1, "stop")):
+            out, lines = run((0, f"tempo={tempo} start=2 rec"), ((bar - early * RATE) / P, press),
+                             (2 * bar / P + 60, "quit"))
+            head, samples = take()
+            assert head == (RATE, P, tempo, 4, bar, 512), (head, early)
+            if "dub" not in press:
+                same(samples, left[:bar + 512])
+            if early > 0 and press != "stop":
+                same(out[bar + P:2 * bar, 0], left[bar + P:2 * bar] + left[P:bar])
+
+
 def overdubs():
     rise = np.arange(P) / P
     for loop_frames, block in (BAR, 64), (4 * BAR, 256):  # in memory, and streamed
@@ -115,7 +131,7 @@ def overdubs():
         loop[4 * loop_frames:][:P] = undone * (1 - rise) + loop[4 * loop_frames:][:P] * rise
         loop[end:end + P] *= 1 - rise
         loop[end + P:] = 0
-        same(out, guitar[:len(out)] + 0.5 * loop[:len(out), None])
+        same(out, guitar[:len(out)] + loop[:len(out), None])
         same(take()[1], second)
 
         run((0, "dub"), (n + 50, "dub undo"), (n + 60, "stop"), (n + 70, "quit"), block=block)
@@ -146,7 +162,7 @@ def one_layer():
                 run((0, "undo quit"))
             same(take()[1], before)
         out, _ = run((0, "play"), (n, "dub"), (n + 90, "dub"), (n + 95, "undo"), (4 * n, "quit"), block=block)
-        heard = 2 * (out[:, 0] - guitar[:len(out), 0])
+        heard = out[:, 0] - guitar[:len(out), 0]
         same(heard[3 * loop_frames:4 * loop_frames], one_pass(before, True))
 
 
@@ -219,7 +235,7 @@ def manual_length():
         samples = left[:start + 512]
         same(take()[1], samples)
         loop = np.concatenate([np.zeros(start), one_pass(samples, False), one_pass(samples, True)])
-        same(out[:len(loop), 1], guitar[:len(loop), 1] + 0.5 * loop)
+        same(out[:len(loop), 1], guitar[:len(loop), 1] + loop)
 
 
 def count_in():
@@ -243,12 +259,12 @@ def click():
 
 
 def idle():
-    out, _ = run((0, "shown=0"), (20, "quit"))
-    assert (out == 2 * guitar[:len(out)]).all()
-    out, _ = run((0, "shown=0"), (2, "shown=1"), (20, "quit"))
+    out, _ = run((0, "shown=0"), (9, "shown=1"), (20, "quit"))
+    assert (out == guitar[:len(out)]).all()
+    out, _ = run((0, "shown=0 guitar=0.25"), (2, "shown=1"), (20, "quit"))
     # No jump: two smoothers in a row, of 2 ms each, which are joined by lines.
     way = np.arange(1, 18 * P + 1) / (0.002 * RATE)
-    gain = np.pad(1 + (1 + way) * np.exp(-way), (2 * P, 0), constant_values=2)
+    gain = np.pad(0.5 + 0.5 * (1 + way) * np.exp(-way), (2 * P, 0), constant_values=1)
     np.testing.assert_allclose(out, guitar[:len(out)] * gain[:, None], atol=0.01)
 
 
@@ -274,7 +290,7 @@ def failures():
 
 def files():
     run((0, "import=in.wav save=Kept export=loop.m4a quit"))
-    same(take()[1], 2 * guitar.mean(axis=1))
+    same(take()[1], guitar.mean(axis=1))
     for name in "in.sam", "Kept.sam":
         assert next(Path().rglob(name)).read_bytes() == take_file().read_bytes()
     run((0, "save=../out quit"), status=1)
