@@ -44,6 +44,7 @@ void logRow(UsageReports& usage, const QString& key) {
 
 SamplerFiles::SamplerFiles(SamplerTransport& looper, const AppParts& app, QObject* parent)
     : QObject(parent), m_looper(looper), m_app(app), m_browser(samplerDocPath(), ".sam", this) {
+    if (const std::string name = nameOfTake(); !name.empty()) m_title = name;
     m_job.progressed = [this](float fraction) { emit progressed(fraction); };
     m_exchanged = m_looper.exchanged.add([this](bool isRecording) {
         std::swap(m_title, m_replacedTitle);
@@ -241,7 +242,8 @@ void SamplerFiles::exportTo(const fs::path& file, std::function<void()> done) {
 
 void SamplerFiles::exportFile() {
     const std::string name = exportName();
-    if (!safeName(name)) return fail("\"" + name + "\" can't be the name of a file.");
+    if (!safeName(name))
+        return fail(std::string("That can't be the name of a file. ") + kNameAdvice);
     const fs::path file = exportFileOf(name);
     askIfThere(file, [=, this] {
         exportTo(file, [this, file] {

@@ -27,7 +27,8 @@ ListSection clipboardSection() {
     };
     const QString tempo = whole("tempo") > 0 ? QString::asprintf("%3d bpm", whole("tempo"))
                                              : QString("without bpm information");
-    ListItem clip{kClipboardRow, text("copyname") + " from " + text("sender") + "  " + tempo,
+    const QString sender = text("sender") == "Harvo" ? "Voxari" : text("sender");
+    ListItem clip{kClipboardRow, text("copyname") + " from " + sender + "  " + tempo,
                   QString::fromStdString(qk_stringWithSeconds(whole("duration")))};
     return {{clip}, "Clipboard"};
 }

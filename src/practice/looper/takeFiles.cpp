@@ -80,7 +80,8 @@ fs::path samplerDocPath() {
 }
 
 Result<fs::path> fullPathOfDoc(const std::string& name) {
-    if (!safeName(name)) return Failure{"\"" + name + "\" can't be the name of a loop."};
+    if (!safeName(name))
+        return Failure{std::string("That can't be the name of a loop. ") + kNameAdvice};
     return samplerDocPath() / (name + ".sam");
 }
 
@@ -122,12 +123,16 @@ Result<void> undoTake() {
     return moved;
 }
 
+std::string nameOfTake() {
+    for (const std::string& name : namesIn(samplerDocPath(), ".sam")) {
+        if (haveSameContent(takePath(), samplerDocPath() / (name + ".sam"))) return name;
+    }
+    return "";
+}
+
 bool isTakeSaved() {
     std::error_code error;
-    if (!fs::exists(takePath(), error)) return true;
-    return std::ranges::any_of(namesIn(samplerDocPath(), ".sam"), [](const std::string& name) {
-        return haveSameContent(takePath(), samplerDocPath() / (name + ".sam"));
-    });
+    return !fs::exists(takePath(), error) || !nameOfTake().empty();
 }
 
 Result<void> loadTake(const fs::path& file) {

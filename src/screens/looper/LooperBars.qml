@@ -66,7 +66,8 @@ ColumnLayout {
         BodyText {
             Layout.fillWidth: true
             horizontalAlignment: Text.AlignHCenter
-            text: Looper.endsAfterBars ? root.barsText(Looper.barsToRecord) : "Ends when you stop it"
+            text: Looper.endsAfterBars ? root.barsText(Looper.barsToRecord)
+                : "Ends with a full bar of " + Metronome.tempo.toFixed(0) + " bpm"
             size: Looper.endsAfterBars ? Theme.valueText : Theme.largeText
             color: Looper.isIdle && Looper.endsAfterBars ? Theme.text : Theme.soft
         }
