@@ -53,12 +53,14 @@ ColumnLayout {
     }
     RowLayout {
         Layout.fillHeight: false
+        Layout.minimumHeight: Theme.touch
         Layout.leftMargin: Theme.size(Theme.gap6, 4)
         Layout.rightMargin: Layout.leftMargin
 
         PushButton {
             icon.name: "minus"
-            enabled: Looper.isIdle && Looper.endsAfterBars && Looper.barsToRecord > 1
+            visible: Looper.endsAfterBars
+            enabled: Looper.isIdle && Looper.barsToRecord > 1
             autoRepeat: true
             Accessible.name: "Fewer bars"
             onClicked: Looper.stepBars(-1)
@@ -67,14 +69,15 @@ ColumnLayout {
             Layout.fillWidth: true
             horizontalAlignment: Text.AlignHCenter
             text: Looper.endsAfterBars ? root.barsText(Looper.barsToRecord)
-                : "Ends with a full bar of " + Metronome.tempo.toFixed(0) + " bpm"
+                : "You stop it, at a full bar of " + Metronome.tempo.toFixed(0) + " bpm"
             size: Looper.endsAfterBars ? Theme.valueText : Theme.largeText
             color: Looper.isIdle && Looper.endsAfterBars ? Theme.text : Theme.soft
         }
         PushButton {
             objectName: "moreBars"
             icon.name: "plus"
-            enabled: Looper.isIdle && Looper.endsAfterBars
+            visible: Looper.endsAfterBars
+            enabled: Looper.isIdle
             autoRepeat: true
             Accessible.name: "More bars"
             onClicked: Looper.stepBars(1)
