@@ -61,7 +61,6 @@ struct BackupArchive : testing::Test {
     const bool isMoved = setenv("XDG_DATA_HOME", (home / "deep").c_str(), 1) == 0;
     const fs::path documents = docPath();
     const UnpackedBackup unpacked{documents};
-    PresetManager presets;
 };
 
 TEST_F(BackupArchive, holdsBanksThenAmpsThenPedalsForPython) {
@@ -105,7 +104,7 @@ z.writestr("My backup/Rock.bank/Preset.3.VoxariPreset", "rock"))");
     EXPECT_EQ(contentOf(unpacked.banks()),
               FolderContent({{"Rock.bank/Older.bank/Preset.1.VoxariPreset", "deeper"},
                              {"Rock.bank/Preset.3.VoxariPreset", "rock"}}));
-    ASSERT_TRUE(unpacked.replace(presets));
+    ASSERT_TRUE(unpacked.replace());
     EXPECT_EQ(contentOf(documents)["GlobalPresets/B/data.json"], "new");
 }
 
@@ -139,14 +138,15 @@ for skipped in "notes.txt", "Rock.bank/notes.txt", "GlobalPresetsOld/A/data.json
               FolderContent({{"My.Band.bank/Preset.0.VoxariPreset", "\xFF\r\n"},
                              {"Übung.bank/Preset.31.VoxariPreset", "ü"},
                              {"Preset.1.VoxariPreset", "top"}}));
-    ASSERT_TRUE(unpacked.replace(presets));
+    ASSERT_TRUE(unpacked.replace());
     EXPECT_TRUE(unpacked.discard());
     const FolderContent packs = {
         {"GlobalPresets/A/data.json", "new"},
         {"GlobalPresets/B/data.json", "{}"},
         {"FactoryDefaultDistortions/P/tag", ""},
         {"FactoryDefaultDistortions/Q/data.json", "pedal"},
-        {"Packs.before/GlobalPresets/A/icon.png", mine.at("GlobalPresets/A/icon.png")}};
+        {"Sounds.before/GlobalPresets/A/icon.png", mine.at("GlobalPresets/A/icon.png")},
+        {"Sounds.before/Preset/Rock.bank/Preset.3.VoxariPreset", "rock"}};
     FolderContent now = contentOf(documents);
     std::erase_if(now, [](const auto& file) { return file.first.starts_with("Preset"); });
     EXPECT_EQ(now, packs);
@@ -158,9 +158,9 @@ TEST_F(BackupArchive, takesItsPlaceWhollyOrNotAtAllAndSoDoesTheWayBack) {
                                {"GlobalPresets/A/data.json", "old"},
                                {"GlobalPresets/B/data.json", "old"},
                                {"FactoryDefaultDistortions/P/data.json", "old"},
-                               {"Preset.before/Jazz.bank/Preset.0.VoxariPreset", "older"},
-                               {"Packs.before/GlobalPresets/A/data.json", "older"},
-                               {"Packs.before/GlobalPresets/B/data.json", "older"}};
+                               {"Sounds.before/Preset/Jazz.bank/Preset.0.VoxariPreset", "older"},
+                               {"Sounds.before/GlobalPresets/A/data.json", "older"},
+                               {"Sounds.before/GlobalPresets/B/data.json", "older"}};
     writeWithPython(R"(
 z.writestr("Blues.bank/Preset.1.VoxariPreset", "new")
 for pack in "GlobalPresets/A", "GlobalPresets/B", "FactoryDefaultDistortions/P":
@@ -169,15 +169,15 @@ for pack in "GlobalPresets/A", "GlobalPresets/B", "FactoryDefaultDistortions/P":
         const auto replace = [&](int renames) {
             fs::remove_all(documents);
             fillFolder(documents, old);
-            EXPECT_TRUE(isWayBack ? unpacked.takeReplaced(presets)
-                                  : unpacked.unpack(archive, always));
+            EXPECT_TRUE(isWayBack ? unpacked.takeReplaced() : unpacked.unpack(archive, always));
             renamesLeft = renames;
-            const auto done = unpacked.replace(presets);
+            const auto done = unpacked.replace();
             (void)unpacked.discard();
             renamesLeft = INT_MAX;
             return done;
         };
         const auto nextStart = [&] {
+            EXPECT_TRUE(unpacked.settle());
             const PresetManager started;
             EXPECT_TRUE(unpacked.discard());
             return contentOf(documents);
@@ -185,8 +185,8 @@ for pack in "GlobalPresets/A", "GlobalPresets/B", "FactoryDefaultDistortions/P":
         ASSERT_TRUE(replace(INT_MAX));
         const FolderContent replaced = nextStart();
         EXPECT_EQ(replaced.at("GlobalPresets/B/data.json"), isWayBack ? "older" : "new");
-        EXPECT_EQ(replaced.at("Packs.before/GlobalPresets/B/data.json"), "old");
-        EXPECT_EQ(replaced.at("Preset.before/Rock.bank/Preset.3.VoxariPreset"), "old");
+        EXPECT_EQ(replaced.at("Sounds.before/GlobalPresets/B/data.json"), "old");
+        EXPECT_EQ(replaced.at("Sounds.before/Preset/Rock.bank/Preset.3.VoxariPreset"), "old");
         int steps = 0;
         for (int status = 0; status == 0; ++steps) {
             SCOPED_TRACE(testing::Message() << "way back " << isWayBack << ", step " << steps);
@@ -214,8 +214,17 @@ for pack in "GlobalPresets/A", "GlobalPresets/B", "FactoryDefaultDistortions/P":
             const FolderContent left = nextStart();
             EXPECT_TRUE(left == replaced || left == old);
         }
-        EXPECT_GT(steps, 10);
+        EXPECT_GT(steps, 8);
     }
+}
+
+TEST_F(BackupArchive, bringsBackWhatAnEarlierVersionHasReplaced) {
+    fillFolder(documents, {{"Preset.before/Jazz.bank/Preset.0.VoxariPreset", "older"},
+                           {"Packs.before/GlobalPresets/A/icon.png", "older"}});
+    ASSERT_TRUE(unpacked.settle() && unpacked.takeReplaced() && unpacked.replace());
+    EXPECT_EQ(contentOf(documents / "Preset"),
+              FolderContent({{"Jazz.bank/Preset.0.VoxariPreset", "older"}}));
+    EXPECT_EQ(bytesOf(documents / "GlobalPresets/A/icon.png"), "older");
 }
 
 TEST_F(BackupArchive, thatIsBadChangesNothing) {

@@ -237,40 +237,4 @@ TEST_F(PresetManagerTest, wholeFoldersTakeTheirPlaceAtOnce) {
     fs::remove_all(manager.presetDir());
     fs::rename(docPath() / "Elsewhere", manager.presetDir());
     unsetenv("VOXARI_RESOURCES");
-
-    const fs::path backup = docPath() / "Restored";
-    EXPECT_FALSE(manager.replacePresetFolder(backup));
-    fs::create_directories(backup / "Old Songs.bank");
-    fs::create_directories(manager.replacedPresetDir() / "Before the last one.bank");
-    using Banks = std::vector<std::string>;
-    const auto replaced = [&] { return manager.bankListUnderFolder(manager.replacedPresetDir()); };
-    EXPECT_TRUE(manager.replacePresetFolder(backup));
-    EXPECT_EQ(manager.bankList(), Banks({"Old Songs"}));
-    EXPECT_EQ(replaced(), Banks({"Factory"}));
-    EXPECT_EQ(manager.bankListUnderFolder(backup.string() + ".old"),
-              Banks({"Before the last one"}));
-}
-
-TEST_F(PresetManagerTest, aReplacementThatAKillCutShortIsFinishedByTheNextStart) {
-    const fs::path before = manager.replacedPresetDir(), next = docPath() / "Preset.next";
-    for (int cutAfter = 0; cutAfter <= 4; ++cutAfter) {
-        SCOPED_TRACE(cutAfter);
-        const fs::path restored = docPath() / "restored", now = manager.presetDir();
-        const fs::path oldest = docPath() / "restored.old";
-        for (const auto& folder : {before, next, restored, now, oldest}) fs::remove_all(folder);
-        fs::create_directories(before / "Oldest.bank");
-        fs::create_directories(now / "Old.bank");
-        fs::create_directories(restored / "New.bank");
-        const std::pair<fs::path, fs::path> steps[] = {
-            {restored, next}, {before, oldest}, {now, before}, {next, now}};
-        for (int step = 0; step < cutAfter; ++step) {
-            fs::rename(steps[step].first, steps[step].second);
-        }
-        const PresetManager started;
-        const bool isNew = cutAfter > 0;
-        EXPECT_EQ(started.bankList(), std::vector<std::string>({isNew ? "New" : "Old"}));
-        EXPECT_EQ(started.bankListUnderFolder(before),
-                  std::vector<std::string>({isNew ? "Old" : "Oldest"}));
-        EXPECT_FALSE(fs::exists(next));
-    }
 }

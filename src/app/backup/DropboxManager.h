@@ -13,8 +13,8 @@
 /// controller owns the only one, and QML reaches it as Backup.
 ///
 /// An upload goes to a second name and is moved over the old backup. A restore is unpacked and
-/// checked in the background, in a hidden folder; then the main thread swaps in each pack, and the
-/// banks last. What was there is kept until the next restore.
+/// checked in the background, in a hidden folder; then the main thread swaps it in. What was there
+/// is kept until the next restore.
 class DropboxManager : public QObject {
     Q_OBJECT
     /// What the player waits for, such as "Backing up"; empty while he doesn't.

@@ -112,7 +112,7 @@ void DropboxManager::unpack() {
 /// In one go on the main thread, so that no save and no foot switch comes between the renames.
 void DropboxManager::replace() {
     const bool isWayBack = m_task->goal == Goal::BringBack;
-    const auto done = m_unpacked.replace(PresetManager::defaultManager());
+    const auto done = m_unpacked.replace();
     postNotification({kOlvexAmpRestore, "", {}});
     if (!done) return fail("Your banks are as they were: " + failureReason(done.error()));
     showNewBanks(isWayBack ? AppPreference::file().value(kReplacedBanks) : Json::Value());
@@ -121,14 +121,11 @@ void DropboxManager::replace() {
 
 bool DropboxManager::hasReplacedBanks() {
     std::error_code ignored;
-    return exists(PresetManager::defaultManager().replacedPresetDir(), ignored);
+    return exists(UnpackedBackup(docPath()).replaced(), ignored);
 }
 
 void DropboxManager::bringBackBanks() {
     if (!begin(Goal::BringBack)) return;
-    inBackground(
-        [unpacked = m_unpacked](const GoesOn&) {
-            return unpacked.takeReplaced(PresetManager::defaultManager());
-        },
-        &DropboxManager::replace);
+    inBackground([unpacked = m_unpacked](const GoesOn&) { return unpacked.takeReplaced(); },
+                 &DropboxManager::replace);
 }

@@ -12,7 +12,6 @@
 #include "core/files/folders.h"
 #include "core/files/safeName.h"
 #include "core/formats/zip.h"
-#include "engine/presets/PresetManager.h"
 
 namespace fs = std::filesystem;
 
@@ -20,18 +19,11 @@ namespace {
 
 const std::string kBanks = "Preset";
 const std::array<std::string, 2> kPackFolders = {"GlobalPresets", "FactoryDefaultDistortions"};
-const std::string kReplacedPacks = "Packs.before";
 
 Failure cancelled() { return {"It was cancelled."}; }
 
 Failure cantRead(const fs::path& name, const std::string& reason) {
     return {std::string("\"").append(name.string()) + "\" can't be read: " + reason};
-}
-
-/// Not so if the disk doesn't tell.
-bool isGone(const fs::path& folder) {
-    std::error_code ignored;
-    return fs::status(folder, ignored).type() == fs::file_type::not_found;
 }
 
 Failure cantUnpack(const std::string& reason) {
@@ -113,7 +105,9 @@ std::optional<std::string> folderAround(const std::vector<ZipEntry>& entries) {
 fs::path placeOf(const ZipEntry& entry, const std::string& around) {
     if (entry.isFolder() || !entry.name.starts_with(around)) return {};
     const std::string name = entry.name.substr(around.size());
-    const auto holdsIt = [&](const std::string& one) { return name.starts_with(one + '/'); };
+    const auto holdsIt = [&](const std::string& one) {
+        return name.starts_with(one + '/') && name.find('/', one.size() + 1) != name.npos;
+    };
     if (std::ranges::any_of(kPackFolders, holdsIt)) return name;
     return name.ends_with(".VoxariPreset") ? fs::path(kBanks) / name : fs::path();
 }
@@ -163,6 +157,29 @@ Result<void> unpackAll(const fs::path& archive, const fs::path& folder, const Go
     return {};
 }
 
+// Replacing
+
+/// What is replaced as one: each amp, each pedal, and all banks together.
+std::vector<fs::path> soundsIn(const fs::path& folder) {
+    std::vector<fs::path> all;
+    for (const std::string& kind : kPackFolders) {
+        for (const std::string& pack : namesIn(folder / kind)) all.push_back(fs::path(kind) / pack);
+    }
+    std::error_code ignored;
+    if (fs::exists(folder / kBanks, ignored)) all.emplace_back(kBanks);
+    return all;
+}
+
+/// In the place of what came instead, also on a disk that refuses to rename.
+Result<void> bringBack(const fs::path& from, const fs::path& to) {
+    std::error_code ignored;
+    fs::remove_all(to, ignored);
+    if (renameIfFree(from, to)) return {};
+    auto copied = copyFolder(from, to, linkFile);
+    if (copied) fs::remove_all(from, ignored);
+    return copied;
+}
+
 }  // namespace
 
 Result<void> writeBackup(const fs::path& documents, const fs::path& archive, const GoesOn& goesOn) {
@@ -197,62 +214,43 @@ Result<void> UnpackedBackup::unpack(const fs::path& archive, const GoesOn& goesO
     return done;
 }
 
-Result<void> UnpackedBackup::takeReplaced(const PresetManager& presets) const {
-    const fs::path packs = m_documents / kReplacedPacks;
-    std::error_code ignored;
+Result<void> UnpackedBackup::takeReplaced() const {
     auto done = discard();
-    const bool hasPacks = fs::exists(packs, ignored);  // older versions kept the banks alone
-    if (done && hasPacks) done = copyFolder(packs, folder(), linkFile);
-    if (done) done = copyFolder(presets.replacedPresetDir(), banks(), linkFile);
+    if (done) done = copyFolder(replaced(), folder(), linkFile);
     if (!done) (void)discard();
     return done;
 }
 
-Result<void> UnpackedBackup::replace(PresetManager& presets) const {
-    auto done = replacePacks();
-    if (done) done = presets.replacePresetFolder(banks());
-    if (settlePacks() || done) return done;
-    return Failure{failureReason(done.error()) +
-                   ". Your amps and pedals come back when Voxari starts again."};
-}
-
-/// By plain renames: whenever a kill comes, each old pack lies in one of two places.
-Result<void> UnpackedBackup::replacePacks() const {
-    for (const std::string& kind : kPackFolders) {
-        const fs::path next = folder() / kind, present = m_documents / kind;
-        const fs::path replaced = folder() / kReplacedPacks / kind;
+/// Until the last renaming, `settle` brings back all that has left.
+Result<void> UnpackedBackup::replace() const {
+    std::vector<std::pair<fs::path, fs::path>> renames;
+    for (const fs::path& one : soundsIn(folder())) {
+        const fs::path present = m_documents / one, left = leaving() / one;
         std::error_code ignored;  // the renaming tells the reason
-        fs::create_directories(present, ignored);
-        fs::create_directories(replaced, ignored);
-        for (const std::string& pack : namesIn(next)) {
-            const bool isLooseFile = !fs::is_directory(next / pack, ignored);
-            if (isLooseFile && fs::is_directory(present / pack, ignored)) continue;
-            const auto done =
-                renameAll({{present / pack, replaced / pack}, {next / pack, present / pack}});
-            if (!done) return done;
-        }
+        fs::create_directories(present.parent_path(), ignored);
+        fs::create_directories(left.parent_path(), ignored);
+        renames.insert(renames.end(), {{present, left}, {folder() / one, present}});
     }
-    return {};
+    renames.insert(renames.end(), {{replaced(), dropped()}, {leaving(), replaced()}});
+    auto done = renameAll(renames);
+    if (!done) (void)settle();
+    return done;
 }
 
-Result<void> UnpackedBackup::settlePacks() const {
-    const fs::path replaced = folder() / kReplacedPacks, kept = m_documents / kReplacedPacks;
-    const fs::path dropped = folder() / "dropped";  // copies, or what the next replacement drops
+Result<void> UnpackedBackup::settle() const {
     std::error_code ignored;
-    if (isGone(replaced)) return {};
-    if (isGone(banks())) return renameAll({{kept, dropped}, {replaced, kept}});
-    std::vector<std::pair<fs::path, fs::path>> renames = {
-        {banks().string() + ".old", m_documents / "Preset.before"}};
-    for (const std::string& kind : kPackFolders) {
-        fs::create_directories(dropped / kind, ignored);
-        for (const std::string& pack : namesIn(replaced / kind)) {
-            const fs::path present = m_documents / kind / pack;
-            renames.insert(renames.end(),
-                           {{present, dropped / kind / pack}, {replaced / kind / pack, present}});
-        }
+    if (const fs::path banks = m_documents / "Preset.before"; fs::exists(banks, ignored)) {
+        // Earlier versions kept them beside the amps and pedals.
+        (void)renameIfFree(m_documents / "Packs.before", replaced());
+        fs::create_directory(replaced(), ignored);
+        (void)renameIfFree(banks, replaced() / kBanks);
     }
-    auto done = renameAll(renames);
-    if (done) fs::remove_all(replaced, ignored);
+    if (!fs::exists(leaving(), ignored)) return {};
+    auto done = renameAll({{dropped(), replaced()}});
+    for (const fs::path& one : soundsIn(leaving())) {
+        if (auto back = bringBack(leaving() / one, m_documents / one); !back) done = back;
+    }
+    if (done) fs::remove_all(leaving(), ignored);
     return done;
 }
 
@@ -264,7 +262,7 @@ bool UnpackedBackup::exists() const {
 }
 
 Result<void> UnpackedBackup::discard() const {
-    auto settled = settlePacks();
+    auto settled = settle();
     std::error_code ignored;
     if (settled) fs::remove_all(folder(), ignored);
     return settled;

@@ -5,8 +5,6 @@
 
 #include "core/Result.h"
 
-class PresetManager;
-
 // The backup is one ZIP archive: the files of the banks as "Rock.bank/Preset.3.VoxariPreset", then
 // the amps below "GlobalPresets/" and the pedals below "FactoryDefaultDistortions/". These
 // functions touch only the disk, and may run on any thread.
@@ -31,13 +29,14 @@ public:
     /// Checks every entry and changes nothing of the player's. A failure leaves no folder.
     Result<void> unpack(const std::filesystem::path& archive, const GoesOn& goesOn) const;
     /// In place of an archive: what the last replacement has kept, which stays until the next.
-    Result<void> takeReplaced(const PresetManager& presets) const;
-    /// Swaps in each amp and pedal whole, and the banks last. Packs that the backup doesn't hold
-    /// stay. What was replaced is kept until the next time. After a failure, or a kill and the next
-    /// start, all that was there is there again. Main thread.
-    Result<void> replace(PresetManager& presets) const;
-    /// At the start: packs that were replaced come back if the banks weren't.
-    Result<void> settlePacks() const;
+    Result<void> takeReplaced() const;
+    /// Puts its banks and each of its amps and pedals in the place of the present ones, all at
+    /// once. Others stay. Main thread.
+    Result<void> replace() const;
+    /// At the start, before anybody looks for a bank: undoes what a kill has cut short.
+    Result<void> settle() const;
+    /// What the last replacement has replaced, until the next.
+    std::filesystem::path replaced() const { return m_documents / "Sounds.before"; }
     std::filesystem::path banks() const;
 
     bool exists() const;
@@ -45,8 +44,9 @@ public:
     Result<void> discard() const;
 
 private:
-    Result<void> replacePacks() const;
     std::filesystem::path folder() const { return m_documents / ".restoring"; }
+    std::filesystem::path leaving() const { return m_documents / ".leaving"; }
+    std::filesystem::path dropped() const { return folder() / "dropped"; }
 
     std::filesystem::path m_documents;
 };

@@ -28,7 +28,6 @@ PresetManager& PresetManager::defaultManager() {
 }
 
 PresetManager::PresetManager() {
-    finishReplacing();
     std::error_code ignored;  // whoever saves there learns the reason
     fs::create_directory(presetDir(), ignored);
     fs::create_directory(downloadedPresetDir(), ignored);

@@ -59,12 +59,6 @@ public:
     /// Puts the factory presets where they were before there were banks. The manager makes the
     /// folder when it is made; this is for a folder that has gone since.
     void copyFactoryPresetsIfPresetFolderNotExist();
-    /// Puts a copied folder of banks from the same disk, such as an unpacked backup, in the place
-    /// of all presets: wholly, or after a crash by the next start. The old ones go to
-    /// replacedPresetDir(). What was there lies beside `folder` then, as ".old": removing a
-    /// thousand files can take seconds. After a failure `folder` may be empty.
-    Result<void> replacePresetFolder(const std::filesystem::path& folder);
-    std::filesystem::path replacedPresetDir() const;
 
     bool presetExistWithIndex(const PresetSlot& slot) const;
     /// A preset's name as it is shown: its first 200 characters. The file keeps all of it.
@@ -98,6 +92,5 @@ private:
     std::vector<PresetSlot> slotsOf(const std::string& bank, bool filled) const;
     /// To a folder that doesn't exist yet.
     void copyFactoryPresets(const std::filesystem::path& folder) const;
-    void finishReplacing();
     void recoverReordered(const std::string& bank);
 };

@@ -12,17 +12,12 @@ namespace {
 
 constexpr char kBank[] = ".bank";
 
-/// Banks that lie here are whole, and certain to take the place of the others.
-fs::path nextPresetDir() { return docPath() / "Preset.next"; }
-
 }  // namespace
 
 fs::path PresetManager::pathOfBank(const std::string& bank) const {
     const auto name = safeName(bank);
     return name ? presetDir() / (*name + kBank) : fs::path();
 }
-
-fs::path PresetManager::replacedPresetDir() const { return docPath() / "Preset.before"; }
 
 std::vector<std::string> PresetManager::bankList() const {
     return bankListUnderFolder(presetDir());
@@ -88,35 +83,4 @@ void PresetManager::copyFactoryPresets(const fs::path& folder) const {
     fs::remove_all(copy, error);
     const auto copied = copyFolder(factoryDefaultPresetDir(), copy);
     if (!copied || !renameIfFree(copy, folder)) fs::remove_all(copy, error);
-}
-
-Result<void> PresetManager::replacePresetFolder(const fs::path& folder) {
-    std::error_code error;
-    if (!fs::is_directory(folder, error)) return Failure{"There is nothing to put in their place"};
-    auto done = renameAll({{folder, nextPresetDir()},
-                           {replacedPresetDir(), folder.string() + ".old"},
-                           {presetDir(), replacedPresetDir()},
-                           {nextPresetDir(), presetDir()}});
-    if (done) return done;
-    // Undoing it may have failed, too.
-    if (fs::status(presetDir(), error).type() == fs::file_type::not_found) {
-        const auto copied = copyFolder(replacedPresetDir(), presetDir(), linkFile);
-        fs::remove_all(copied ? replacedPresetDir() : presetDir(), error);
-    }
-    if (fs::exists(nextPresetDir(), error)) {
-        fs::remove_all(nextPresetDir(), error);  // or the next start would complete it
-        fs::create_directory(folder, error);
-    }
-    return done;
-}
-
-/// After a crash between two of the renames.
-void PresetManager::finishReplacing() {
-    std::error_code error;
-    if (fs::exists(nextPresetDir(), error) && fs::exists(presetDir(), error)) {
-        fs::remove_all(replacedPresetDir(), error);
-        (void)renameIfFree(presetDir(), replacedPresetDir());
-    }
-    (void)renameIfFree(nextPresetDir(), presetDir());
-    (void)renameIfFree(replacedPresetDir(), presetDir());  // older versions began with this step
 }

@@ -68,7 +68,7 @@ protected:
     void forget() {
         for (const auto* kind : {&amps, &pedals}) fs::remove_all(kind->folder());
         fs::remove_all(manager.presetDir());
-        fs::remove_all(manager.replacedPresetDir());
+        fs::remove_all(UnpackedBackup(docPath()).replaced());
         fs::create_directory(manager.presetDir());
         for (int tab = 0; tab < kPresetTabs; ++tab) setBankOfTab("", tab);
     }
@@ -197,7 +197,7 @@ TEST_F(BackupTest, saysWhyARestoreFailed) {
     EXPECT_EQ(restore(), "Restore Failed: There is no backup on this drive.");
     server.stop();
     EXPECT_EQ(restore(), "Restore Failed: There is no connection to the drive.");
-    fs::remove_all(manager.replacedPresetDir());
+    fs::remove_all(UnpackedBackup(docPath()).replaced());
     backup.bringBackBanks();
     EXPECT_EQ(backup.next().section(": ", 0, 0), "Not Brought Back");
     EXPECT_TRUE(contentOf(manager.presetDir()) == before);

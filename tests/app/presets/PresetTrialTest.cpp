@@ -223,7 +223,7 @@ protected:
     void bringBackBanks() {
         if (m_before.empty()) return;
         const Tabs now = tabs();
-        putBanks(manager().replacedPresetDir(), std::exchange(m_tabsBefore, now));
+        putBanks(replacedBanks(), std::exchange(m_tabsBefore, now));
         std::swap(m_stored, m_before);
     }
     /// Other effects in the place of the first, and one of the ways out of the picker.

@@ -8,6 +8,7 @@
 
 #include "app/presets/PresetController.h"
 #include "app/presets/presetTabs.h"
+#include "cloud/backup/backupArchive.h"
 #include "core/events/notifications.h"
 #include "core/files/files.h"
 #include "core/files/folders.h"
@@ -61,10 +62,15 @@ protected:
     }
     using Tabs = std::array<std::string, kPresetTabs>;
     static Tabs tabs() { return {bankOfTab(0), bankOfTab(1), bankOfTab(2), bankOfTab(3)}; }
+    static std::filesystem::path replacedBanks() {
+        return UnpackedBackup(docPath()).replaced() / "Preset";
+    }
     /// In the place of all banks, as a backup is restored, and what it replaced is brought back.
     static void putBanks(const std::filesystem::path& folder, const Tabs& tabs) {
-        std::filesystem::remove_all(folder.string() + ".old");
-        ASSERT_TRUE(manager().replacePresetFolder(folder));
+        const UnpackedBackup backup(docPath());
+        std::filesystem::create_directory(backup.banks().parent_path());
+        std::filesystem::rename(folder, backup.banks());
+        ASSERT_TRUE(backup.replace() && backup.discard());
         for (int tab = 0; tab < kPresetTabs; ++tab) setBankOfTab(tabs.at(std::size_t(tab)), tab);
         postNotification({"PresetRestoreCompleteNotification", "", {}});
     }

@@ -233,7 +233,7 @@ TEST_F(SoundingPresetTest, anUnsavedSoundBelongsToWhereItsPresetIsByNow) {
         std::filesystem::create_directories(backup / "Live");
         putBanks(backup, {"", "Live"});
         meanwhile();
-        putBanks(manager().replacedPresetDir(), before);
+        putBanks(replacedBanks(), before);
     };
     const struct {
         const char* meanwhile;
