@@ -85,7 +85,7 @@ INSTANTIATE_TEST_SUITE_P(, RealDrive, testing::Values(WebDavServer::Rclone, WebD
 
 TEST_P(RealDrive, isLinkedWrittenAndRead) {
     EXPECT_EQ(linkTo(server.address(), "wrong").kind, DriveReply::Refused);
-    EXPECT_EQ(linkTo(server.address() + "/typo").reason,
+    EXPECT_EQ(linkTo(server.address() + "/ty/po").reason,
               "There is no WebDAV folder at this address.");
     const QString withoutScheme = server.address().mid(7);
     EXPECT_TRUE(linkTo(withoutScheme).reason.endsWith("enter " + server.address()));
@@ -113,6 +113,18 @@ TEST_P(RealDrive, isLinkedWrittenAndRead) {
     EXPECT_TRUE(secrets.isEmpty());
 }
 
+TEST_P(RealDrive, keepsABackupForEachWhoTypesAFolderOfHisOwn) {
+    for (const char* member : {"ada", "ben"}) {
+        ASSERT_EQ(linkTo(server.address() + '/' + member).reason, "");
+        EXPECT_EQ(look().kind, DriveReply::NoBackup);
+        fs::remove_all(server.files() / member);
+        ASSERT_EQ(upload(member).reason, "");
+    }
+    EXPECT_EQ(contentOf(server.files()),
+              FolderContent({{"ada/Voxari/tmp_presetBackup.zip", "ada"},
+                             {"ben/Voxari/tmp_presetBackup.zip", "ben"}}));
+}
+
 TEST_P(RealDrive, keepsTheOldBackupWhenAnUploadIsCut) {
     const CuttingProxy proxy(server.port);
     ASSERT_EQ(linkTo(WebDavServer::addressAt(proxy.serverPort())).reason, "");
@@ -128,10 +140,13 @@ TEST_F(DriveTest, takesNoWebPageForASuccessAndKnowsAFullDrive) {
     ScriptedServer server;
     server.reply(200, "<html>Welcome to our hotel</html>");
     EXPECT_EQ(linkTo(server.url()).kind, DriveReply::Failed);
+    for (const int status : {404, 405}) server.reply(status, "");
+    EXPECT_EQ(linkTo(server.url()).kind, DriveReply::Failed);
     EXPECT_EQ(linkTo("http://drive.example.org").kind, DriveReply::Failed);
     EXPECT_FALSE(link.isLinked());
 
-    for (const int status : {207, 201, /* MKCOL, PUT, MOVE */ 405, 201, 207, 405, 507}) {
+    for (const int status : {/* linked */ 207, 201, /* not moved */ 207, 405, 201, 207,
+                             /* not taken */ 207, 405, 507}) {
         server.reply(status, "");
     }
     ASSERT_EQ(linkTo(server.url()).reason, "");

@@ -27,9 +27,9 @@ void DropboxManager::link(const QString& address, const QString& user, const QSt
 }
 
 void DropboxManager::unlink() {
-    if (isBusy()) return;
-    m_lastAddress = m_lastUser = {};
-    m_link.unlink();
+    if (!begin(Goal::Unlink)) return;
+    ask("Unlink the drive?", "The backup stays on it. To link it again, you need the password.",
+        "Unlink");
 }
 
 void DropboxManager::backupPresetFileToDropbox() {

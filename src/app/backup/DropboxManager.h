@@ -61,7 +61,7 @@ signals:
     void linkLost();
 
 private:
-    enum class Goal { Link, Backup, Restore, BringBack };
+    enum class Goal { Link, Unlink, Backup, Restore, BringBack };
     /// The context of all that a task waits for: they end with it.
     struct Task : QObject {
         Goal goal = Goal::Link;
@@ -72,6 +72,7 @@ private:
     using Step = void (DropboxManager::*)();
 
     bool begin(Goal goal);
+    void ask(const QString& title, const QString& text, const QString& action);
     void openDrive();
     void confirm(const DriveReply& found);
     void pack();

@@ -20,10 +20,10 @@ std::filesystem::path uploadedFile() { return docPath() / kBackupFile; }
 /// The last that was good.
 std::filesystem::path downloadedFile() { return docPath() / "download_presetBackup.zip"; }
 
-/// "the backup of 26 December 2026, 16:10"
-QString backupOf(const QDateTime& date) {
-    if (!date.isValid()) return "the backup on the drive";
-    return "the backup of " + QLocale::c().toString(date.toLocalTime(), "d MMMM yyyy, HH:mm");
+/// "the backup of 26 December 2026, 16:10 at https://studio.local:9443/ada"
+QString backupOf(const QDateTime& date, const QString& address) {
+    const QString day = QLocale::c().toString(date.toLocalTime(), "'of 'd MMMM yyyy, HH:mm ");
+    return "the backup " + day + "at " + address;
 }
 
 /// On their `tabs`, if those are known, and else by name. The tabs of now are kept for the way
@@ -61,24 +61,31 @@ void DropboxManager::confirm(const DriveReply& found) {
     if (isBackup && found.kind == DriveReply::NoBackup) return pack();
     if (found.kind != DriveReply::Done) return fail(found);
     show({});
-    m_task->isAsking = true;
-    const QString backup = backupOf(found.date);
+    const QString backup = backupOf(found.date, m_link.address());
     if (isBackup) {
-        emit confirmAsked("Replace the backup?",
-                          "Your banks, amps and pedals take the place of " + backup + ".",
-                          "Back up");
+        ask("Replace the backup?", "Your banks, amps and pedals take the place of " + backup + ".",
+            "Back up");
     } else {
-        emit confirmAsked("Restore presets?",
-                          "All your banks are replaced by those in " + backup +
-                              ". Amps and pedals that it holds go back to that state; others "
-                              "stay. What is replaced is kept until the next restore.",
-                          "Restore");
+        ask("Restore presets?",
+            "All your banks are replaced by those in " + backup +
+                ". Amps and pedals that it holds go back to that state; others stay. What is "
+                "replaced is kept until the next restore.",
+            "Restore");
     }
+}
+
+void DropboxManager::ask(const QString& title, const QString& text, const QString& action) {
+    m_task->isAsking = true;
+    emit confirmAsked(title, text, action);
 }
 
 void DropboxManager::proceed() {
     if (!m_task || !std::exchange(m_task->isAsking, false)) return;
-    m_task->goal == Goal::Backup ? pack() : download();
+    if (m_task->goal == Goal::Backup) return pack();
+    if (m_task->goal == Goal::Restore) return download();
+    end();
+    m_lastAddress = m_lastUser = {};
+    m_link.unlink();
 }
 
 void DropboxManager::pack() {

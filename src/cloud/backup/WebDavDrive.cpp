@@ -46,7 +46,7 @@ QString plainHint(QUrl address) {
 
 DriveReply noBackupOr(const HttpReply& reply) {
     if (reply.status != 404) return failureOf(reply);
-    return {DriveReply::NoBackup, "There is no backup on this drive."};
+    return {DriveReply::NoBackup, "There is no backup at this address."};
 }
 
 /// Not 207, with which WebDAV reports a failure in part.
@@ -64,6 +64,8 @@ QDateTime lastModified(const QByteArray& properties) {
     }
     return {};
 }
+
+DriveReply noFolder() { return {DriveReply::Failed, "There is no WebDAV folder at this address."}; }
 
 DriveReply localFailure(const QFile& file) {
     return {DriveReply::Failed, "The archive can't be kept here: " + file.errorString()};
@@ -88,13 +90,19 @@ HttpTransfer WebDavDrive::request(const QByteArray& verb, const QString& path) c
 void WebDavDrive::connect(QObject* context, Done done) const {
     m_http.send(request("PROPFIND", ""), context, [=, *this](const HttpReply& reply) {
         if (reply.status == kMultiStatus) return makeFolder(context, done);
-        for (const int ofAWebSite : {200, 404, 405, 501}) {
-            if (reply.status != ofAWebSite) continue;
-            return done({DriveReply::Failed, "There is no WebDAV folder at this address."});
+        if (reply.status == 404) return makeOwnFolder(context, done);
+        for (const int ofAWebSite : {200, 405, 501}) {
+            if (reply.status == ofAWebSite) return done(noFolder());
         }
         DriveReply failure = failureOf(reply);
         if (reply.isUntrusted) failure.reason += plainHint(m_account.address);
         done(failure);
+    });
+}
+
+void WebDavDrive::makeOwnFolder(QObject* context, Done done) const {
+    m_http.send(request("MKCOL", ""), context, [=, *this](const HttpReply& reply) {
+        isWritten(reply) ? makeFolder(context, done) : done(noFolder());
     });
 }
 
@@ -115,7 +123,7 @@ void WebDavDrive::lookForBackup(QObject* context, Done done) const {
 void WebDavDrive::upload(const std::filesystem::path& file, QObject* context, Progress progress,
                          Done done) const {
     // The folder may have been deleted since the drive was linked.
-    makeFolder(context, [=, *this](const DriveReply& folder) {
+    connect(context, [=, *this](const DriveReply& folder) {
         if (folder.kind != DriveReply::Done) return done(folder);
         auto body = std::make_unique<QFile>(file);
         if (!body->open(QIODevice::ReadOnly)) return done(localFailure(*body));

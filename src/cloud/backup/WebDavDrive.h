@@ -31,7 +31,8 @@ public:
     WebDavDrive(HttpClient& http, DriveAccount account)
         : m_http(http), m_account(std::move(account)) {}
 
-    /// Finds out whether the server takes the account, and makes the folder.
+    /// Finds out whether the server takes the account, and makes the folder. The address itself may
+    /// end in one that isn't there yet, so that each who shares the drive can have his own.
     void connect(QObject* context, Done done) const;
     void lookForBackup(QObject* context, Done done) const;
     /// The backup that is there stays whole until the new one has arrived.
@@ -45,6 +46,7 @@ public:
 private:
     QUrl urlOf(const QString& path) const;
     HttpTransfer request(const QByteArray& verb, const QString& path) const;
+    void makeOwnFolder(QObject* context, Done done) const;
     void makeFolder(QObject* context, Done done) const;
     void replaceBackup(QObject* context, Done done) const;
 

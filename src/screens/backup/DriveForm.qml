@@ -105,7 +105,7 @@ T.Popup {
             Layout.fillWidth: true
             text: root.waits ? "Asking the drive…"
                 : root.refusal || (root.isLinked ? "No keyring has it, so it is asked for once after each start."
-                                                 : "Enter the WebDAV address of your server or provider.")
+                                                 : "Enter the WebDAV address of your server or provider. On a drive that others use too, end it with a folder of your own, such as /ada.")
             size: Theme.size(17, 15)
             weight: Font.Medium
             color: root.refusal ? Theme.rec : Theme.soft

@@ -158,6 +158,7 @@ TEST_F(BackupTest, asksBeforeItReplacesAndDoesOneThingAtATime) {
     backup.pane.tap(0);
     ASSERT_EQ(backup.next(), "Replace the backup?");
     EXPECT_TRUE(questions[0][1].toString().contains(QRegularExpression(R"(of \d+ \w+ 2\d+, )")));
+    EXPECT_TRUE(questions[0][1].toString().endsWith(" at " + server.address() + "."));
     backup.proceed();
     EXPECT_EQ(backup.work(), "Backing up");
     backup.cancel();
@@ -181,6 +182,13 @@ TEST_F(BackupTest, asksBeforeItReplacesAndDoesOneThingAtATime) {
     backup.proceed();
     EXPECT_EQ(backup.next(), "Backed up");
     EXPECT_FALSE(bytesOf(server.backup()) == first);
+
+    backup.pane.tap(0);
+    ASSERT_EQ(backup.next(), "Unlink the drive?");
+    EXPECT_TRUE(backup.driveLink().isLinked());
+    backup.proceed();
+    EXPECT_EQ(backup.rows(), QStringList("Link a drive"));
+    EXPECT_TRUE(secrets.isEmpty());
 }
 
 TEST_F(BackupTest, saysWhyARestoreFailed) {
@@ -194,7 +202,7 @@ TEST_F(BackupTest, saysWhyARestoreFailed) {
     fs::resize_file(server.backup(), fs::file_size(server.backup()) / 2);
     EXPECT_EQ(restore(), "Restore Failed: The archive is damaged.");
     fs::remove(server.backup());
-    EXPECT_EQ(restore(), "Restore Failed: There is no backup on this drive.");
+    EXPECT_EQ(restore(), "Restore Failed: There is no backup at this address.");
     server.stop();
     EXPECT_EQ(restore(), "Restore Failed: There is no connection to the drive.");
     fs::remove_all(UnpackedBackup(docPath()).replaced());
