@@ -1,6 +1,8 @@
 #pragma once
 
+#include <cerrno>
 #include <string>
+#include <system_error>
 #include <utility>
 #include <variant>
 
@@ -8,6 +10,9 @@
 struct Failure {
     std::string reason;
 };
+
+/// Why a call of the system has failed, the last one or that with this number.
+inline Failure systemFailure(int error = errno) { return {std::generic_category().message(error)}; }
 
 /// A value, or the reason why there is none.
 template <class T>

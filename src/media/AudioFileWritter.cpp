@@ -46,16 +46,10 @@ Result<void> AudioFileWritter::WriteStream(IAudioReadableStream& stream,
     const int rateHz = isWav ? 44100 : firstOf(outputFormat.sampleRate, from.rateHz);
     const int channels = isWav ? from.channels : firstOf(outputFormat.channels, from.channels);
 
-    // Hidden, for a kill may leave it behind.
-    const auto part = file.parent_path() / ("." + file.filename().string() + ".part");
-    auto written = [&]() -> Result<void> {
-        auto encoder = AudioFileEncoder::create(part, isWav ? Kind::Wav16 : Kind::Aac160, from,
-                                                rateHz, channels);
-        if (!encoder) return Failure{encoder.error()};
-        return encode(**encoder, stream, outputVolumeMultiplier, progress);
-    }();
-    if (written) written = moveFile(part, file);
-    std::error_code ignored;
-    if (!written) std::filesystem::remove(part, ignored);
-    return written;
+    const Draft draft(file);
+    auto encoder = AudioFileEncoder::create(draft.path(), isWav ? Kind::Wav16 : Kind::Aac160, from,
+                                            rateHz, channels);
+    if (!encoder) return Failure{encoder.error()};
+    const auto written = encode(**encoder, stream, outputVolumeMultiplier, progress);
+    return written ? draft.finish() : written;
 }

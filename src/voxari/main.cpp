@@ -98,7 +98,7 @@ int run(const CommandLine& line, int argc, char** argv) {
 
     QuitSignals::catchThem();
     for (const auto& folder : {docPath(), configPath(), statePath(), cachePath()}) {
-        removeUnfinishedFiles(folder);
+        removeDrafts(folder);
     }
     DebugOutputManager::global().AddHandler(&FileLogger::sharedInstance());
     const std::string tutorial = dueTutorial();

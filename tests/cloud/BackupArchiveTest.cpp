@@ -65,7 +65,8 @@ struct BackupArchive : testing::Test {
 
 TEST_F(BackupArchive, holdsBanksThenAmpsThenPedalsForPython) {
     fs::remove_all(documents / "GlobalPresets/B");
-    fillFolder(documents, {{"Songs/song.wav", "no"}, {"GlobalPresets/.saving-A/data.json", "no"}});
+    fillFolder(documents,
+               {{"Songs/song.wav", "no"}, {"GlobalPresets/.voxari-abcdef/data.json", "no"}});
     fs::create_symlink(documents / "Songs/song.wav", documents / "Preset/Link.VoxariPreset");
     fs::create_directory_symlink(documents / "Songs", documents / "Preset/Link.bank");
     ASSERT_TRUE(writeBackup(documents, archive, always));

@@ -153,39 +153,46 @@ TEST(Files, renamingNeverReplaces) {
 }
 
 TEST(Files, aFolderIsReplacedWholeOnAnyFileSystem) {
-    const fs::path old = tempHome.path / "old", next = tempHome.path / "next";
+    // As long as a disk allows.
+    const fs::path home = tempHome.path / "folders", old = home / std::string(255, 'x');
     for (const bool canExchange : {true, false}) {
         SCOPED_TRACE(canExchange);
-        for (const char* name : {"old/tracks/1", "old/tracks/2", "next/tracks/1", "next/names"}) {
-            fs::create_directories((tempHome.path / name).parent_path());
-            ASSERT_TRUE(writeWhole(tempHome.path / name, name));
+        for (const char* name : {"tracks/1", "tracks/2"}) {
+            fs::create_directories((old / name).parent_path());
+            ASSERT_TRUE(writeWhole(old / name, "old"));
         }
         renamesWithFlags = canExchange;
-        const auto replaced = replaceFolder(next, old);
+        {
+            const Draft next(old);
+            fs::create_directories(next.path() / "tracks");
+            EXPECT_TRUE(writeWhole(next.path() / "tracks/1", "next"));
+            EXPECT_TRUE(writeWhole(next.path() / "names", "next"));
+            EXPECT_EQ(namesIn(home), std::vector{old.filename().string()}) << "drafts are hidden";
+            const auto replaced = next.finish();
+            EXPECT_TRUE(replaced) << replaced.error();
+        }
         renamesWithFlags = true;
-        EXPECT_TRUE(replaced) << replaced.error();
-        EXPECT_EQ(contentOf(old / "tracks/1"), "next/tracks/1");
-        EXPECT_EQ(contentOf(old / "names"), "next/names");
+        EXPECT_EQ(contentOf(old / "tracks/1") + contentOf(old / "names"), "nextnext");
         EXPECT_EQ(entriesOf(old) + entriesOf(old / "tracks"), 3u);
-        EXPECT_FALSE(fs::exists(next));
+        EXPECT_EQ(entriesOf(home), 1u);
         fs::remove_all(old);
     }
 }
 
 TEST(Files, aFolderThatCantBeRemovedIsReplacedAgainAndAgain) {
     if (geteuid() != 0) GTEST_SKIP() << "only root can have another user's folder";
-    const fs::path folder = tempHome.path / "projects", next = folder / ".next",
-                   song = folder / "song";
+    const fs::path folder = tempHome.path / "projects", song = folder / "song";
     fs::create_directories(song);
     ASSERT_TRUE(writeWhole(song / "track", "root's"));
     ASSERT_EQ(chown(folder.c_str(), 65534, 65534), 0);
     fs::permissions(tempHome.path, fs::perms(0711));
     const int user = setfsuid(65534);
     for (const char* const take : {"first", "second"}) {
+        const Draft next(song);
         std::error_code error;
-        EXPECT_TRUE(fs::create_directory(next, error)) << take;
-        EXPECT_TRUE(writeWhole(next / "track", take));
-        EXPECT_TRUE(replaceFolder(next, song));
+        EXPECT_TRUE(fs::create_directory(next.path(), error)) << take;
+        EXPECT_TRUE(writeWhole(next.path() / "track", take));
+        EXPECT_TRUE(next.finish());
         EXPECT_EQ(contentOf(song / "track"), take);
     }
     setfsuid(static_cast<uid_t>(user));
@@ -266,12 +273,12 @@ TEST(Folders, resourcesAreFoundFromTheProgram) {
 
 TEST(Files, whatAKillLeftGoesAndNothingElse) {
     const fs::path folder = tempHome.path / "killed";
-    fs::create_directories(folder / "bank");
-    for (const char* name :
-         {".voxari-Ab12Cd", "bank/.voxari-XyZ123", "bank/.voxari-notes", "bank/song"}) {
+    fs::create_directories(folder / "bank/.voxari-pack01/inside");
+    for (const char* name : {".voxari-Ab12Cd", "bank/.voxari-notes", "bank/song"}) {
         ASSERT_TRUE(writeWhole(folder / name, ""));
     }
-    removeUnfinishedFiles(folder);
-    EXPECT_EQ(namesIn(folder), std::vector<std::string>{"bank"});
-    EXPECT_EQ(namesIn(folder / "bank"), (std::vector<std::string>{".voxari-notes", "song"}));
+    removeDrafts(folder);
+    EXPECT_EQ(entriesOf(folder), 1u);
+    EXPECT_EQ(entriesOf(folder / "bank"), 2u);
+    EXPECT_TRUE(fs::exists(folder / "bank/.voxari-notes"));
 }

@@ -259,7 +259,7 @@ TEST(Pack, isWholeWheneverTheProgramEnds) {
         ASSERT_NE(found.controlPanel().getStr("brand"), "Oak");
         ASSERT_EQ(found.getParameterAtIndex(1), found.controlPanel().getFloat("brand"));
     }
-    OlvexAmpPack::amps().prepareFolder();
+    removeDrafts(OlvexAmpPack::amps().folder());
     for (const auto& entry : fs::directory_iterator(OlvexAmpPack::amps().folder())) {
         EXPECT_FALSE(entry.path().filename().string().starts_with('.')) << entry.path();
     }

@@ -46,13 +46,9 @@ Result<void> Pasteboard::setItems(const std::vector<PasteboardItem>& items) {
         fillClipboard(items);
         return {};
     }
-    const fs::path sibling = m_folder->parent_path() / (".voxari-" + m_folder->filename().string());
-    std::error_code ignored;
-    fs::remove_all(sibling, ignored);
-    Result<void> done = writeItems(sibling, items);
-    if (done) done = replaceFolder(sibling, *m_folder);
-    fs::remove_all(sibling, ignored);
-    return done;
+    const Draft draft(*m_folder);
+    const auto written = writeItems(draft.path(), items);
+    return written ? draft.finish() : written;
 }
 
 void Pasteboard::clear() {

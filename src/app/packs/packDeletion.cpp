@@ -1,5 +1,7 @@
 #include "app/packs/packDeletion.h"
 
+#include <list>
+
 #include "app/chain/SoundFlowController.h"
 #include "app/chain/cabinetSwitch.h"
 #include "app/chain/pickerOrder.h"
@@ -44,36 +46,6 @@ void replaceIn(XmlDocument& preset, IFxDescriptor& pack, CFx& successor) {
     }
 }
 
-/// New presets beside the old ones. Only when all are written do they take their places, so a full
-/// disk changes none.
-class Rewrites {
-public:
-    ~Rewrites() {
-        std::error_code ignored;
-        for (const Rewrite& one : m_all) fs::remove(one.sibling, ignored);
-    }
-
-    Result<void> add(const fs::path& file, const XmlDocument& preset) {
-        // Named like any unfinished file, so that the start after a crash removes it.
-        const std::string name = ".voxari-" + std::to_string(100000 + m_all.size());
-        m_all.push_back({file, file.parent_path() / name});
-        return writeWhole(m_all.back().sibling, preset.text());
-    }
-
-    Result<void> finish() const {
-        for (const auto& [file, sibling] : m_all) {
-            if (auto moved = moveFile(sibling, file); !moved) return moved;
-        }
-        return {};
-    }
-
-private:
-    struct Rewrite {
-        fs::path file, sibling;
-    };
-    std::vector<Rewrite> m_all;
-};
-
 struct StoredPreset {
     fs::path file;
     XmlDocument preset;
@@ -97,12 +69,17 @@ std::vector<StoredPreset> presetsWith(IFxDescriptor& pack) {
 
 Result<void> replaceInPresets(IFxDescriptor& pack, IFxDescriptor& successor) {
     const std::unique_ptr<CFx> fresh(SoundFlowController::createFx(successor));
-    Rewrites rewrites;
+    std::list<Draft>
+        drafts;  // all are written before any takes its place: a full disk changes none
     for (auto& [file, preset] : presetsWith(pack)) {
         replaceIn(preset, pack, *fresh);
-        if (auto added = rewrites.add(file, preset); !added) return added;
+        const Draft& draft = drafts.emplace_back(file);
+        if (auto written = writeWhole(draft.path(), preset.text()); !written) return written;
     }
-    auto done = rewrites.finish();
+    Result<void> done;
+    for (const Draft& draft : drafts) {
+        if (done) done = draft.finish();
+    }
     postNotification({kPresetsRewritten, "", {}});
     return done;
 }

@@ -50,17 +50,12 @@ struct Source {
     std::string entry;
 };
 
-/// What a save has begun beside its target, and will rename or remove.
-bool isUnfinished(const std::string& name) {
-    return name.starts_with(".voxari-") || name.starts_with(".saving-");
-}
-
 Result<void> collect(const fs::path& folder, const std::string& prefix, std::vector<Source>& all) {
     std::error_code error;
     for (fs::directory_iterator one(folder, error), end; !error && one != end;
          one.increment(error)) {
         const std::string name = one->path().filename();
-        if (isUnfinished(name) && !name.ends_with(".bank")) continue;
+        if (isDraft(name)) continue;
         const fs::file_type type = one->symlink_status(error).type();
         if (error) break;
         if (type == fs::file_type::regular) all.push_back({one->path(), prefix + name});

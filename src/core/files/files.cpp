@@ -6,18 +6,13 @@
 #include <unistd.h>
 
 #include <array>
-#include <cerrno>
+#include <random>
 #include <set>
 #include <utility>
 
 namespace fs = std::filesystem;
 
 namespace {
-
-Failure failure(const char* what, const fs::path& path, int error) {
-    return {std::string(what) + " \"" + path.string() +
-            "\": " + std::generic_category().message(error)};
-}
 
 class OpenFile {
 public:
@@ -31,6 +26,15 @@ public:
     bool close() {
         const int descriptor = std::exchange(m_descriptor, -1);
         return descriptor < 0 || ::close(descriptor) == 0;
+    }
+    bool write(std::string_view bytes) const {
+        while (m_descriptor >= 0 && !bytes.empty()) {
+            const ssize_t written = ::write(m_descriptor, bytes.data(), bytes.size());
+            if (written < 0 && errno == EINTR) continue;
+            if (written < 0) return false;
+            bytes.remove_prefix(static_cast<std::size_t>(written));
+        }
+        return m_descriptor >= 0;
     }
 
 private:
@@ -62,53 +66,30 @@ ssize_t readUpTo(int descriptor, char* space, std::size_t size) {
     return static_cast<ssize_t>(done);
 }
 
-constexpr std::string_view kSiblingPattern = ".voxari-XXXXXX";
+/// A new file.
+int create(const fs::path& file, Readers readers = Readers::Everyone) {
+    constexpr int kNew = O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC;
+    return open(file.c_str(), kNew, readers == Readers::OwnerOnly ? 0600 : 0666);
+}
 
-/// The content on its way into a file: a hidden sibling, which vanishes unless it is complete.
-class Sibling {
-public:
-    explicit Sibling(const fs::path& target)
-        : m_target(target),
-          m_path((target.parent_path() / kSiblingPattern).string()),
-          m_file(mkostemp(m_path.data(), O_CLOEXEC)),
-          m_exists(m_file) {}
-    ~Sibling() {
-        if (m_exists) unlink(m_path.c_str());
-    }
-    Sibling(const Sibling&) = delete;
-    Sibling& operator=(const Sibling&) = delete;
+/// Returns when a file, or the names in a folder, will outlive a power cut.
+bool flush(const fs::path& path) {
+    const OpenFile opened(open(path.c_str(), O_RDONLY | O_CLOEXEC | O_NONBLOCK));
+    return opened && fsync(opened.descriptor()) == 0;
+}
 
-    bool write(std::string_view bytes) {
-        while (m_file && !bytes.empty()) {
-            const ssize_t written = ::write(m_file.descriptor(), bytes.data(), bytes.size());
-            if (written < 0 && errno == EINTR) continue;
-            if (written < 0) return false;
-            bytes.remove_prefix(static_cast<std::size_t>(written));
-        }
-        return static_cast<bool>(m_file);
-    }
-    bool replaceTarget(mode_t mode) {
-        if (!m_file || isForbidden(m_target)) return false;
-        const fs::path folder = m_target.parent_path().empty() ? "." : m_target.parent_path();
-        (void)fchmod(m_file.descriptor(), mode);  // some disks know no rights
-        if (fsync(m_file.descriptor()) != 0 || !m_file.close() ||
-            rename(m_path.c_str(), m_target.c_str()) != 0) {
-            return false;
-        }
-        m_exists = false;
-        const OpenFile entry(open(folder.c_str(), O_RDONLY | O_CLOEXEC));
-        if (entry) fsync(entry.descriptor());  // the new name outlives a power cut, too
-        return true;
-    }
+constexpr std::string_view kDraft = ".voxari-";
+constexpr std::size_t kDraftBytes = 14;  // short, for the target's name may be as long as can be
 
-private:
-    const fs::path m_target;
-    std::string m_path;
-    OpenFile m_file;
-    bool m_exists;
-};
+std::string newDraftName() {
+    std::random_device random;
+    std::string name(kDraft);
+    while (name.size() < kDraftBytes) name += static_cast<char>('a' + random() % 26);
+    return name;
+}
 
-constexpr mode_t kEveryoneReads = 0644;
+/// Whoever looks finds one of the two, at any time. The old one lies in the place of the new then.
+Result<void> replaceFolder(const fs::path& from, const fs::path& to);
 
 /// Where a file system can't exchange folders.
 Result<void> replaceFiles(const fs::path& from, const fs::path& to) {
@@ -119,16 +100,23 @@ Result<void> replaceFiles(const fs::path& from, const fs::path& to) {
         if (fs::is_directory(entry->symlink_status())) {
             if (auto replaced = replaceFolder(from / name, to / name); !replaced) return replaced;
         } else if (rename((from / name).c_str(), (to / name).c_str()) != 0) {
-            return failure("Can't replace", to / name, errno);
+            return systemFailure();
         }
     }
     for (fs::directory_iterator entry(to, error), end; entry != end; entry.increment(error)) {
         if (names.contains(entry->path().filename())) continue;
         std::error_code removal;
         fs::remove_all(entry->path(), removal);
-        if (removal) return failure("Can't remove", entry->path(), removal.value());
+        if (removal) return systemFailure(removal.value());
     }
-    return error ? failure("Can't replace", to, error.value()) : Result<void>();
+    return error ? systemFailure(error.value()) : Result<void>();
+}
+
+Result<void> replaceFolder(const fs::path& from, const fs::path& to) {
+    if (renameIfFree(from, to)) return {};
+    const int refusal = renameat2(AT_FDCWD, from.c_str(), AT_FDCWD, to.c_str(), RENAME_EXCHANGE);
+    if (refusal == 0) return {};
+    return errno == EINVAL ? replaceFiles(from, to) : systemFailure();
 }
 
 }  // namespace
@@ -137,41 +125,75 @@ bool isForbidden(const fs::path& file) {
     return !OpenFile(openPlain(file)) && (errno == EACCES || errno == EPERM);
 }
 
+Draft::Draft(fs::path target)
+    : m_target(std::move(target)), m_path(m_target.parent_path() / newDraftName()) {}
+
+Draft::~Draft() {
+    std::error_code ignored;
+    fs::remove_all(m_path, ignored);
+}
+
+Result<void> Draft::finish() const {
+    std::error_code ignored;
+    if (fs::is_directory(m_path, ignored)) return replaceFolder(m_path, m_target);
+    // What was written must be on the disk before it replaces anything.
+    if (isForbidden(m_target) || !flush(m_path) || rename(m_path.c_str(), m_target.c_str()) != 0) {
+        return systemFailure();
+    }
+    flush(m_target.parent_path().empty() ? "." : m_target.parent_path());
+    return {};
+}
+
+bool isDraft(const fs::path& path) {
+    const std::string name = path.filename();
+    return name.size() == kDraftBytes && name.starts_with(kDraft);
+}
+
+void removeDrafts(const fs::path& folder) {
+    std::error_code error;
+    fs::recursive_directory_iterator entry(folder, fs::directory_options::skip_permission_denied,
+                                           error);
+    for (; entry != fs::end(entry); entry.increment(error)) {
+        if (!isDraft(*entry)) continue;
+        entry.disable_recursion_pending();
+        fs::remove_all(entry->path(), error);
+    }
+}
+
 Result<void> writeWhole(const fs::path& file, std::string_view content, Readers readers) {
-    Sibling sibling(file);
-    const mode_t mode = readers == Readers::OwnerOnly ? 0600 : kEveryoneReads;
-    if (sibling.write(content) && sibling.replaceTarget(mode)) return {};
-    return failure("Can't write", file, errno);
+    const Draft draft(file);
+    OpenFile to(create(draft.path(), readers));
+    if (to.write(content) && to.close()) return draft.finish();
+    return systemFailure();
 }
 
 Result<std::string> readWhole(const fs::path& file, std::uintmax_t limit) {
     const OpenFile from(openPlain(file));
     struct stat status = {};
-    if (!from || fstat(from.descriptor(), &status) != 0) return failure("Can't read", file, errno);
+    if (!from || fstat(from.descriptor(), &status) != 0) return systemFailure();
     if (static_cast<std::uintmax_t>(status.st_size) > limit) {
-        return failure("Can't read", file, EFBIG);
+        return systemFailure(EFBIG);
     }
     std::string content(static_cast<std::size_t>(status.st_size), '\0');
     const ssize_t size = readUpTo(from.descriptor(), content.data(), content.size());
-    if (size < 0) return failure("Can't read", file, errno);
+    if (size < 0) return systemFailure();
     content.resize(static_cast<std::size_t>(size));
     return content;
 }
 
 Result<void> copyFile(const fs::path& from, const fs::path& to) {
     const OpenFile source(openPlain(from));
-    if (!source) return failure("Can't read", from, errno);
-    Sibling sibling(to);
+    if (!source) return systemFailure();
+    const Draft draft(to);
+    OpenFile copy(create(draft.path()));
     std::array<char, 65536> part;
-    for (;;) {
-        const ssize_t size = readUpTo(source.descriptor(), part.data(), part.size());
-        if (size < 0) return failure("Can't read", from, errno);
-        if (!sibling.write({part.data(), static_cast<std::size_t>(size)})) break;
-        if (size > 0) continue;
-        if (sibling.replaceTarget(kEveryoneReads)) return {};
-        break;
+    for (ssize_t size = 1; size > 0;) {
+        size = readUpTo(source.descriptor(), part.data(), part.size());
+        if (size < 0 || !copy.write({part.data(), static_cast<std::size_t>(size)})) {
+            return systemFailure();
+        }
     }
-    return failure("Can't write", to, errno);
+    return copy.close() ? draft.finish() : systemFailure();
 }
 
 Result<void> linkFile(const fs::path& from, const fs::path& to) {
@@ -188,16 +210,16 @@ Result<void> copyFolder(const fs::path& from, const fs::path& to, decltype(copyF
             entry->is_directory() ? copyFolder(*entry, target, copy) : copy(*entry, target);
         if (!copied) return copied;
     }
-    return error ? failure("Can't copy", from, error.value()) : Result<void>();
+    return error ? systemFailure(error.value()) : Result<void>();
 }
 
 Result<void> moveFile(const fs::path& from, const fs::path& to) {
     // What was written just now must be on the disk before it replaces anything.
     if (const OpenFile source(openPlain(from)); source) fsync(source.descriptor());
     if (rename(from.c_str(), to.c_str()) == 0) return {};
-    if (errno != EXDEV) return failure("Can't move", from, errno);
+    if (errno != EXDEV) return systemFailure();
     if (auto copied = copyFile(from, to); !copied) return copied;
-    if (unlink(from.c_str()) != 0) return failure("Can't remove", from, errno);
+    if (unlink(from.c_str()) != 0) return systemFailure();
     return {};
 }
 
@@ -210,7 +232,7 @@ Result<void> renameIfFree(const fs::path& from, const fs::path& to) {
         if (!taken && rename(from.c_str(), to.c_str()) == 0) return {};
         if (taken) errno = EEXIST;
     }
-    return failure("Can't rename", from, errno);
+    return systemFailure();
 }
 
 Result<void> renameAll(const std::vector<std::pair<fs::path, fs::path>>& renames) {
@@ -237,29 +259,4 @@ Result<fs::path> putAside(const fs::path& file) {
     }
     if (const auto renamed = renameIfFree(file, aside); !renamed) return Failure{renamed.error()};
     return aside;
-}
-
-void removeUnfinishedFiles(const fs::path& folder) {
-    const std::string_view start = kSiblingPattern.substr(0, kSiblingPattern.find('X'));
-    std::error_code error;
-    fs::recursive_directory_iterator entry(folder, fs::directory_options::skip_permission_denied,
-                                           error);
-    for (; entry != fs::end(entry); entry.increment(error)) {
-        const std::string name = entry->path().filename();
-        if (name.size() == kSiblingPattern.size() && name.starts_with(start)) {
-            unlink(entry->path().c_str());
-        }
-    }
-}
-
-Result<void> replaceFolder(const fs::path& from, const fs::path& to) {
-    if (renameIfFree(from, to)) return {};
-    std::error_code error;
-    if (renameat2(AT_FDCWD, from.c_str(), AT_FDCWD, to.c_str(), RENAME_EXCHANGE) != 0) {
-        if (errno != EINVAL) return failure("Can't replace", to, errno);
-        if (auto replaced = replaceFiles(from, to); !replaced) return replaced;
-    }
-    fs::remove_all(from, error);
-    if (error) (void)putAside(from);  // another user's folder; the name must be free
-    return {};
 }

@@ -18,6 +18,31 @@ enum class Readers { Everyone, OwnerOnly };
 /// Whether a file is there that this player may not read. No write or copy replaces it.
 bool isForbidden(const std::filesystem::path& file);
 
+/// A file or folder that is put together beside its place, hidden and under a name that nobody else
+/// uses, and then gets there whole. What isn't finished vanishes; after a kill, removeDrafts sees
+/// to that.
+class Draft {
+public:
+    explicit Draft(std::filesystem::path target);
+    ~Draft();
+    Draft(const Draft&) = delete;
+    Draft& operator=(const Draft&) = delete;
+
+    /// Nothing is there at first. Whoever writes there learns whether that is possible.
+    const std::filesystem::path& path() const { return m_path; }
+    /// Replaces the target.
+    Result<void> finish() const;
+
+private:
+    const std::filesystem::path m_target;
+    const std::filesystem::path m_path;
+};
+
+/// Whether it is one, by its name.
+bool isDraft(const std::filesystem::path& path);
+/// Removes those that a kill has left, in a folder and all below it. While nobody writes there.
+void removeDrafts(const std::filesystem::path& folder);
+
 Result<void> writeWhole(const std::filesystem::path& file, std::string_view content,
                         Readers readers = Readers::Everyone);
 /// The content of a file of up to `limit` bytes; more is refused.
@@ -42,9 +67,3 @@ Result<void> renameAll(
 /// Renames a file that can't be used to "NAME.broken", or to "NAME.broken.2" and so on where that
 /// is taken. Gives its new name.
 Result<std::filesystem::path> putAside(const std::filesystem::path& file);
-/// Removes, in a folder and all below it, the hidden siblings of writes that a kill cut short.
-/// While nobody writes there.
-void removeUnfinishedFiles(const std::filesystem::path& folder);
-/// Puts a finished folder in the place of another on the same disk, if there is one. Whoever looks
-/// finds one of them, at any time; then the old one goes.
-Result<void> replaceFolder(const std::filesystem::path& from, const std::filesystem::path& to);

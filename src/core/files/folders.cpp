@@ -11,6 +11,7 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "core/files/files.h"
 #include "core/text/lowerCase.h"
 
 namespace fs = std::filesystem;
@@ -80,7 +81,7 @@ std::vector<std::string> namesIn(const fs::path& folder, std::string_view extens
     std::error_code error;
     for (fs::directory_iterator entry(folder, error), end; entry != end; entry.increment(error)) {
         std::string name = entry->path().filename().string();
-        if (!name.ends_with(extension)) continue;
+        if (isDraft(name) || !name.ends_with(extension)) continue;
         name.resize(name.size() - extension.size());
         names.push_back(std::move(name));
     }

@@ -6,11 +6,8 @@
 
 #include <algorithm>
 #include <array>
-#include <cerrno>
 #include <ctime>
 #include <utility>
-
-#include "core/files/files.h"
 
 namespace fs = std::filesystem;
 
@@ -50,15 +47,12 @@ zip_fileinfo plainFileOfToday() {
 }  // namespace
 
 ZipWriter::ZipWriter(fs::path file)
-    : m_file(std::move(file)),
-      m_sibling(m_file.parent_path() / (".voxari-" + m_file.filename().string())),
-      m_archive(zipOpen64(m_sibling.c_str(), APPEND_STATUS_CREATE)),
+    : m_draft(std::move(file)),
+      m_archive(zipOpen64(m_draft.path().c_str(), APPEND_STATUS_CREATE)),
       m_good(m_archive) {}
 
 ZipWriter::~ZipWriter() {
     if (m_archive) zipClose(m_archive, nullptr);
-    std::error_code ignored;
-    fs::remove(m_sibling, ignored);
 }
 
 Result<void> ZipWriter::add(const std::string& name, std::string_view content) {
@@ -78,13 +72,11 @@ Result<void> ZipWriter::add(const std::string& name, std::string_view content) {
 
 Result<void> ZipWriter::finish() {
     m_good = m_good && m_archive && zipClose(std::exchange(m_archive, nullptr), nullptr) == ZIP_OK;
-    return m_good ? moveFile(m_sibling, m_file) : outcome();
+    return m_good ? m_draft.finish() : outcome();
 }
 
 Result<void> ZipWriter::outcome() const {
-    if (m_good) return {};
-    return Failure{"Can't write \"" + m_file.string() +
-                   "\": " + std::generic_category().message(errno ? errno : EIO)};
+    return m_good ? Result<void>() : systemFailure(errno ? errno : EIO);
 }
 
 void ZipReader::Close::operator()(void* archive) const { unzClose(archive); }

@@ -1,14 +1,13 @@
 #pragma once
 
 #include <cstdint>
-#include <filesystem>
 #include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
 
-#include "core/Result.h"
+#include "core/files/files.h"
 
 /// Writes a ZIP archive, deflated at level 9. The file appears whole with finish(), or not at all.
 class ZipWriter {
@@ -25,8 +24,7 @@ public:
 private:
     Result<void> outcome() const;
 
-    const std::filesystem::path m_file;
-    const std::filesystem::path m_sibling;
+    const Draft m_draft;
     void* m_archive;
     bool m_good;
 };

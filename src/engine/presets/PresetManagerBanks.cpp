@@ -78,9 +78,6 @@ void PresetManager::copyFactoryPresetsIfPresetFolderNotExist() {
 void PresetManager::copyFactoryPresets(const fs::path& folder) const {
     std::error_code error;
     if (fs::exists(folder, error)) return;
-    // Copied beside it first, so that there is never a part of a bank.
-    const fs::path copy = folder.parent_path() / "Factory.copy";
-    fs::remove_all(copy, error);
-    const auto copied = copyFolder(factoryDefaultPresetDir(), copy);
-    if (!copied || !renameIfFree(copy, folder)) fs::remove_all(copy, error);
+    const Draft copy(folder);
+    if (copyFolder(factoryDefaultPresetDir(), copy.path())) (void)renameIfFree(copy.path(), folder);
 }

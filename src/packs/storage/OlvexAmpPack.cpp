@@ -181,13 +181,14 @@ bool OlvexAmpPack::isTagged(const std::string& id, const std::string& tag) const
 
 Result<void> OlvexAmpPack::remove(const std::string& id) const {
     if (isShipped(id)) return Failure{nameOf(id) + " comes with the program"};
-    return isUserPack(id) ? PackWriter(userFolderOf(id)).removePack() : Result<void>();
+    if (!isUserPack(id)) return {};
+    const fs::path pack = userFolderOf(id);
+    return renameIfFree(pack, Draft(pack).path());  // and vanishes there
 }
 
 void OlvexAmpPack::prepareFolder() const {
     std::error_code error;  // who saves there learns the reason
     fs::create_directories(folder(), error);
-    PackWriter::removeLeftovers(folder());
     for (const std::string& id : namesIn(factoryFolder())) {
         if (!isShipped(id) || isUserPack(id)) continue;
         PackWriter copy(userFolderOf(id));

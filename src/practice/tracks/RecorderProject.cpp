@@ -7,7 +7,6 @@
 namespace fs = std::filesystem;
 
 RecorderProject::RecorderProject(RecorderModel& model) : model(model) {
-    removeUnfinishedProjects();
     const StoredProject stored = readProject(m_folder, {});
     tellMissing(stored.missing);
     m_params = stored.params;

@@ -9,8 +9,6 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr char kNextFolder[] = ".RecorderNext";
-
 std::vector<fs::path> trackFileNames() {
     std::vector<fs::path> names;
     for (int track = 0; track < kTracks; ++track) {
@@ -43,7 +41,7 @@ fs::path recorderPath() { return folderWithoutBackup("Recorder"); }
 fs::path workingProjectPath() { return folderWithoutBackup("RecorderWorkingProject"); }
 
 Result<fs::path> projectPath(const std::string& name) {
-    if (safeName(name) && !name.starts_with(kNextFolder)) return recorderPath() / name;
+    if (safeName(name)) return recorderPath() / name;
     return Failure{std::string("That can't be the name of a project. ") + kNameAdvice};
 }
 
@@ -51,16 +49,6 @@ bool isSavedProject(const std::string& name) {
     const auto folder = projectPath(name);
     std::error_code error;
     return folder && (exists(*folder / kParamsFile, error) || framesOfProject(*folder) > 0);
-}
-
-void removeUnfinishedProjects() {
-    std::error_code error;
-    for (const fs::path& folder : {recorderPath(), libPath()}) {
-        for (const std::string& name : namesIn(folder)) {
-            if (name.starts_with(kNextFolder)) remove_all(folder / name, error);
-        }
-    }
-    removeUnfinishedFiles(workingProjectPath());
 }
 
 bool haveSameTracks(const fs::path& working, const fs::path& saved) {
@@ -75,18 +63,10 @@ bool haveSameTracks(const fs::path& working, const fs::path& saved) {
     return true;
 }
 
-NextFolder::NextFolder(fs::path target)
-    : m_target(std::move(target)), m_path(m_target.parent_path() / kNextFolder) {
+NextFolder::NextFolder(fs::path target) : m_target(std::move(target)), m_draft(m_target) {
     std::error_code error;
-    remove_all(m_path, error);
-    if (error) (void)putAside(m_path);  // another user's
-    create_directory(m_path, error);
-    if (error) m_made = Failure{error.message()};
-}
-
-NextFolder::~NextFolder() {
-    std::error_code error;
-    remove_all(m_path, error);
+    create_directory(path(), error);
+    if (error) m_made = systemFailure(error.value());
 }
 
 Result<void> NextFolder::copyTracks(const fs::path& from, const TrackProgress& progress) {
@@ -96,23 +76,21 @@ Result<void> NextFolder::copyTracks(const fs::path& from, const TrackProgress& p
     for (const fs::path& name : trackFileNames()) {
         const auto bytes = bytesToCopy(from / name);
         if (bytes == 0) continue;
-        if (auto done = copyTrackFile(from / name, m_path / name); !done) return done;
+        if (auto done = copyTrackFile(from / name, path() / name); !done) return done;
         copied += bytes;
         if (progress) progress(static_cast<float>(copied) / static_cast<float>(total));
     }
-    createTrackFiles(m_path);
+    createTrackFiles(path());
     return {};
 }
 
 Result<void> NextFolder::write(const RecorderParams& params) {
-    return m_made ? writeWhole(m_path / kParamsFile, params.format()) : m_made;
+    return m_made ? writeWhole(path() / kParamsFile, params.format()) : m_made;
 }
-
-Result<void> NextFolder::replaceTarget() { return replaceFolder(m_path, m_target); }
 
 Result<void> NextFolder::replaceTrack(int track) {
     const auto move = [&](int c) {
-        return moveFile(filePathOfTrack(m_path, track, c), filePathOfTrack(m_target, track, c));
+        return moveFile(filePathOfTrack(path(), track, c), filePathOfTrack(m_target, track, c));
     };
     const auto left = move(0);
     return left ? move(1) : left;

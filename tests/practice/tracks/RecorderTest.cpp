@@ -269,15 +269,6 @@ TEST_F(Recorder, aTrackThatMayNotBeReadKeepsNoProjectClosed) {
     EXPECT_FALSE(saveProjectJob(project, "Demo").work({})) << "it would be replaced";
 }
 
-TEST_F(Recorder, whatAnotherUserHasLeftHalfDoneKeepsNothingFromBeingSaved) {
-    const auto left = recorderPath() / ".RecorderNext";
-    create_directories(left / "Theirs");
-    permissions(left, perms::owner_read | perms::owner_exec);
-    asPlayer([&] { run(saveProjectJob(project, "Mine")); });
-    EXPECT_TRUE(isSavedProject("Mine"));
-    permissions(left.string() + ".broken", perms::all);  // or it would outlast the test
-}
-
 TEST_F(Recorder, onlyANewRateStopsIt) {
     record(0);
     render(3);

@@ -200,7 +200,7 @@ def projects():
         "C/params", "C/recorder_0-0.tmp", "C/recorder_0-1.tmp"}
     before = saved()
     bad = [f"{step}{name}" for step in ("saveas=", "open=", "delete=", "rename=B,")
-           for name in ("", "..", "a/b", "x" * 300, ".RecorderNext")] + ["delete=C", "rename=B,C"]
+           for name in ("", "..", "a/b", "x" * 300)] + ["delete=C", "rename=B,C"]
     assert len(errors(run((0, " ".join(bad) + " quit"), status=1)[1])) == len(bad)
     assert saved() == before
     run((0, "open=B delete=C quit"))  # its file still says A
@@ -227,12 +227,8 @@ def strange_files():
     assert_allclose(out[22 * P:], second, atol=1e-6)
     assert "projectName" not in params()
     (working() / "params").write_text("<plist")
-    left = [working().parent / "Recorder" / name for name in (".RecorderNext", ".RecorderNext.broken")]
-    for folder in left:
-        folder.mkdir()
     run((0, "quit"))
     assert (working() / "params.broken").exists() and len(track(1)) == 20 * P
-    assert not any(folder.exists() for folder in left)
 
 
 def lost_sound():
