@@ -2,8 +2,10 @@
 
 #include <cmath>
 #include <numeric>
+#include <thread>
 
 #include "core/events/notifications.h"
+#include "core/files/folders.h"
 #include "effects/registry.h"
 #include "measure/FxPlayer.h"
 #include "measure/bestTime.h"
@@ -95,6 +97,29 @@ TEST(ShippedPacks, areAsLoudAsTheClassicsAndUnlikeEachOther) {
     expectFitting(playAll<DistortionModel>(OlvexAmpPack::distortions(), guitar),
                   loudnessOfClassics(Category::STOMP, guitar));
     EXPECT_EQ(complaints, std::vector<std::string>());
+}
+
+TEST(ShippedPacks, areWholeAfterEveryStart) {
+    const OlvexAmpPack& amps = OlvexAmpPack::amps();
+    const auto start = [&] {
+        amps.prepareFolder();
+        for (const std::string& id : namesIn(amps.factoryFolder())) {
+            for (const std::string& file : namesIn(amps.factoryFolderOf(id))) {
+                EXPECT_TRUE(readWhole(amps.userFolderOf(id) / file, 1 << 24)) << id << ' ' << file;
+            }
+        }
+    };
+    for (int run = 0; run < 10; ++run) {
+        fs::remove_all(amps.folder());
+        std::vector<std::jthread> programs;
+        for (int i = 0; i < 6; ++i) programs.emplace_back(start);
+    }
+    const fs::path pack = amps.userFolderOf(amps.ids().front());
+    writeText(pack / "data.json", "{}");
+    fs::remove(pack / "template.json");
+    start();
+    EXPECT_EQ(*readWhole(pack / "data.json", 2), "{}") << "the player has changed it";
+    fs::remove_all(pack);
 }
 
 TEST(ShippedPacks, costLessThanAHundredBiquads) {

@@ -7,7 +7,6 @@
 #include "core/files/folders.h"
 #include "core/files/safeName.h"
 #include "engine/presets/PresetManager.h"
-#include "packs/storage/PackWriter.h"
 #include "packs/storage/packId.h"
 
 namespace fs = std::filesystem;
@@ -46,6 +45,11 @@ bool isSmallPicture(const fs::path& file) {
         return number;
     };
     return numberAt(16) <= kMostPixels && numberAt(20) <= kMostPixels;
+}
+
+Result<void> addFile(const fs::path& from, const fs::path& to) {
+    std::error_code error;
+    return fs::exists(to, error) ? Result<void>() : copyFile(from, to);
 }
 
 }  // namespace
@@ -190,9 +194,7 @@ void OlvexAmpPack::prepareFolder() const {
     std::error_code error;  // who saves there learns the reason
     fs::create_directories(folder(), error);
     for (const std::string& id : namesIn(factoryFolder())) {
-        if (!isShipped(id) || isUserPack(id)) continue;
-        PackWriter copy(userFolderOf(id));
-        if (copy.begin(factoryFolder() / id)) (void)copy.finish();
+        if (isShipped(id)) (void)copyFolder(factoryFolderOf(id), userFolderOf(id), addFile);
     }
     std::set<std::string> names;  // earlier versions let packs share one
     for (const std::string& id : ids()) {

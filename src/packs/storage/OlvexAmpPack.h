@@ -63,8 +63,8 @@ public:
     /// Whole or not at all, and never one that the program ships. One that is gone is no failure.
     Result<void> remove(const std::string& id) const;
 
-    /// Makes the player's folder and copies what the program ships and he hasn't got yet. Then
-    /// every pack has a name of its own.
+    /// Makes the player's folder and copies each file that the program ships and that he hasn't
+    /// got. Then every pack has a name of its own.
     void prepareFolder() const;
 
 private:
