@@ -121,6 +121,15 @@ TEST(Files, areWrittenAndCopiedWhereNobodyHasRights) {
     EXPECT_EQ(contentOf(tempHome.path / "copy of stick/bank/preset"), "loud");
 }
 
+TEST(Files, aLinkThatGoesInCirclesIsAReason) {
+    const fs::path folder = tempHome.path / "circles";
+    fs::create_directory(folder);
+    fs::create_symlink("circle", folder / "circle");
+    const auto copied = copyFolder(folder, tempHome.path / "copy of circles");
+    ASSERT_FALSE(copied);
+    EXPECT_EQ(copied.error(), "Too many levels of symbolic links");
+}
+
 TEST(Files, whatCouldNotBeSavedIsSavedWhenItCan) {
     const fs::path folder = tempHome.path / "drive that is away";
     FileSaver saver(folder / "mixer", [] { return "louder"; });

@@ -97,7 +97,7 @@ Result<void> replaceFiles(const fs::path& from, const fs::path& to) {
     std::error_code error;
     for (fs::directory_iterator entry(from, error), end; entry != end; entry.increment(error)) {
         const fs::path name = *names.insert(entry->path().filename()).first;
-        if (fs::is_directory(entry->symlink_status())) {
+        if (fs::is_directory(entry->symlink_status(error))) {
             if (auto replaced = replaceFolder(from / name, to / name); !replaced) return replaced;
         } else if (rename((from / name).c_str(), (to / name).c_str()) != 0) {
             return systemFailure();
@@ -207,7 +207,7 @@ Result<void> copyFolder(const fs::path& from, const fs::path& to, decltype(copyF
          entry.increment(error)) {
         const fs::path target = to / entry->path().filename();
         const auto copied =
-            entry->is_directory() ? copyFolder(*entry, target, copy) : copy(*entry, target);
+            entry->is_directory(error) ? copyFolder(*entry, target, copy) : copy(*entry, target);
         if (!copied) return copied;
     }
     return error ? systemFailure(error.value()) : Result<void>();
