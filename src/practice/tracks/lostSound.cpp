@@ -75,15 +75,17 @@ std::vector<int> longerSides(const fs::path& project, const fs::path& other, int
     return sides;
 }
 
-/// Whether nothing is left of a track but what the saved one has, too.
+/// Whether nothing is left of a track but what the saved one has, too. What can't be read may be
+/// newer.
 bool isRestOfSaved(const fs::path& saved, const fs::path& folder, int track) {
-    using Bytes = std::istreambuf_iterator<char>;
     for (int c = 0; c < kTrackChannels; ++c) {
         const auto file = filePathOfTrack(folder, track, c);
         std::ifstream rest(file, std::ios::binary);
         std::ifstream whole(filePathOfTrack(saved, track, c), std::ios::binary);
-        const auto end = std::mismatch(Bytes(rest), Bytes(), Bytes(whole), Bytes()).first;
-        if (isForbidden(file) || end != Bytes()) return false;
+        for (char left = 0, kept = 0; rest.get(left);) {
+            if (!whole.get(kept) || left != kept) return false;
+        }
+        if (isForbidden(file) || rest.bad()) return false;
     }
     return true;
 }

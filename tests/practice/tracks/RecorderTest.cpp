@@ -12,6 +12,7 @@
 #include "measure/plainBiquad.h"
 #include "practice/stallDisk.h"
 #include "practice/tracks/RecorderTransport.h"
+#include "practice/tracks/lostSound.h"
 #include "practice/tracks/projectJobs.h"
 #include "support/TempHome.h"
 #include "support/shell.h"
@@ -236,6 +237,18 @@ TEST_F(Recorder, whatIsLeftOfANewTakeIsNotMixedWithTheOldOne) {
         asPlayer([&] { run(restoreTracksJob(project)); });
         EXPECT_EQ(file_size(lost), 0u);
     }
+}
+
+TEST_F(Recorder, aTrackThatCantBeReadIsMissingAndNoMore) {
+    take(0, 20, 0.25f);
+    run(saveProjectJob(project, "Bad disk"));
+    for (int c = 0; c < 2; ++c) {
+        const auto file = filePathOfTrack(project.folder(), 0, c);
+        remove(file);
+        create_symlink("/proc/self/mem", file);  // its first byte is an input/output error
+    }
+    RecorderParams params = project.params();
+    EXPECT_EQ(restoreTracks(params), "Sound is missing from \"Track1\".");
 }
 
 TEST_F(Recorder, aCrashWhileAnotherProjectIsReplacedMixesNothing) {
