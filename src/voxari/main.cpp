@@ -97,7 +97,8 @@ int run(const CommandLine& line, int argc, char** argv) {
     if (const auto possible = checkFirstStart(line); !possible) return report(possible);
 
     QuitSignals::catchThem();
-    for (const auto& folder : {docPath(), configPath(), statePath(), cachePath()}) {
+    const auto pasteboards = docPath().parent_path() / "pasteboards";
+    for (const auto& folder : {docPath(), pasteboards, configPath(), statePath(), cachePath()}) {
         removeDrafts(folder);
     }
     DebugOutputManager::global().AddHandler(&FileLogger::sharedInstance());
