@@ -1,7 +1,6 @@
 #include "media/SamplerFileReader.h"
 
 #include <algorithm>
-#include <cerrno>
 #include <cmath>
 #include <limits>
 
@@ -11,8 +10,7 @@ Result<std::unique_ptr<SamplerFileReader>> SamplerFileReader::open(
     SamplerFileHead& head = reader->m_head;
     reader->m_file.open(file, std::ios::binary);
     if (!reader->m_file) {
-        return Failure{file.filename().string() +
-                       " can't be read: " + std::generic_category().message(errno)};
+        return Failure{file.filename().string() + " can't be read: " + systemFailure().reason};
     }
     reader->m_file.read(reinterpret_cast<char*>(&head), sizeof head);
     std::error_code error;

@@ -148,7 +148,7 @@ TEST(Files, readsOnlyPlainFilesOfTheExpectedSize) {
     EXPECT_FALSE(readWhole(folder / "four", 3));
     EXPECT_FALSE(readWhole(folder / "pipe", kLimit));
     EXPECT_FALSE(readWhole(folder, kLimit));
-    EXPECT_NE(readWhole(folder / "none", kLimit).error().find("No such file"), std::string::npos);
+    EXPECT_EQ(readWhole(folder / "none", kLimit).error(), "No such file or directory");
 }
 
 TEST(Files, renamingNeverReplaces) {

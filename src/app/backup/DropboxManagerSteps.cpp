@@ -8,7 +8,6 @@
 #include "core/AppPreference.h"
 #include "core/SettingsFile.h"
 #include "core/events/notifications.h"
-#include "core/files/failureReason.h"
 #include "core/files/files.h"
 #include "core/files/folders.h"
 #include "engine/presets/PresetManager.h"
@@ -121,7 +120,7 @@ void DropboxManager::replace() {
     const bool isWayBack = m_task->goal == Goal::BringBack;
     const auto done = m_unpacked.replace();
     postNotification({kOlvexAmpRestore, "", {}});
-    if (!done) return fail("Your banks are as they were: " + failureReason(done.error()));
+    if (!done) return fail("Your banks are as they were: " + done.error());
     showNewBanks(isWayBack ? AppPreference::file().value(kReplacedBanks) : Json::Value());
     succeed(isWayBack ? "Your banks are back" : "Restored");
 }

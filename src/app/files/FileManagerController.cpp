@@ -1,7 +1,5 @@
 #include "app/files/FileManagerController.h"
 
-#include "core/files/failureReason.h"
-
 namespace {
 
 constexpr char kChosenMark[] = "check";
@@ -77,5 +75,5 @@ void FileManagerController::rename(const QString& name, const QString& to) {
 
 void FileManagerController::finish(const Result<void>& done) {
     refresh();
-    if (!done) emit failed(QString::fromStdString(failureReason(done.error())));
+    if (!done) emit failed(QString::fromStdString(done.error()));
 }

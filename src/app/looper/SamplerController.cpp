@@ -9,7 +9,6 @@
 #include "app/valueLabel.h"
 #include "app/withUnits.h"
 #include "core/events/EventManager.h"
-#include "core/files/failureReason.h"
 #include "dsp/math/gain.h"
 
 using enum SamplerStatus;
@@ -65,9 +64,8 @@ SamplerController::SamplerController(CSamplerModel& model, const AppParts& app)
     connect(&m_files, &SamplerFiles::changed, this, &SamplerController::changed);
     connect(this, &SamplerController::changed, this, &SamplerController::moved);
     m_registrations.push_back(m_looper.statusChanged.add([this] { followStatus(); }));
-    m_registrations.push_back(m_looper.failed.add([this](const auto& reason) {
-        emit failed(QString::fromStdString(failureReason(reason)));
-    }));
+    m_registrations.push_back(m_looper.failed.add(
+        [this](const auto& reason) { emit failed(QString::fromStdString(reason)); }));
     m_registrations.push_back(app.content.changed.add([this] { followScreen(); }));
     m_registrations.push_back(app.stopped.add([this] { m_looper.finish(); }));
     m_registrations.push_back(AppPreference::addObserver([this](const std::string& key) {

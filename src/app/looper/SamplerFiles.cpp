@@ -7,7 +7,6 @@
 #include "app/looper/savedLoops.h"
 #include "app/services/OutsideServices.h"
 #include "core/AppPreference.h"
-#include "core/files/failureReason.h"
 #include "core/files/folders.h"
 #include "core/files/safeName.h"
 #include "dsp/math/gain.h"
@@ -125,9 +124,7 @@ void SamplerFiles::run(const char* name, Work work, std::function<void()> done) 
     });
 }
 
-void SamplerFiles::fail(const std::string& reason) {
-    emit failed(QString::fromStdString(failureReason(reason)));
-}
+void SamplerFiles::fail(const std::string& reason) { emit failed(QString::fromStdString(reason)); }
 
 void SamplerFiles::askIfThere(const Result<fs::path>& file, std::function<void()> write) {
     if (!file) return fail(file.error());

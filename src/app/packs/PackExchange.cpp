@@ -7,7 +7,6 @@
 #include "app/packs/packDeletion.h"
 #include "app/services/OutsideServices.h"
 #include "core/AppPreference.h"
-#include "core/files/failureReason.h"
 #include "core/text/formatWide.h"
 #include "engine/presets/PresetEntry.h"
 #include "packs/OlvexModelTable.h"
@@ -78,7 +77,7 @@ void PackExchange::exportAmp(const std::string& id) {
     if (amp) done = amp->trouble().empty() ? amp->save() : Failure{amp->trouble()};
     if (done) done = exportPackWithId(AmpPacker, id, AppScheme::ampDesign());
     if (done) return m_usage.logEvent("ExportToOLVEXAMP", {}, "OLVEXIntegration");
-    emit failed("Not opened in Olvex", QString::fromStdString(failureReason(done.error())));
+    emit failed("Not opened in Olvex", QString::fromStdString(done.error()));
 }
 
 void PackExchange::openOlvex() {
@@ -104,7 +103,7 @@ void PackExchange::deletePack(const QString& id) {
     IFxDescriptor* const pack = m_chain.model().Manager().FindDescriptor(id.toStdString());
     if (!pack) return;
     if (const auto removed = removeDescriptor(m_chain, *pack); !removed) {
-        emit failed("Not deleted", QString::fromStdString(failureReason(removed.error())));
+        emit failed("Not deleted", QString::fromStdString(removed.error()));
     } else if (m_waitingPedal == id.toStdString()) {
         cancelWaitingPedal();
     }

@@ -6,7 +6,6 @@
 #include "app/services/OutsideServices.h"
 #include "core/debugOutput.h"
 #include "core/events/PlayerNews.h"
-#include "core/files/failureReason.h"
 #include "packs/OlvexModelTable.h"
 #include "packs/exchange/Packer.h"
 
@@ -77,7 +76,7 @@ void PackExchange::refuse(const std::string& reason) {
         emit failed("Voxari needs an update", kNeedsUpdate, "Update",
                     AppScheme{"dedevezi"}.storePage());
     } else {
-        emit failed("Not imported", QString::fromStdString(failureReason(reason)));
+        emit failed("Not imported", QString::fromStdString(reason));
     }
 }
 

@@ -6,9 +6,7 @@
 
 #include "app/packs/packDeletion.h"
 #include "app/presets/presetEvents.h"
-#include "core/debugOutput.h"
 #include "core/events/PlayerNews.h"
-#include "core/files/failureReason.h"
 #include "core/files/safeName.h"
 #include "engine/presets/bankTabs.h"
 
@@ -18,11 +16,7 @@ PresetController* thePresetController = nullptr;
 
 PresetManager& manager() { return PresetManager::defaultManager(); }
 
-/// For the player; the path goes to the log.
-QString reasonOf(const Result<void>& failed) {
-    debugOutput(__FILE__, __LINE__, "%s", failed.error().c_str());
-    return QString::fromStdString(failureReason(failed.error()));
-}
+QString reasonOf(const Result<void>& failed) { return QString::fromStdString(failed.error()); }
 
 const XmlDocument& labelled(const XmlDocument& preset, const std::string& name,
                             const PresetLabels& labels) {

@@ -4,7 +4,6 @@
 #include "app/services/OutsideServices.h"
 #include "core/AppPreference.h"
 #include "core/events/PlayerNews.h"
-#include "core/files/failureReason.h"
 
 namespace {
 
@@ -97,6 +96,6 @@ void RecorderController::tick() {
 void RecorderController::checkParams() {
     const auto saved = m_project.outcome();
     if (std::exchange(m_couldSaveParams, bool(saved)) && !saved) {
-        m_files.fail("The mixer's settings can't be kept: " + failureReason(saved.error()));
+        m_files.fail("The mixer's settings can't be kept: " + saved.error());
     }
 }

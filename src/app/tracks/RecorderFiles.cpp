@@ -4,7 +4,6 @@
 
 #include "app/files/exports.h"
 #include "app/services/OutsideServices.h"
-#include "core/files/failureReason.h"
 #include "media/timeText.h"
 #include "practice/tracks/RecorderTransport.h"
 #include "practice/tracks/lostSound.h"
@@ -130,5 +129,5 @@ void RecorderFiles::run(const char* name, ProjectJob job, Action done) {
 }
 
 void RecorderFiles::fail(const std::string& reason) {
-    emit told("Failed", QString::fromStdString(failureReason(reason)));
+    emit told("Failed", QString::fromStdString(reason));
 }

@@ -7,7 +7,6 @@
 #include <array>
 #include <optional>
 
-#include "core/files/failureReason.h"
 #include "core/files/files.h"
 #include "core/files/folders.h"
 #include "core/files/safeName.h"
@@ -111,7 +110,7 @@ fs::path placeOf(const ZipEntry& entry, const std::string& around) {
 Result<void> unpackEntry(ZipReader& zip, std::size_t index, const fs::path& target,
                          const std::function<bool()>& goesOn) {
     QFile file(target);
-    const auto cantWrite = [] { return cantUnpack(std::generic_category().message(errno)); };
+    const auto cantWrite = [] { return cantUnpack(systemFailure().reason); };
     if (!target.empty()) {
         std::error_code error;
         fs::create_directories(target.parent_path(), error);
@@ -192,12 +191,12 @@ Result<void> writeBackup(const fs::path& documents, const fs::path& archive, con
             return Failure{"There are more than 512 MB."};
         }
         const auto content = readWhole(file, bytesLeft);
-        if (!content) return cantRead(entry, failureReason(content.error()));
+        if (!content) return cantRead(entry, content.error());
         bytesLeft -= content->size();
         if (!zip.add(entry, *content)) break;
     }
     if (const auto written = zip.finish(); !written) {
-        return Failure{"The archive can't be written here: " + failureReason(written.error())};
+        return Failure{"The archive can't be written here: " + written.error()};
     }
     return {};
 }

@@ -6,6 +6,7 @@
 #include <unistd.h>
 
 #include <array>
+#include <cerrno>
 #include <random>
 #include <set>
 #include <utility>
@@ -171,9 +172,7 @@ Result<std::string> readWhole(const fs::path& file, std::uintmax_t limit) {
     const OpenFile from(openPlain(file));
     struct stat status = {};
     if (!from || fstat(from.descriptor(), &status) != 0) return systemFailure();
-    if (static_cast<std::uintmax_t>(status.st_size) > limit) {
-        return systemFailure(EFBIG);
-    }
+    if (static_cast<std::uintmax_t>(status.st_size) > limit) return systemFailure(EFBIG);
     std::string content(static_cast<std::size_t>(status.st_size), '\0');
     const ssize_t size = readUpTo(from.descriptor(), content.data(), content.size());
     if (size < 0) return systemFailure();

@@ -1,7 +1,6 @@
 #include "packs/exchange/packArchive.h"
 
 #include <algorithm>
-#include <cerrno>
 #include <fstream>
 #include <set>
 
@@ -38,9 +37,7 @@ Result<void> writeScratch(const fs::path& file, const std::string& content) {
     std::ofstream out(file, std::ios::binary);
     out.write(content.data(), std::ssize(content));
     out.close();
-    if (out) return {};
-    return Failure{"Can't write \"" + file.string() +
-                   "\": " + std::generic_category().message(errno)};
+    return out ? Result<void>() : systemFailure();
 }
 
 Result<void> unpackEntry(ZipReader& zip, std::size_t index, const fs::path& folder) {

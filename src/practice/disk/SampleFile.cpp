@@ -46,8 +46,7 @@ void SampleFile::resize(int64_t bytes) {
 void SampleFile::flush() { check(fdatasync(m_descriptor) == 0); }
 
 Result<void> SampleFile::result() const {
-    if (m_error != 0) return Failure{std::generic_category().message(m_error)};
-    return {};
+    return m_error == 0 ? Result<void>() : systemFailure(m_error);
 }
 
 void SampleFile::check(bool isDone) {

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <fstream>
 
-#include "core/files/failureReason.h"
 #include "core/files/files.h"
 #include "practice/disk/SampleFile.h"
 #include "practice/tracks/projectFolders.h"
@@ -96,7 +95,7 @@ Result<bool> restoreTrack(const fs::path& saved, const fs::path& folder, int tra
     for (const int c : longerSides(saved, folder, track)) {
         const auto copied =
             copyTrackFile(filePathOfTrack(saved, track, c), filePathOfTrack(folder, track, c));
-        if (!copied) return Failure{failureReason(copied.error())};
+        if (!copied) return Failure{copied.error()};
     }
     return true;
 }

@@ -2,14 +2,13 @@
 
 #include <QFontDatabase>
 
-#include "core/files/failureReason.h"
 #include "packs/OlvexModelTable.h"
 
 namespace {
 
 template <class T>
 QString troubleOf(const Result<T>& done) {
-    return done ? QString() : QString::fromStdString(failureReason(done.error()));
+    return done ? QString() : QString::fromStdString(done.error());
 }
 
 }  // namespace

@@ -1,7 +1,6 @@
 #include "screens/cloud/lists/HarvoCloudMyPresetsTableViewController.h"
 
 #include "cloud/presets/presetActions.h"
-#include "core/files/failureReason.h"
 #include "core/formats/json.h"
 
 using Downloaded = HarvoCloudMyPresetsTableViewController;
@@ -37,5 +36,5 @@ QString Downloaded::assignToBank(int slot, const QString& bank) {
     if (!document) return "The preset is damaged or gone.";
     const auto stored =
         storeInSlot(m_cloud, QString::fromStdString(document->text()), {bank.toStdString(), slot});
-    return stored ? QString() : QString::fromStdString(failureReason(stored.error()));
+    return stored ? QString() : QString::fromStdString(stored.error());
 }
