@@ -223,6 +223,20 @@ TEST_F(Service, whoeverRunsItHelpsWithAPasswordAndRemovesAPreset) {
     EXPECT_EQ(a.result["presets"][1]["id"].toInt(), 1);
 }
 
+TEST_F(Service, takesLittleMemoryForManyWrongPasswordsAtOnce) {
+    start();
+    QProcess curl;
+    curl.start("curl",
+               {"--noproxy", "*", "--output", "/dev/null", "--parallel", "--parallel-immediate",
+                "--parallel-max", "100", "--user", "ada:wrong", url + "/api/user/?[1-100]"});
+    ASSERT_TRUE(curl.waitForFinished(60'000));
+    std::ifstream status("/proc/" + std::to_string(process.processId()) + "/status");
+    const std::string text(std::istreambuf_iterator<char>(status), {});
+    const size_t peak = text.find("VmHWM:");
+    ASSERT_NE(peak, std::string::npos);
+    EXPECT_LT(std::stoi(text.substr(peak + 6)), 300'000) << "kB";
+}
+
 TEST_F(Service, saysThatItsDiskIsFull) {
     const SmallDisk disk(600);
     if (!disk) GTEST_SKIP() << "mounting isn't allowed";

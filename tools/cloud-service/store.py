@@ -1,4 +1,5 @@
 """All that the service keeps: one SQLite file, and a folder of tracks."""
+import concurrent.futures
 import contextlib
 import hashlib
 import hmac
@@ -25,8 +26,12 @@ CREATE TABLE IF NOT EXISTS tracks(id INTEGER PRIMARY KEY, user INTEGER, title TE
 """
 
 
+# A hash takes 16 MB, which the thread keeps: only these few work them out, and the others wait.
+HASHING = concurrent.futures.ThreadPoolExecutor(4)
+
+
 def hashed(password, salt):
-    return hashlib.scrypt(password.encode(), salt=salt, n=1 << 14, r=8, p=1)
+    return HASHING.submit(hashlib.scrypt, password.encode(), salt=salt, n=1 << 14, r=8, p=1).result()
 
 
 class Store:
