@@ -10,6 +10,12 @@ from shapes import found, page
 from web import Refusal, slow
 
 
+def tell(request):
+    return "text/plain; charset=utf-8", (
+        "Here guitarists share presets and loops. To take part, open Voxari, and enter this address "
+        f"under Settings, Account:\n\n{request.origin}\n").encode()
+
+
 @slow
 def sign_up(request):
     username = request.text("username", 320)
@@ -120,6 +126,7 @@ def featured_list(request, list_id):
 
 
 ROUTES = [
+    ("GET", "/", tell),
     ("PUT", "/api/user/", sign_up),
     ("GET", "/api/user/", own_user),
     ("GET", "/api/user/([^/]+)/", other_user),
