@@ -78,50 +78,20 @@ void HarvoApiImpl::send(const Operation& operation, Done done, int pauseMs) {
             emit refused(*user);
             if (!operation.needsCredential) return send(operation, done);
         }
-        const auto end = [=, this] { finish(operation, done, reply); };
-        m_plainAddress.clear();
-        reply.isUntrusted ? askPlainly(*base, done.context, end) : end();
+        explain(reply, *base, http, done.context, [=, this](const ConnectionFault& fault) {
+            m_fault = fault;
+            finish(operation, done, reply);
+        });
     });
 }
 
 void HarvoApiImpl::finish(const Operation& operation, Done done, const HttpReply& reply) {
-    m_fault = reply.isUntrusted ? noSecureConnectionTo("the service", reply) : QString();
     if (reply.status == 0) emit unanswered();
     QJsonValue value = parsed(reply.body);
     if (operation.shape == Shape::User && value.isArray()) value = value.toArray().at(0);
     if (reply.status == 200 && !fits(value, operation.shape)) return done.call(0, {});
     if (operation.listKey && !value.isNull()) value = QJsonObject{{operation.listKey, value}};
     done.call(reply.status, value);
-}
-
-/// Carries nothing secret. A server that does speak HTTPS there answers with an error.
-void HarvoApiImpl::askPlainly(QUrl address, QObject* context, std::function<void()> then) {
-    address.setPort(portOf(address));
-    address.setScheme("http");
-    const QNetworkRequest request(
-        QUrl::fromEncoded(address.toEncoded() + "/api/featured_preset_list/"));
-    http.send("GET", request, {}, context, [=, this](const HttpReply& reply) {
-        if (reply.status == 200 && parsed(reply.body).isArray())
-            m_plainAddress = address.toString();
-        then();
-    });
-}
-
-QString HarvoApiImpl::plainAddress() const {
-    return serviceAddress(m_plainAddress) ? m_plainAddress : QString();
-}
-
-QString HarvoApiImpl::connectionFault() const {
-    if (!plainAddress().isEmpty()) {
-        return "The service speaks HTTP and not HTTPS. That is safe on this machine, with the "
-               "address " +
-               m_plainAddress;
-    }
-    if (!m_plainAddress.isEmpty()) {
-        return "The service speaks HTTP and not HTTPS, so others could read your password. Whoever "
-               "runs it must start it with a certificate.";
-    }
-    return m_fault;
 }
 
 void HarvoApiImpl::getPage(const QByteArray& path, int page, int pageSize, Done done) {

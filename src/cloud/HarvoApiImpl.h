@@ -3,7 +3,7 @@
 #include <QJsonObject>
 #include <optional>
 
-#include "cloud/http/HttpClient.h"
+#include "cloud/http/ConnectionFault.h"
 
 inline constexpr char kCloudServiceHost[] = "Cloud.ServiceHost";
 
@@ -66,10 +66,8 @@ public:
     void likePreset(const QString& id, Done done);
     void postUserImage(const QByteArray& jpeg, Done done);
 
-    /// Why the last request found no secure connection, for the player; else empty.
-    QString connectionFault() const;
-    /// The same address with http://, if that is what the service speaks there and it is safe.
-    QString plainAddress() const;
+    /// That of the last request.
+    const ConnectionFault& connectionFault() const { return m_fault; }
 
 signals:
     /// A request got no reply.
@@ -83,8 +81,6 @@ private:
     void getPage(const QByteArray& path, int page, int pageSize, Done done);
     void send(const Operation& operation, Done done, int pauseMs = 200);
     void finish(const Operation& operation, Done done, const HttpReply& reply);
-    void askPlainly(QUrl address, QObject* context, std::function<void()> then);
 
-    QString m_fault;         // why the TLS handshake of the last request failed
-    QString m_plainAddress;  // where the service answered without HTTPS then
+    ConnectionFault m_fault;
 };

@@ -145,7 +145,7 @@ TEST_F(Service, saysThatItSpeaksPlainHttp) {
     EXPECT_EQ(signUp(player, "Ada"), 0);
     EXPECT_LT(time.elapsed(), 10'000);
     EXPECT_TRUE(offer.endsWith(url)) << qPrintable(offer);
-    EXPECT_EQ(player.api.plainAddress(), url);
+    EXPECT_EQ(player.api.connectionFault().plainAddress, url);
 }
 
 TEST_F(Service, welcomesOnceAndKeepsPictureAndKeywords) {

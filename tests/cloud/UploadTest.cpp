@@ -21,6 +21,7 @@ struct Upload : testing::Test {
         }
         EXPECT_TRUE(writeWhole(file, loop.toStdString()));
         uploader.uploaded = [this](const Json::Value& track) { told = track; };
+        uploader.askCanReturn = [this](auto*, const auto& answer) { answer(canReturn); };
         uploader.uploadTrackWithPath(file, "Untitled");
     }
     Stage settle() {
@@ -47,7 +48,8 @@ struct Upload : testing::Test {
     MemoryKeyring keyring{&secrets};
     HttpClient http;
     SoundCloudUploader uploader{http, keyring};
-    QSignalSpy pages{&uploader.signIn, &OAuthSignIn::browserNeeded};
+    bool canReturn = true;
+    QSignalSpy pages{&uploader, &SoundCloudUploader::browserNeeded};
     Json::Value told;
 };
 
@@ -127,6 +129,20 @@ TEST_F(Upload, comesBackFromTheBandsServiceByteForByte) {
     forger.upload("Riff", true);
     ASSERT_TRUE(eventually([&] { return forger.stage() != Stage::Uploading; }));
     EXPECT_EQ(forger.failure(), "Your log-in has ended. Tap Upload to log in again.");
+}
+
+TEST_F(Upload, opensTheBrowserOnlyOnceTheLogInCanEndWell) {
+    const BandService service;
+    setText(kAudioShareHost, service.url.mid(7));
+    canReturn = false;
+    EXPECT_EQ(upload("Riff", true), Stage::Form);
+    EXPECT_TRUE(uploader.failure().contains("sudo cmake --install build"));
+    canReturn = true;
+    EXPECT_EQ(upload("Riff", true), Stage::Form);
+    EXPECT_TRUE(uploader.failure().endsWith(service.url)) << qPrintable(uploader.failure());
+    EXPECT_TRUE(pages.isEmpty());
+    EXPECT_EQ(upload("Riff", true), Stage::InBrowser);
+    EXPECT_TRUE(page().toString().startsWith(service.url + "/oauth/authorize"));
 }
 
 TEST_F(Upload, isNoSuccessWithoutAWholeReplyAndALink) {

@@ -90,7 +90,7 @@ QString AccountController::fullName() const {
 }
 
 void AccountController::usePlainAddress() {
-    const QString address = m_cloud.api.plainAddress();
+    const QString address = m_cloud.api.connectionFault().plainAddress;
     if (address.isEmpty()) return;  // a later request has found something else
     AppPreference::setStringValue(address.toStdString(), kCloudServiceHost);
     AppPreference::announce(kCloudServiceHost);

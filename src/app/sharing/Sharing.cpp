@@ -11,9 +11,8 @@
 
 Sharing::Sharing(Cloud& cloud, SamplerFiles& loops, LaunchUrls& launchUrls, const AppParts& app)
     : m_social(cloud), m_upload(cloud.api.http, *cloud.keyring), m_images(cloud.api.http) {
-    for (OAuthSignIn* signIn : {&m_social.signIn, &m_upload.signIn}) {
-        connect(signIn, &OAuthSignIn::browserNeeded, this, &openInBrowser);
-    }
+    connect(&m_social.signIn, &OAuthSignIn::browserNeeded, this, &openInBrowser);
+    connect(&m_upload, &SoundCloudUploader::browserNeeded, this, &openInBrowser);
     joinSocial(cloud, app.settings);
     joinUpload(loops, app.settings);
     launchUrls.signIn = [this](const QUrl& url) { return m_upload.signIn.answer(url); };
@@ -52,14 +51,9 @@ void Sharing::joinUpload(SamplerFiles& loops, SettingsCode& settings) {
         return isWrong ? address.error()
                        : "Where the looper uploads to; it may be the same service";
     };
-    connect(&m_upload.signIn, &OAuthSignIn::browserNeeded, this, &Sharing::askDesktop);
-}
-
-void Sharing::askDesktop() {
-    askCanOpenScheme(QUrl(kAudioShareRedirect).scheme(), this, [this](bool canOpen) {
-        m_canBrowserReturn = canOpen;
-        emit desktopAnswered();
-    });
+    m_upload.askCanReturn = [](QObject* context, std::function<void(bool)> answer) {
+        askCanOpenScheme(QUrl(kAudioShareRedirect).scheme(), context, std::move(answer));
+    };
 }
 
 bool Sharing::copyLink() {

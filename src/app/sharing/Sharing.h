@@ -14,8 +14,6 @@ class Sharing : public QObject {
     Q_OBJECT
     Q_PROPERTY(FacebookManager* social READ social CONSTANT)
     Q_PROPERTY(SoundCloudUploader* upload READ upload CONSTANT)
-    /// False when the desktop names no program for our scheme, by which the upload's sign-in ends.
-    Q_PROPERTY(bool canBrowserReturn MEMBER m_canBrowserReturn NOTIFY desktopAnswered)
 
 public:
     Sharing(Cloud& cloud, SamplerFiles& loops, LaunchUrls& launchUrls, const AppParts& app);
@@ -27,17 +25,12 @@ public:
     /// That of the uploaded track, to the clipboard.
     Q_INVOKABLE bool copyLink();
 
-signals:
-    void desktopAnswered();
-
 private:
     void joinSocial(Cloud& cloud, SettingsCode& settings);
     void joinUpload(SamplerFiles& loops, SettingsCode& settings);
-    void askDesktop();
 
     FacebookManager m_social;
     SoundCloudUploader m_upload;
     ImageShackApi m_images;
-    bool m_canBrowserReturn = true;
     Registration m_hostSetting;
 };

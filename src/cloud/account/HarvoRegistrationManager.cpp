@@ -223,7 +223,7 @@ void HarvoRegistrationManager::handleLogInError(int status) {
 
 void HarvoRegistrationManager::handleLoftwaveError(int status) {
     if (status == 200 || status == 401) return;
-    const QString fault = status == 0 ? m_api.connectionFault() : QString();
-    if (!fault.isEmpty() && !m_api.plainAddress().isEmpty()) return emit plainOffered(fault);
-    emit alert("Cloud", fault.isEmpty() ? reasonOf(status) : fault);
+    const ConnectionFault fault = status == 0 ? m_api.connectionFault() : ConnectionFault();
+    if (!fault.plainAddress.isEmpty()) return emit plainOffered(fault.text);
+    emit alert("Cloud", fault.text.isEmpty() ? reasonOf(status) : fault.text);
 }

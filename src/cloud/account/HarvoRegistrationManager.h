@@ -62,7 +62,7 @@ signals:
     void loggedOut();
     void loggedOutByService(const QString& username);
     void alert(const QString& title, const QString& text);
-    /// In place of an alert: the service can be used at HarvoApiImpl::plainAddress().
+    /// In place of an alert: the service can be used at the plain address of its fault.
     void plainOffered(const QString& text);
 
 private:

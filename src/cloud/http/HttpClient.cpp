@@ -140,7 +140,8 @@ void HttpClient::send(HttpTransfer transfer, QObject* context, Done done) {
                 const bool isUntrusted = reply->error() == QNetworkReply::SslHandshakeFailedError;
                 done({status, status ? receiver->body() : QByteArray(), isUntrusted,
                       isUntrusted ? expiryOf(*reply) : QDateTime(), receiver->isTooLarge(),
-                      reply->attribute(QNetworkRequest::RedirectionTargetAttribute).toUrl()});
+                      reply->attribute(QNetworkRequest::RedirectionTargetAttribute).toUrl(),
+                      reply->sslConfiguration().peerCertificate().isSelfSigned()});
             });
 }
 

@@ -34,6 +34,7 @@ struct HttpReply {
     QDateTime expired = {};    // when the certificate did, if the server is untrusted for that
     bool isTooLarge = false;   // the status is 0 because it had more bytes than allowed
     QUrl redirect = {};        // where the client leaves it to the caller to follow
+    bool isHomeMade = false;   // the server's certificate, which no browser knows
 };
 
 /// What the player is told of a reply that is untrusted.

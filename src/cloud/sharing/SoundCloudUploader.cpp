@@ -4,10 +4,15 @@
 #include <QJsonDocument>
 
 #include "cloud/sharing/requests.h"
+#include "core/AppPreference.h"
 
 namespace {
 
 constexpr qint64 kMostTrackBytes = 100 << 20;
+constexpr char kNoWayBack[] =
+    "Your browser couldn't come back from the log-in, since Voxari isn't in the desktop's menu. "
+    "Open a terminal in Voxari's folder and type\n\nsudo cmake --install build\n\nThen tap Upload "
+    "again.";
 constexpr char kTooLarge[] = "The file is larger than the service allows.";
 
 Keyring::Item audioShareToken() { return {textSetting(kAudioShareHost), "AudioShareToken"}; }
@@ -42,7 +47,7 @@ Json::Value withoutSecrets(const QJsonDocument& track, bool isPublic) {
 
 SoundCloudUploader::SoundCloudUploader(HttpClient& http, Keyring& keyring)
     : signIn(http, keyring), m_http(http) {
-    connect(&signIn, &OAuthSignIn::browserNeeded, this, [this] { enter(InBrowser); });
+    connect(&signIn, &OAuthSignIn::browserNeeded, this, &SoundCloudUploader::leadToBrowser);
     connect(&signIn, &OAuthSignIn::browserReturned, this, [this] { enter(Uploading); });
 }
 
@@ -57,17 +62,21 @@ void SoundCloudUploader::uploadTrackWithPath(const std::filesystem::path& file,
 
 void SoundCloudUploader::upload(const QString& title, bool isPublic) {
     if (m_stage != Form) return;
+    if (offersPlain()) {
+        AppPreference::setStringValue(m_fault.plainAddress.toStdString(), kAudioShareHost);
+        AppPreference::announce(kAudioShareHost);
+    }
     m_title = title.trimmed();
     m_isPublic = isPublic;
     const auto service = address();
-    if (!service) return enter(Form, service.error());
-    if (m_title.isEmpty()) return enter(Form, "Please enter a title.");
-    if (QFile(m_file).size() > kMostTrackBytes) return enter(Form, kTooLarge);
+    if (!service) return fail(service.error());
+    if (m_title.isEmpty()) return fail("Please enter a title.");
+    if (QFile(m_file).size() > kMostTrackBytes) return fail(kTooLarge);
     m_fraction = -1;
     emit progressed();
     enter(Uploading);
     signIn.requestToken(providerAt(*service), [this, service](const Result<QString>& token) {
-        if (!token) return enter(Form, token.error());
+        if (!token) return fail(token.error());
         token->isEmpty() ? enter(Form) : send(*service, *token);
     });
 }
@@ -80,20 +89,46 @@ void SoundCloudUploader::logout() {
     if (address()) signIn.dropToken(audioShareToken());
 }
 
-void SoundCloudUploader::enter(Stage stage, const std::string& failure) {
+void SoundCloudUploader::fail(const std::string& reason) {
+    enter(Form, {QString::fromStdString(reason), {}});
+}
+
+void SoundCloudUploader::enter(Stage stage, const ConnectionFault& fault) {
     if (stage == Form || stage == Closed) {
         signIn.cancel();
         m_request.reset();
         m_link.clear();
     }
     m_stage = stage;
-    m_failure = QString::fromStdString(failure);
+    m_fault = fault;
     emit changed();
+}
+
+/// Only if the log-in can end well: a browser wouldn't say what is missing.
+void SoundCloudUploader::leadToBrowser(const QUrl& page) {
+    m_request = std::make_unique<QObject>();
+    askCanReturn(m_request.get(),
+                 [=, this](bool canReturn) { canReturn ? checkService(page) : fail(kNoWayBack); });
+}
+
+void SoundCloudUploader::checkService(const QUrl& page) {
+    const auto service = address();
+    if (!service) return fail(service.error());
+    const auto goOn = [=, this](const ConnectionFault& fault) {
+        if (!fault.text.isEmpty()) return enter(Form, fault);
+        enter(InBrowser);
+        emit browserNeeded(page);
+    };
+    m_http.send("GET", QNetworkRequest(*service), {}, m_request.get(),
+                [=, this](const HttpReply& reply) {
+                    m_isHomeMade = reply.isHomeMade;
+                    explain(reply, *service, m_http, m_request.get(), goOn);
+                });
 }
 
 void SoundCloudUploader::send(const QUrl& service, const QString& token) {
     auto file = std::make_unique<QFile>(m_file);
-    if (!file->open(QIODevice::ReadOnly)) return enter(Form, "The file can't be read.");
+    if (!file->open(QIODevice::ReadOnly)) return fail("The file can't be read.");
     HttpTransfer transfer = formUpload(
         withBearer(below(service, "/tracks"), token),
         {{"track[title]", m_title}, {"track[sharing]", m_isPublic ? "public" : "private"}},
@@ -113,9 +148,10 @@ void SoundCloudUploader::takeReply(const HttpReply& reply) {
     const QUrl link(secret.isEmpty() ? track["permalink_url"].toString() : secret);
     if (reply.status == 401) logout();
     if (reply.status / 100 != 2 || (link.scheme() != "https" && link.scheme() != "http")) {
-        return enter(Form, refusalOf(reply));
+        return fail(refusalOf(reply));
     }
     m_link = link.toEncoded();
+    m_isHomeMade = reply.isHomeMade;
     uploaded(withoutSecrets(track, m_isPublic));
     enter(Uploaded);
 }

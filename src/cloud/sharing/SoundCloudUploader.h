@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "cloud/http/ConnectionFault.h"
 #include "cloud/sharing/OAuthSignIn.h"
 #include "core/formats/json.h"
 
@@ -17,6 +18,10 @@ class SoundCloudUploader : public QObject {
     Q_PROPERTY(QString title READ title NOTIFY changed)
     /// Why the last try led back to the form; else empty.
     Q_PROPERTY(QString failure READ failure NOTIFY changed)
+    /// The next try takes the address with http:// that `failure` names.
+    Q_PROPERTY(bool offersPlain READ offersPlain NOTIFY changed)
+    /// Browsers warn of the service: its certificate is home-made.
+    Q_PROPERTY(bool isHomeMade MEMBER m_isHomeMade NOTIFY changed)
     Q_PROPERTY(QString link READ link NOTIFY changed)
     /// Of the upload, from 0 to 1; below 0 before its first byte.
     Q_PROPERTY(qreal fraction READ fraction NOTIFY progressed)
@@ -30,7 +35,8 @@ public:
     static Result<QUrl> address();
     Stage stage() const { return m_stage; }
     QString title() const { return m_title; }
-    QString failure() const { return m_failure; }
+    QString failure() const { return m_fault.text; }
+    bool offersPlain() const { return !m_fault.plainAddress.isEmpty(); }
     QString link() const { return m_link; }
     qreal fraction() const { return m_fraction; }
 
@@ -44,15 +50,22 @@ public:
     void logout();
 
     OAuthSignIn signIn;
+    /// Asked before the browser opens: whether kAudioShareRedirect leads it back to this program.
+    std::function<void(QObject* context, std::function<void(bool)> answer)> askCanReturn;
     /// Gets what may be written down of an uploaded track: no link that is private.
     std::function<void(const Json::Value& track)> uploaded = [](const Json::Value&) {};
 
 signals:
+    /// The player must see this page.
+    void browserNeeded(const QUrl& page);
     void changed();
     void progressed();
 
 private:
-    void enter(Stage stage, const std::string& failure = {});
+    void enter(Stage stage, const ConnectionFault& fault = {});
+    void fail(const std::string& reason);
+    void leadToBrowser(const QUrl& page);
+    void checkService(const QUrl& page);
     void send(const QUrl& service, const QString& token);
     void takeReply(const HttpReply& reply);
 
@@ -61,7 +74,8 @@ private:
     std::filesystem::path m_file;
     QString m_title;
     bool m_isPublic = false;
-    QString m_failure;
+    ConnectionFault m_fault;
+    bool m_isHomeMade = false;
     QString m_link;
     qreal m_fraction = -1;
     std::unique_ptr<QObject> m_request;  // its context

@@ -8,6 +8,8 @@ DialogBox {
     readonly property int stage: upload.stage
     property bool isPublic: false
     property bool isCopied: false
+    readonly property string warning: !upload.isHomeMade ? "" :
+        "\n\nA browser first warns of the service, whose certificate is home-made: choose \"Advanced\" there, and go on."
 
     objectName: "uploadDialog"
     staysOpen: true
@@ -17,14 +19,13 @@ DialogBox {
         [AudioUpload.Uploaded]: "Uploaded"
     })[stage] ?? "Upload"
     text: ({
-        [AudioUpload.InBrowser]: "Please go on in your browser." + (Sharing.canBrowserReturn ? "" :
-            "\n\nThe browser may not find its way back: Voxari isn't installed in this desktop's menu."),
+        [AudioUpload.InBrowser]: "Please go on in your browser." + warning,
         [AudioUpload.Uploading]: upload.title,
-        [AudioUpload.Uploaded]: upload.link
+        [AudioUpload.Uploaded]: upload.link + warning
     })[stage] ?? upload.failure
     fraction: stage === AudioUpload.InBrowser || stage === AudioUpload.Uploading ? upload.fraction : NaN
     buttons: ({
-        [AudioUpload.Form]: [{ text: "Cancel" }, { text: "Upload", look: "next" }],
+        [AudioUpload.Form]: [{ text: "Cancel" }, { text: upload.offersPlain ? "Use http://" : "Upload", look: "next" }],
         [AudioUpload.Uploaded]: [{ text: "Close" }, { text: isCopied ? "Copied" : "Copy link", look: "next" }]
     })[stage] ?? [{ text: "Cancel" }]
 

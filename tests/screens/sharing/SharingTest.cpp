@@ -16,8 +16,9 @@ protected:
         for (const char* key : {kAudioShareHost, "Social.GraphHost"}) setText(key, "");
     }
     /// Taps, and gives the page that the browser is sent to.
-    QUrl pageAfter(const QString& button, OAuthSignIn& signIn) {
-        QSignalSpy pages(&signIn, &OAuthSignIn::browserNeeded);
+    template <class Source>
+    QUrl pageAfter(const QString& button, Source& source) {
+        QSignalSpy pages(&source, &Source::browserNeeded);
         tap(button);
         return eventually([&] { return !pages.isEmpty(); }) ? pages[0][0].toUrl() : QUrl();
     }
@@ -35,11 +36,16 @@ TEST_F(SharingTest, uploadsALoopAndCopiesItsLink) {
     ASSERT_TRUE(writeWhole(tempHome.path / "loop.m4a", "a loop"));
     upload(tempHome.path / "loop.m4a", "Riff");
 
-    OAuthSignIn& signIn = app.sharing->upload()->signIn;
-    pageAfter("Upload", signIn);
+    SoundCloudUploader& uploader = *app.sharing->upload();
+    tap("Upload");
+    ASSERT_TRUE(eventually([&] { return uploader.failure().contains("desktop's menu"); }));
+    std::filesystem::create_directories(tempHome.path / "applications");
+    ASSERT_TRUE(writeWhole(tempHome.path / "applications/voxari.desktop",
+                           "[Desktop Entry]\nMimeType=x-scheme-handler/dedevezi;\n"));
+    pageAfter("Upload", uploader);
     tap("Cancel");
     tap("Public");
-    const QString form = pageAfter("Upload", signIn).toEncoded();
+    const QString form = pageAfter("Upload", uploader).toEncoded();
     EXPECT_TRUE(app.launchUrls.open(QUrl(redirectOf({"-d", "email=a@b&password=pw", form}))));
     tap("Copy link");
     EXPECT_EQ(QGuiApplication::clipboard()->text(), service.url + "/tracks/1");
@@ -47,9 +53,9 @@ TEST_F(SharingTest, uploadsALoopAndCopiesItsLink) {
     EXPECT_EQ(events().back(), "Sampler_ShareToSoundCloud");
     tap("Close");
     EXPECT_TRUE(goes("Uploaded"));
-    EXPECT_TRUE(signIn.hasToken());
+    EXPECT_TRUE(uploader.signIn.hasToken());
     app.account->logOut();
-    EXPECT_FALSE(signIn.hasToken());
+    EXPECT_FALSE(uploader.signIn.hasToken());
 }
 
 TEST_F(SharingTest, logsInFromTheWelcomeAndTheSettingsOnlyWithAProvider) {

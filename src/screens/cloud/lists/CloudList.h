@@ -23,8 +23,8 @@ public:
 
     virtual bool isLoading() const = 0;
     virtual bool hasFailed() const = 0;
-    QString connectionFault() const { return m_cloud.api.connectionFault(); }
-    bool offersPlain() const { return !m_cloud.api.plainAddress().isEmpty(); }
+    QString connectionFault() const { return m_cloud.api.connectionFault().text; }
+    bool offersPlain() const { return !m_cloud.api.connectionFault().plainAddress.isEmpty(); }
     /// The rows stay until the new ones have come.
     Q_INVOKABLE virtual void loadData() = 0;
 
