@@ -13,8 +13,10 @@
 
 namespace {
 
+std::filesystem::path certificatesFile() { return configPath() / "certificates.pem"; }
+
 QByteArray ownCertificates() {
-    QFile file(configPath() / "certificates.pem");
+    QFile file(certificatesFile());
     return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
 }
 
@@ -96,8 +98,9 @@ QString noSecureConnectionTo(const QString& peer, const HttpReply& reply) {
                ". Whoever runs it must renew it.";
     }
     return "There is no secure connection to " + peer +
-           ": it doesn't speak HTTPS, or its certificate isn't trusted. One of your own belongs in "
-           "certificates.pem, in the settings folder.";
+           ": it doesn't speak HTTPS, or its certificate isn't trusted. A home-made one belongs "
+           "in " +
+           QString::fromStdString(certificatesFile());
 }
 
 QByteArray formEncoded(const FormFields& fields) {
