@@ -256,11 +256,10 @@ TEST_F(PackerTest, aShareDictionaryMakesTheSamePedalAgain) {
 TEST_F(PackerTest, aPackIsFoundByItsKindAndItsId) {
     const OlvexAmpPack& delays = OlvexAmpPack::delays();
     DistortionModel pedal;
-    EXPECT_EQ(pedal.loadWithID("../x").error(), "Invalid pack id");
-    EXPECT_EQ(pedal.loadWithID(kPackId).error(), "The pack does not exist");
+    EXPECT_EQ(pedal.loadWithId(kPackId).error(), "The pack does not exist");
     const fs::path pack = writePack(OlvexAmpPack::distortions(), "1.0",
                                     json("{'panelStyle': 'default', 'sigPath': {}}"), twoKnobs());
-    ASSERT_TRUE(pedal.loadWithID(kPackId));
+    ASSERT_TRUE(pedal.loadWithId(kPackId));
     fs::path saved;
     ASSERT_TRUE(pedal.saveWithCompletion([&](const fs::path& folder) { saved = folder; }));
     EXPECT_EQ(saved, pack);

@@ -134,18 +134,24 @@ signals:
     void looksChanged();
     /// Packs came, went or have other files now. Followed by looksChanged.
     void offersChanged();
-    /// Knobs return to other values from now on. Also comes before presetLoaded.
-    void defaultsChanged();
-    /// Another sound is about to take the place of this one, and has taken it.
+
+    // When a preset loads, these come in this order. After the first, its effects come to their
+    // places, which the signals above tell of.
+
+    /// Another sound is about to take the place of this one.
     void replacing();
+    /// Knobs return to other values from now on.
+    void defaultsChanged();
+    /// Another sound has taken that place.
     void replaced(bool isChosen = true);
     /// Every place may hold another effect now.
     void presetLoaded();
-    /// The preset that was just loaded names so many effects that aren't here. They come to their
-    /// places as soon as they are.
+    /// The preset names so many effects that aren't here. They come to their places as soon as they
+    /// are.
     void effectsMissing(int count);
-    /// Follows that. The name may be "".
+    /// The name may be "". At the start, cameBack follows or takes its place.
     void loadedFrom(const std::optional<PresetSlot>& slot, const std::string& name);
+
     /// The chain is no longer as it was, whoever changed it. At most every 2 s.
     void edited();
     /// The working chain is about to be written. What belongs to the sound, but to no preset, adds

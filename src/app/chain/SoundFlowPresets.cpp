@@ -23,7 +23,7 @@ Result<void> SoundFlowController::apply(const XmlDocument& document) {
 }
 
 void SoundFlowController::put(ReadyPreset preset, const XmlDocument& document) {
-    answerPlayer("");  // that was about the last sound
+    dropAnswer();  // that was about the last sound
     m_trial.reset();
     SigPathPresetHelper helper = presets();
     helper.BuildMissing(preset);

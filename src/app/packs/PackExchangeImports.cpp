@@ -107,7 +107,7 @@ void PackExchange::loadOlvexDistortion(const std::string& id) {
 
 /// The effects of one pack, or of all that have changed: reading anew fades the sound out.
 void PackExchange::reloadInChain(IFxDescriptor* only, PackKnobs knobs) {
-    answerPlayer("");  // a pack that was damaged may be whole now
+    dropAnswer();  // a pack that was damaged may be whole now
     const CFxs& fxs = m_chain.model().Fxs();
     for (int place = 0; place < fxs.Count(); ++place) {
         if (only && fxs.At(place)->GetDescriptor() != only) continue;

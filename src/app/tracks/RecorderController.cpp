@@ -73,7 +73,7 @@ void RecorderController::record() {
 
 void RecorderController::toggleArm(int track) {
     m_transport.toggleArm(track);
-    if (PlayerNews::sharedInstance().line() == kNoneArmed) answerPlayer("");
+    PlayerNews::sharedInstance().withdraw(kNoneArmed);
 }
 
 void RecorderController::follow() {

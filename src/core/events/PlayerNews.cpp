@@ -1,6 +1,7 @@
 #include "core/events/PlayerNews.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "core/debugOutput.h"
 
@@ -23,11 +24,13 @@ void PlayerNews::withdraw(const std::string& line) {
 }
 
 void PlayerNews::answer(const std::string& line) {
-    if (line.empty() && !m_isAnswer) return;
-    if (m_isAnswer) m_lines.pop_front();
-    m_isAnswer = !line.empty();
-    if (m_isAnswer) m_lines.push_front(line);
+    if (std::exchange(m_isAnswer, true)) m_lines.pop_front();
+    m_lines.push_front(line);
     changed.call();
+}
+
+void PlayerNews::dropAnswer() {
+    if (m_isAnswer) next();
 }
 
 Registration PlayerNews::offer(const std::string& line, std::function<void()> takeBack) {

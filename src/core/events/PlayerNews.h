@@ -19,8 +19,10 @@ public:
     /// What it was about has gone, whether it was shown by then or not.
     void withdraw(const std::string& line);
     /// Why a press did nothing, or what the new sound lacks. It is shown at once, in place of the
-    /// last answer; "" takes that away, as the next sound does.
+    /// last answer.
     void answer(const std::string& line);
+    /// It has been overtaken, as by the next sound.
+    void dropAnswer();
     /// The one to show now; "" if there is none.
     std::string line() const { return m_lines.empty() ? "" : m_lines.front(); }
     /// It was shown for long enough.
@@ -49,3 +51,4 @@ private:
 
 inline void tellPlayer(const std::string& line) { PlayerNews::sharedInstance().tell(line); }
 inline void answerPlayer(const std::string& line) { PlayerNews::sharedInstance().answer(line); }
+inline void dropAnswer() { PlayerNews::sharedInstance().dropAnswer(); }

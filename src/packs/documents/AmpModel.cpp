@@ -2,7 +2,7 @@
 
 #include "core/files/files.h"
 #include "model/presetMigration.h"
-#include "packs/sound/keepLoudness.h"
+#include "packs/sound/convertedCabinets.h"
 
 namespace {
 
@@ -28,7 +28,7 @@ Result<Json::Value> AmpModel::upgraded(const Json::Value& pack) const {
     if (numberIn(member(pack["meta"], "version")) > 2.0) return Failure{"Need newer version"};
     if (!canMigratePreset(pack)) return pack;
     auto migrated = migratePreset(pack, newBlock);
-    if (migrated) keepLoudness(*migrated);
+    if (migrated) turnUpConvertedCabinets(*migrated);
     return migrated;
 }
 

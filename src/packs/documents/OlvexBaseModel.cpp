@@ -122,11 +122,6 @@ std::string OlvexBaseModel::trouble() const {
     return m_loadFailure.empty() ? "Invalid file format" : m_loadFailure;
 }
 
-Result<void> OlvexBaseModel::loadWithID(const std::string& id) {
-    if (!isPackId(id)) return Failure{"Invalid pack id"};
-    return loadWithId(id);
-}
-
 Result<Json::Value> OlvexBaseModel::panelIn(const fs::path& folder) const {
     auto pack = readPack(folder);
     if (pack) pack = upgraded(*pack);

@@ -29,8 +29,6 @@ public:
     bool isWhole() const { return m_loadFailure.empty() && m_sigPath->isWhole(); }
     /// Why it has no stages, and lets the sound pass; empty while it plays.
     std::string trouble() const;
-    /// The same, and it tells an id that is none from a pack that isn't there.
-    Result<void> loadWithID(const std::string& id);
     /// The same from any folder, without its pictures.
     Result<void> loadWithPack(const std::filesystem::path& folder);
     /// From the documents of a pack: {"meta", "data", "template"}.

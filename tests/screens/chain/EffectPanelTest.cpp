@@ -216,7 +216,7 @@ TEST_F(EffectPanelTest, aCabinetTellsWhyItStaysOffForAsLongAsTheAmpIsOn) {
     panel.toggle();
     EXPECT_FALSE(panel.isOn());
     EXPECT_EQ(PlayerNews::sharedInstance().line(), "The cabinet is built into the amp");
-    answerPlayer("");
+    dropAnswer();
 
     const QSignalSpy changes(&panel, &EffectPanel::onChanged);
     amp.Deactivate();

@@ -138,7 +138,7 @@ TEST_F(MainScreenTest, aWayBackIsAtHandBesideOtherNews) {
         scene->tap(line->mapToScene({line->width() + 30, 20}).toPoint());
         EXPECT_FALSE(offer);
         EXPECT_TRUE(shows(kLongNews));
-        answerPlayer("");
+        dropAnswer();
     }
 }
 
@@ -152,7 +152,7 @@ TEST_F(MainScreenTest, newsIsReadToItsEndInTheSmallestWindow) {
         const QQuickItem* line = find(*scene->view().contentItem(), "text", kLongNews);
         EXPECT_FALSE(line->property("truncated").toBool()) << screen << " " << line->width();
     }
-    answerPlayer("");
+    dropAnswer();
 }
 
 TEST_F(MainScreenTest, aMessageOffersToViewItsWebPage) {

@@ -8,4 +8,4 @@ inline constexpr char kIsConverted[] = "isConverted";
 /// The cabinets of older amps were louder than those that took their place. Turns up the
 /// microphones of the converted cabinets of an amp that was just brought to version 2.0, so that it
 /// sounds as loud as before.
-void keepLoudness(Json::Value& preset);
+void turnUpConvertedCabinets(Json::Value& preset);

@@ -1,4 +1,4 @@
-#include "packs/sound/keepLoudness.h"
+#include "packs/sound/convertedCabinets.h"
 
 #include "model/migration/steps.h"
 
@@ -16,7 +16,7 @@ float missingDb(const Json::Value& params) {
 
 }  // namespace
 
-void keepLoudness(Json::Value& preset) {
+void turnUpConvertedCabinets(Json::Value& preset) {
     const NewBlock none;
     Json::Value* const blocks = MigratingPreset{preset, none}.blocks();
     for (Json::ArrayIndex i = 0; blocks && i < blocks->size(); ++i) {
