@@ -29,7 +29,7 @@ public:
     void next();
 
     /// A way back, such as "Bring back the unsaved sound". It is a button in the top bar for as
-    /// long as the result is kept; beside a line of news it shows only its arrow.
+    /// long as the result is kept.
     [[nodiscard]] Registration offer(const std::string& line, std::function<void()> takeBack);
     /// The newest; "" if there is none.
     std::string offered() const { return m_offers.empty() ? "" : m_offers.back().line; }

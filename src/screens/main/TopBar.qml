@@ -54,22 +54,20 @@ Rectangle {
         id: news
         readonly property real beside: wayBack.visible ? wayBack.width + Theme.gap2 : 0
         x: root.newsEnd - beside - width
-        // In a small window it takes the room of the name.
-        width: Math.min(root.newsRoom - (Theme.compact ? 0 : beside), root.widthFor(newsText))
+        width: Math.min(root.newsRoom, root.newsEnd - beside - root.nameX, root.widthFor(newsText))
         height: root.height
     }
     TextMetrics { id: newsText; font: news.font; text: News.line }
-    PushButton {    // beside news only its arrow
+    PushButton {
         id: wayBack
         visible: News.offered !== "" && (news.visible || !touching.running)
         x: root.newsEnd - width
-        width: news.visible ? Theme.touch : Math.min(root.newsRoom, root.widthFor(offeredText) + iconSize + Theme.gap3 + 2 * Theme.gap2)
+        width: Math.min(root.newsRoom, root.widthFor(offeredText) + iconSize + Theme.gap3 + 2 * Theme.gap2)
         height: root.height - 2 * Theme.gap1
         anchors.verticalCenter: parent.verticalCenter
         look: "quiet"
         icon.name: "undo"
-        text: news.visible ? "" : News.offered
-        Accessible.name: News.offered
+        text: News.offered
         textSize: Theme.size(15, 12)
         onClicked: News.takeBack()
     }

@@ -108,34 +108,21 @@ TEST_F(MainScreenTest, newsIsSaidOnceInTheTopBarOrOnTheStage) {
     EXPECT_EQ(PlayerNews::sharedInstance().line(), "");
 }
 
-TEST_F(MainScreenTest, aWayBackStaysBehindOtherNewsUntilItIsTaken) {
-    start({800, 480});
-    PlayerNews& news = PlayerNews::sharedInstance();
-    Registration offer = news.offer("Bring back what is gone", [&] { offer.reset(); });
-    EXPECT_TRUE(shows("what is gone"));
-    tellPlayer("This amp has no reverb.");
-    EXPECT_FALSE(shows("what is gone"));
-    news.next();
-    QQuickItem* way = find(*scene->view().contentItem(), "text", "Bring back what is gone");
-    ASSERT_TRUE(way);
-    scene->tap(way->mapToScene({20, 20}).toPoint());
-    EXPECT_FALSE(offer);
-    EXPECT_FALSE(shows("what is gone"));
-}
-
-TEST_F(MainScreenTest, aWayBackIsAtHandBesideOtherNews) {
+TEST_F(MainScreenTest, aWayBackSaysWhatItBringsAlsoBesideOtherNews) {
+    constexpr char kWay[] = "Bring back the unsaved sound";
     for (const QSize size : {QSize(800, 480), QSize(1024, 640), QSize(1280, 800)}) {
         SCOPED_TRACE(size.width());
         if (!scene) start(size);
         scene->view().resize(size);
-        Registration offer =
-            PlayerNews::sharedInstance().offer("Bring it back", [&] { offer.reset(); });
+        Registration offer = PlayerNews::sharedInstance().offer(kWay, [&] { offer.reset(); });
+        ASSERT_TRUE(shows(kWay));
         answerPlayer(kLongNews);
         giveTime(50);
         const QQuickItem* line = find(*scene->view().contentItem(), "text", kLongNews);
         ASSERT_TRUE(line);
         EXPECT_FALSE(line->property("truncated").toBool()) << line->width();
-        scene->tap(line->mapToScene({line->width() + 30, 20}).toPoint());
+        const QQuickItem* way = find(*scene->view().contentItem(), "text", kWay);
+        scene->tap(way->mapToScene({20, 20}).toPoint());
         EXPECT_FALSE(offer);
         EXPECT_TRUE(shows(kLongNews));
         dropAnswer();
