@@ -54,8 +54,9 @@ void CurrentPreset::follow(const std::optional<PresetSlot>& slot, const std::str
 }
 
 void CurrentPreset::keepUnsaved() {
-    const bool isThere = m_chain.model().Fxs().Count() > 0;
-    if (isThere && differs()) unsaved.keep(m_chain.currentStatus(), m_origin);
+    if (m_chain.model().Fxs().Count() == 0) return;
+    const bool isEdited = differs();
+    if (isEdited || value().isGone()) unsaved.keep(m_chain.currentStatus(), m_origin, isEdited);
 }
 
 void CurrentPreset::bringBack(const XmlDocument& sound, SoundOrigins::Origin origin) {

@@ -53,7 +53,7 @@ void SoundOrigin::writeInto(XmlElement root) const {
     root.set("bank", place ? place->bank : "");
     root.set("slot", place ? std::to_string(place->index) : "");
     if (!digest.empty()) root.set(kDigest, digest);
-    root.set(kIsGone, !slot && lastSlot ? "true" : "false");
+    root.set(kIsGone, isGone() ? "true" : "false");
 }
 
 SoundOrigin SoundOrigin::readFrom(const XmlElement& root) {

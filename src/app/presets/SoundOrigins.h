@@ -17,6 +17,8 @@ struct SoundOrigin {
     std::optional<PresetSlot> lastSlot = {};  // where it was then, and may be again
     std::string digest = {};                  // of its file
 
+    /// Deleted, or replaced by another.
+    bool isGone() const { return !slot && lastSlot; }
     void writeInto(XmlElement root) const;
     /// With the slot where the preset is by now, or none if it has gone.
     static SoundOrigin readFrom(const XmlElement& root);

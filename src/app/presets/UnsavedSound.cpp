@@ -21,9 +21,11 @@ UnsavedSound::UnsavedSound(SoundFlowController& chain, BringBack bringBack)
     connect(&chain, &SoundFlowController::edited, this, &UnsavedSound::endAfterChange);
 }
 
-void UnsavedSound::keep(XmlDocument sound, SoundOrigins::Origin origin) {
-    if (m_sound && !m_isSuccessorChosen && m_chain.isPlaying(m_successor)) return;
+void UnsavedSound::keep(XmlDocument sound, SoundOrigins::Origin origin, bool isEdited) {
+    const bool isOnlyTried = !m_isSuccessorChosen && m_chain.isPlaying(m_successor);
+    if (m_sound && (isOnlyTried || (m_isEdited && !isEdited))) return;
     m_sound = std::move(sound);
+    m_isEdited = isEdited;
     m_origin = std::move(origin);
     m_offer =
         PlayerNews::sharedInstance().offer("Bring back the unsaved sound", [this] { takeBack(); });

@@ -27,6 +27,7 @@ protected:
         Preset preset;                   // that it came from
         std::optional<PresetSlot> last;  // where that was when it was there last
         std::optional<int> unchanged;
+        bool isEdited = true;  // when it was replaced; else its preset had gone
     };
     static constexpr double kStep = 1e-5;
 
@@ -67,7 +68,10 @@ protected:
     }
     void load(Sound sound) {
         const bool isOnlyTried = m_isTried && m_heard.value == m_successor;
-        if (m_heard.value != m_heard.unchanged && !(m_kept && isOnlyTried)) m_kept = m_heard;
+        const bool isGone = m_heard.last && !homeOf(m_heard);
+        m_heard.isEdited = m_heard.value != m_heard.unchanged;
+        const bool isWorth = !m_kept || (!isOnlyTried && (m_heard.isEdited || !m_kept->isEdited));
+        if ((m_heard.isEdited || isGone) && isWorth) m_kept = m_heard;
         m_heard = std::move(sound);
         m_successor = m_heard.value;
         m_isTried = false;
@@ -130,6 +134,8 @@ protected:
         ASSERT_TRUE(presets->save(slotOf(place), saved.name.c_str(), {saved.labels}, &earlier));
         if (m_kept && m_kept->value == saved.value) m_kept.reset();
         const bool isHeard = homeOf(m_heard) == place;
+        const bool isUnchanged = m_heard.value == m_heard.unchanged;
+        if (isHeard && isUnchanged) m_heard.last.reset();  // the player has given it up
         m_stored[place] = saved;
         if (isHeard) loadFrom(place);
     }
@@ -206,6 +212,7 @@ protected:
             if (homeOf(*sound)) sound->unchanged = sound->preset.value;
         }
         if (isUnchanged && !m_heard.unchanged) m_heard.unchanged = m_heard.value;
+        if (m_kept) m_kept->isEdited = true;  // that isn't stored
     }
     /// A backup that differs from what is here in some presets, but not in their names.
     void restore() {

@@ -296,6 +296,56 @@ TEST_F(SoundingPresetTest, onlyWhatThePlayerChangedCountsAsUnsaved) {
     }
 }
 
+TEST_F(SoundingPresetTest, aSoundWhosePresetIsGoneCountsAsUnsaved) {
+    const struct {
+        const char* what;
+        std::function<void()> happens;
+        int heard;
+    } kCases[] = {
+        {"deleted", [&] { presets->remove(at({4})); }, 4},
+        {"the same, and a start",
+         [&] {
+             presets->remove(at({4}));
+             restart();
+         },
+         4},
+        {"replaced by an older backup",
+         [&] {
+             const auto bank = docPath() / "backup" / "Live.bank";
+             const auto preset = manager().filePathOfPresetNumber({"Bank 1", 2});
+             std::filesystem::create_directories(bank);
+             std::filesystem::copy(preset, bank / preset.filename());
+             putBanks(bank.parent_path(), {"", "Live"});
+         },
+         4},
+        {"two deleted, one after the other",
+         [&] {
+             presets->remove(at({4}));
+             presets->play(5);
+             presets->remove(at({5}));
+         },
+         5},
+        {"deleted while the player's own work waits",
+         [&] {
+             model.Fxs().At(0)->SetParameter(5, 0.77f);
+             presets->play(5);
+             presets->remove(at({5}));
+         },
+         77},
+    };
+    for (const auto& [what, happens, expected] : kCases) {
+        SCOPED_TRACE(what);
+        startAfresh();
+        model.Clear();
+        presets->play(4);
+        happens();
+        presets->play(2);
+        EXPECT_EQ(heard(), 2);
+        PlayerNews::sharedInstance().takeBack();
+        EXPECT_EQ(heard(), expected);
+    }
+}
+
 TEST_F(SoundingPresetTest, nameChainAndFocusComeBackTogetherWhenThePowerIsCut) {
     fill(6, "Bank 2");
     presets->play(9);
