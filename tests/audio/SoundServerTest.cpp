@@ -184,7 +184,7 @@ TEST(SoundServer, PipeWiresCardIsFollowed) {
     for (int servers = 0; servers < 2 && inside.status != 0; ++servers) {
         std::printf("%s", inside.text.c_str());
         RunningServer server(kPipeWire);
-        inside = runShell("pw-jack " + quoted(self) +
+        inside = runShell(AMONG_SERVERS "pw-jack " + quoted(self) +
                           " --gtest_also_run_disabled_tests --gtest_filter=*_insidePwJack 2>&1");
     }
     EXPECT_EQ(inside.status, 0) << inside.text;

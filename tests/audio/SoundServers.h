@@ -11,6 +11,7 @@
 #include <utility>
 #include <vector>
 
+#include "buildPaths.h"
 #include "support/TempHome.h"
 
 /// A program that is started by a shell, and whose output nobody reads.
@@ -32,6 +33,9 @@ inline bool succeeds(const std::string& command) {
     waitpid(spawnQuietly(command.c_str()), &status, 0);
     return status == 0;
 }
+
+/// Begins a command that calls what tests/support/unpack-servers has unpacked.
+#define AMONG_SERVERS ". '" VOXARI_SERVERS "/environment'; exec "
 
 /// A real server of the desktop, without a sound card, in a runtime folder of its own.
 struct SoundServer {
@@ -55,14 +59,15 @@ inline std::string pullOut(const std::string& card) {
 
 inline const SoundServer kPulseAudio{
     "PulseAudio",
-    {"exec pulseaudio -n --exit-idle-time=-1 --use-pid-file=no --realtime=no "
-     "-L 'module-null-sink norewinds=1' -L module-native-protocol-unix"},
+    {AMONG_SERVERS "pulseaudio -n --exit-idle-time=-1 --use-pid-file=no --realtime=no "
+                   "-L 'module-null-sink norewinds=1' -L module-native-protocol-unix"},
     "pactl info"};
 inline const SoundServer kPipeWire{
     "PipeWire",
     {"exec dbus-daemon --session --address=$DBUS_SESSION_BUS_ADDRESS", "exec pipewire",
-     "until pw-cli info 0; do sleep 0.05; done; exec wireplumber",
-     "until pw-cli info 0; do sleep 0.05; done; exec pipewire-pulse"},
+     "until pw-cli info 0; do sleep 0.05; done; " AMONG_SERVERS "wireplumber",
+     "until pw-cli info 0; do sleep 0.05; done; " AMONG_SERVERS "pipewire -c '" VOXARI_SERVERS
+     "/usr/share/pipewire/pipewire-pulse.conf'"},
     makeCard("null-sink")};
 
 /// Only the bus on which they find each other.
