@@ -72,12 +72,27 @@ Result<void> checkFirstStart(const CommandLine& line) {
     return state ? Result<void>() : Failure{state.error()};
 }
 
+/// What Qt says while it looks for a display concerns those that it passes over. Without any it
+/// would abort, and advise to install the program again.
+void followSearch(QtMsgType type, const QMessageLogContext&, const QString&) {
+    if (type != QtFatalMsg) return;
+    std::fputs("voxari: There is no display here. Start it on a desktop.\n", stderr);
+    std::_Exit(1);
+}
+
 int run(const CommandLine& line, int argc, char** argv) {
     admitMissingBus();
     const BackgroundOutput output;
     TouchKeyboard::chooseInputMethod();
     ConsoleChoice::prepare();
+    // X11 first, also by XWayland: a window of Wayland's isn't told that it is minimised.
+    if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM")) {
+        const bool hasWayland = qEnvironmentVariableIsSet("WAYLAND_DISPLAY");
+        qputenv("QT_QPA_PLATFORM", hasWayland ? "xcb;wayland" : "xcb");
+        qInstallMessageHandler(followSearch);
+    }
     QGuiApplication application(argc, argv);
+    qInstallMessageHandler(nullptr);
     scaleForFingers(argv);
     chooseRenderer();
     QGuiApplication::setApplicationName("voxari");

@@ -9,6 +9,8 @@ trap 'rm -rf "$prefix"' EXIT
 cd "$prefix"
 desktop-file-validate share/applications/voxari.desktop
 bin/voxari-launch --help >/dev/null
+! env -u DISPLAY -u WAYLAND_DISPLAY -u QT_QPA_PLATFORM bin/voxari 2>errors
+test "$(wc -l <errors)" = 1  # there is no display
 test -f share/voxari/resources/AudioGraph.xml
 for pack in olvexamp olvexdistortion; do
     grep -qF "application/x-$pack:*.$pack" share/mime/globs2
