@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 #include <sys/file.h>
 #include <sys/fsuid.h>
+#include <sys/stat.h>
 #include <sys/syscall.h>
 #include <unistd.h>
 
@@ -52,6 +53,21 @@ TEST(SingleInstance, theSecondHandsOverWhatItWasToOpen) {
     first.giveWay();
     kept.reset();
     EXPECT_FALSE(SingleInstance().handOver({}));
+}
+
+/// Whoever listened in its place would get the names of the songs, and keep Voxari from starting.
+TEST(SingleInstance, onlyItsOwnUserCanListenWhereItIsReached) {
+    SingleInstance first;
+    ASSERT_FALSE(first.handOver({}));
+    first.listen([](const QStringList&) { return Result<void>(); });
+    const auto lock = parseJson(*readWhole(libPath() / "voxari.lock", 1 << 20));
+    ASSERT_TRUE(lock);
+    const std::filesystem::path socket = stringIn(member(*lock, "socket"));
+    EXPECT_TRUE(std::filesystem::is_socket(socket)) << socket;
+    struct stat folder {};
+    ASSERT_EQ(stat(socket.parent_path().c_str(), &folder), 0) << socket;
+    EXPECT_EQ(folder.st_uid, geteuid());
+    EXPECT_EQ(folder.st_mode & S_IWOTH, 0u);
 }
 
 TEST(SingleInstance, theSecondWaitsForAFirstThatIsStillStarting) {

@@ -3,7 +3,6 @@
 #include <sys/file.h>
 #include <unistd.h>
 
-#include <QCryptographicHash>
 #include <QDeadlineTimer>
 #include <QLocalSocket>
 #include <QRegularExpression>
@@ -26,25 +25,16 @@ constexpr char kEndOfRequest = '\0';
 constexpr char kDone[] = "+";
 constexpr char kFailed[] = "-";
 
-/// Other settings or another display make another session of it.
-std::string sessionName() {
-    QCryptographicHash hash(QCryptographicHash::Md5);
-    hash.addData(QByteArray::fromStdString(configPath().string()));
-    for (const char* variable : {"DISPLAY", "WAYLAND_DISPLAY"}) {
-        hash.addData(qgetenv(variable) + '\n');
-    }
-    return "voxari-" + hash.result().toHex().toStdString();
-}
-
 QString textOf(const Json::Value& program, const char* key) {
     return QString::fromStdString(stringIn(member(program, key)));
 }
 
-/// What the lock of the data folder says of its owner. A screen may have two names, ":0" of X11
-/// and "wayland-0"; ":0.0" is ":0".
+/// What the lock of the data folder says of its owner. The socket lies beside it: in "/tmp", any
+/// user of the computer could listen. A screen may have two names, ":0" of X11 and "wayland-0";
+/// ":0.0" is ":0".
 Json::Value describeThisOne() {
     static const QRegularExpression kPartOfDisplay("\\.\\d+$");
-    Json::Value self = jsonObject({{"socket", sessionName()},
+    Json::Value self = jsonObject({{"socket", (libPath() / "voxari.socket").string()},
                                    {"boot", QSysInfo::bootUniqueId().toStdString()},
                                    {"computer", QSysInfo::machineHostName().toStdString()}});
     self["x11"] = qEnvironmentVariable("DISPLAY").remove(kPartOfDisplay).toStdString();
