@@ -149,13 +149,15 @@ public:
     }
     bool isServer() const override { return m_audio.isServer; }
     std::string lostCard() override { return m_audio.lostCard; }
-    std::vector<OtherProgram> otherPrograms() override {
-        if (!m_audio.otherProgram) return {};
-        return {{.name = "Drum machine with a name longer than any line",
-                 .sendsSound = m_audio.sendsSound}};
+    ServerNews news() const override {
+        ServerNews news{.isRecorded = m_audio.isRecorded,
+                        .waitingCard = m_audio.choosesCard ? "Guitar Link" : ""};
+        if (m_audio.otherProgram) {
+            news.otherPrograms = {{.name = "Drum machine with a name longer than any line",
+                                   .sendsSound = m_audio.sendsSound}};
+        }
+        return news;
     }
-    bool isRecorded() override { return m_audio.isRecorded; }
-    std::string waitingCard() override { return m_audio.choosesCard ? "Guitar Link" : ""; }
 
 private:
     FakeAudio& m_audio;

@@ -47,6 +47,19 @@ struct OtherProgram {
     bool operator==(const OtherProgram&) const = default;
 };
 
+/// What a server tells beside the sound.
+struct ServerNews {
+    DeviceComplaint complaint = {};
+    std::vector<OtherProgram> otherPrograms = {};
+    bool isRecorded = false;  // a program takes the sound where the card does
+    /// The one that a take waits for: the server runs on without it, and calls for no sound.
+    bool awaitsCard = false;
+    /// The name of a better one, on which it would play if nothing recorded; "" without one.
+    std::string waitingCard = {};
+    /// Whoever started it has chosen the period, for all programs: `adapt` changes nothing.
+    bool hasFixedPeriod = false;
+};
+
 /// For so long a take waits for its card, which the player may bring back, before another plays.
 inline constexpr std::chrono::seconds kIsBrought{10};
 
@@ -72,22 +85,14 @@ public:
     virtual bool isAlive() = 0;
     /// Now, whether a tool records. Then no other program is given the card.
     virtual void noteRecording(bool /*isRecording*/) {}
-    virtual DeviceComplaint complaint() { return {}; }
     /// A server lets others play at the same time: it may stay open while it is silent, and it sees
     /// to the priority of its threads.
-    virtual bool isServer() const = 0;
-    /// Whoever started the server has chosen the period, for all programs: `adapt` changes nothing.
-    virtual bool hasFixedPeriod() { return false; }
+    virtual bool isServer() const { return false; }
+    /// As of the last `isAlive`.
+    virtual ServerNews news() const { return {}; }
     /// The id of the card that a server has lost; "" otherwise. Such a server runs on, but is
     /// silent until somebody starts it again.
     virtual std::string lostCard() { return {}; }
-    /// Whether a server runs on without the card that a take waits for, and calls for no sound.
-    virtual bool awaitsCard() { return false; }
-    virtual std::vector<OtherProgram> otherPrograms() { return {}; }
-    /// Whether a program takes the sound where the card does.
-    virtual bool isRecorded() { return false; }
-    /// The name of a better card on which a server would play, if nothing recorded; "" without one.
-    virtual std::string waitingCard() { return {}; }
 };
 
 struct DeviceInfo {

@@ -54,7 +54,8 @@ void DeviceKeeper::noteRecording(bool isRecording) {
 }
 
 bool DeviceKeeper::isNeededByOthers() const {
-    return m_device && (m_device->isRecorded() || !m_device->otherPrograms().empty());
+    const ServerNews told = news();
+    return told.isRecorded || !told.otherPrograms.empty();
 }
 
 bool DeviceKeeper::mayTakeOver(const DeviceInfo& device) const {
@@ -237,7 +238,7 @@ std::string DeviceKeeper::whySilent(const std::string& id) const {
 }
 
 std::string DeviceKeeper::whyNoInterface(Clock::time_point now) const {
-    const std::string waiting = m_device ? m_device->waitingCard() : "";
+    const std::string waiting = news().waitingCard;
     if (!waiting.empty()) return whyItWaits(waiting);
     const GuitarPlace place = openRank().place;
     if (place == GuitarPlace::Unknown) return "";  // it may be the one that plays

@@ -56,6 +56,7 @@ public:
 
     /// Null without one.
     AudioDevice* device() const { return m_device.get(); }
+    ServerNews news() const { return m_device ? m_device->news() : ServerNews(); }
     /// Of the last one that was open.
     const DeviceInfo& info() const { return m_info; }
     /// What the last search asked for.

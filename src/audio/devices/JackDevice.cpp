@@ -79,15 +79,10 @@ public:
     void stop() override { m_player.set(nullptr); }
     bool isAlive() override;
     void noteRecording(bool isRecording) override { m_wires.noteRecording(isRecording); }
-    DeviceComplaint complaint() override;
     bool isServer() const override { return true; }
-    bool hasFixedPeriod() override { return !isPipeWire(); }
+    ServerNews news() const override { return m_news; }
     std::string lostCard() override;
-    bool awaitsCard() override { return m_awaitsCard; }
-    std::vector<OtherProgram> otherPrograms() override { return m_otherPrograms; }
-    bool isRecorded() override { return m_isRecorded; }
     bool hasNewRoute() override { return std::exchange(m_hasNewRoute, false); }
-    std::string waitingCard() override { return m_waitingCard; }
 
 private:
     bool makePair(StereoPorts& ports, const std::string& name, const char* title,
@@ -114,14 +109,10 @@ private:
     std::array<std::array<float, 8192>, 2> m_faded{};  // JACK's longest period
     const std::shared_ptr<KeptWires> m_kept;
     CardWires m_wires;
-    std::future<std::string> m_errand;  // asks the server, and returns the card that waits
-    std::string m_waitingCard;
-    std::optional<DeviceFormat> m_wish;                  // not yet asked for
+    std::future<std::string> m_errand;   // asks the server, and returns the card that waits
+    std::optional<DeviceFormat> m_wish;  // not yet asked for
     std::chrono::steady_clock::time_point m_lastLook{};  // at the cards
-    std::vector<OtherProgram> m_otherPrograms;
-    bool m_heard = true;
-    bool m_hears = true;
-    bool m_isRecorded = false;
+    ServerNews m_news{.hasFixedPeriod = !isPipeWire()};
     bool m_hasNewRoute = false;
 
     // From JACK's threads to ours, and back.
@@ -222,19 +213,13 @@ std::string JackDevice::lostCard() {
     return played;
 }
 
-DeviceComplaint JackDevice::complaint() {
-    if (!m_heard) return {"No sound", "Nothing is connected to Voxari's output."};
-    if (!m_hears) return {"No input", "Nothing is connected to Voxari's input."};
-    return {};
-}
-
 /// Asks for another period, and looks whether there is a better card. On another thread, one errand
 /// at a time: the server may never answer.
 void JackDevice::runErrands() {
     const auto now = std::chrono::steady_clock::now();
     if (m_errand.valid() && m_errand.wait_for(0s) != std::future_status::ready) return;
     if (m_errand.valid()) {
-        m_waitingCard = m_errand.get();
+        m_news.waitingCard = m_errand.get();
         m_hasNewRoute = true;
     }
     if (!m_wish && now - m_lastLook < kLookAtWiresEvery) return;
@@ -245,21 +230,27 @@ void JackDevice::runErrands() {
     });
 }
 
-/// JACK tells of a new wire before it can be seen here, so we look each time. What we hear is read
-/// last: whoever sees that another program is connected can count on its sound.
+/// JACK tells of a new wire before it can be seen here, so we look each time. The programs are read
+/// before what we hear: whoever sees one can count on its sound.
 void JackDevice::readWires() {
-    const bool isSending = isWired(m_filterOut) || isWired(m_sender);
-    m_heard = isSending || isWired(m_out);
-    m_isRecorded = m_wires.leadToProgram();
+    std::vector<OtherProgram>& others = m_news.otherPrograms;
+    others.clear();
+    for (const StereoPorts& ports : {m_sender, m_filterOut})
+        notePeers(ports, &OtherProgram::takesSound, others);
+    for (const StereoPorts& ports : {m_receiver, m_filterIn})
+        notePeers(ports, &OtherProgram::sendsSound, others);
     m_receives = isWired(m_receiver);
     m_filters = isWired(m_filterIn);
-    m_awaitsCard = m_wires.lostCardAt() && !isWired(m_in);
-    m_hears = m_receives || m_filters || isWired(m_in);
-    m_otherPrograms.clear();
-    for (const StereoPorts& ports : {m_sender, m_filterOut})
-        notePeers(ports, &OtherProgram::takesSound, m_otherPrograms);
-    for (const StereoPorts& ports : {m_receiver, m_filterIn})
-        notePeers(ports, &OtherProgram::sendsSound, m_otherPrograms);
+
+    const bool hasCard = isWired(m_in);
+    m_awaitsCard = m_wires.lostCardAt() && !hasCard;
+    m_news.awaitsCard = m_awaitsCard;
+    m_news.isRecorded = m_wires.leadToProgram();
+    m_news.complaint = {};
+    if (!hasCard && !m_receives && !m_filters)
+        m_news.complaint = {"No input", "Nothing is connected to Voxari's input."};
+    if (!isWired(m_out) && std::ranges::none_of(others, &OtherProgram::takesSound))
+        m_news.complaint = {"No sound", "Nothing is connected to Voxari's output."};
 }
 
 /// Another program's sound comes before the card's.

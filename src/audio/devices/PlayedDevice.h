@@ -20,7 +20,6 @@ public:
     }
     void stop() override { m_player.set(nullptr); }
     bool isAlive() override { return !m_hasGone; }
-    bool isServer() const override { return false; }
 
 protected:
     /// The thread, which must end before all that it uses. `step` returns false when the device has

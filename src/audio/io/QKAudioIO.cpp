@@ -180,7 +180,7 @@ void QKAudioIO::watch() {
         m_lastSound = m_now;
     }
     if (isPlaying()) m_priority.keep(m_edge.threadId(), !m_keeper.device()->isServer(), m_now);
-    if (!m_lastSound || m_keeper.device()->awaitsCard()) m_lastSound = m_now;
+    if (!m_lastSound || m_keeper.news().awaitsCard) m_lastSound = m_now;
     if (m_now - *m_lastSound > kStallLimit) return lose(" brings no sound.");
     if (m_keeper.device()->format() != m_format && !mayKeepBlocks()) restart();
 }
@@ -194,7 +194,7 @@ bool QKAudioIO::mayKeepBlocks() const {
 }
 
 void QKAudioIO::lookForBetter() {
-    m_complaint = m_keeper.device()->complaint();
+    m_complaint = m_keeper.news().complaint;
     const std::string notPreferred = m_keeper.whyNotPreferred();
     setTrouble(!notPreferred.empty()         ? notPreferred
                : !m_complaint.reason.empty() ? m_complaint.reason
@@ -260,14 +260,13 @@ double QKAudioIO::delaySeconds() const {
 
 bool QKAudioIO::isServersPeriod() const {
     if (!isPlaying() || !m_keeper.device()->isServer()) return false;
-    if (m_keeper.device()->hasFixedPeriod()) return true;
+    if (m_keeper.news().hasFixedPeriod) return true;
     const double seconds = static_cast<double>(m_format.frames) / m_format.rateHz;
     return seconds > 1.2 * get(kPreferredBufferDuration).plain().asDouble();  // 44.1 or 48 kHz
 }
 
 std::string QKAudioIO::deviceToKeep() const {
-    AudioDevice* const device = m_keeper.device();
-    return device && device->waitingCard().empty() ? m_keeper.info().name : "";
+    return m_keeper.device() && m_keeper.news().waitingCard.empty() ? m_keeper.info().name : "";
 }
 
 std::optional<bool> QKAudioIO::isRealtime() const {

@@ -97,9 +97,7 @@ public:
     QKCollection audioPluginAgents;
     bool anyAudioPluginAgentHeard() const;
     /// Those that are wired to the ports for other programs.
-    std::vector<OtherProgram> otherPrograms() const {
-        return m_keeper.device() ? m_keeper.device()->otherPrograms() : std::vector<OtherProgram>();
-    }
+    std::vector<OtherProgram> otherPrograms() const { return m_keeper.news().otherPrograms; }
     /// Whether a program needs the sound, by whatever port: also while the window is minimised.
     bool isNeededByOthers() const { return m_keeper.isNeededByOthers(); }
 
