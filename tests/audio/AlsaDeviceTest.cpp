@@ -56,7 +56,7 @@ TEST(AlsaDevice, whatIsRecordedIsPlayedInOrderAndOnItsSide) {
     ASSERT_TRUE(device) << device.error();
     EXPECT_EQ((*device)->format(), (DeviceFormat{44100, 256}));
     Inverter player;
-    ASSERT_TRUE((*device)->start(player));
+    (*device)->start(player);
     while (player.periods < 30) std::this_thread::sleep_for(1ms);
     EXPECT_TRUE((*device)->isAlive());
     device->reset();

@@ -55,7 +55,6 @@ public:
     std::atomic<int> attempts = 0;
     std::atomic<bool> alive = true;
     std::atomic<bool> endsWhenPulled = false;  // a device that isn't in the list any more
-    std::atomic<bool> startRefused = false;
     std::atomic<bool> hangsAtClosing = false;
     std::atomic<int> starts = 0;
     std::atomic<bool> otherProgram = false;
@@ -133,12 +132,10 @@ public:
     int32_t delayFrames() const override { return m_audio.periodsOfDelay * m_format.frames; }
     AudioRoute route() override { return m_audio.route; }
     bool hasNewRoute() override { return m_audio.hasNewRoute.exchange(false); }
-    Result<void> start(DevicePlayer& player) override {
-        if (m_audio.startRefused) return Failure{"It doesn't start."};
+    void start(DevicePlayer& player) override {
         ++m_audio.starts;
         const std::scoped_lock held(m_audio.m_lock);
         if (!m_isSilent) m_audio.m_players.emplace_back(this, &player);
-        return {};
     }
     void stop() override {
         const std::scoped_lock held(m_audio.m_lock);

@@ -465,12 +465,12 @@ TEST_F(QKAudioIOTest, whatIsChosenOvertakesASearchThatHangs) {
     audio->hang("");
 }
 
-TEST_F(QKAudioIOTest, whatDoesntStartIsReported) {
-    audio->startRefused = true;
+TEST_F(QKAudioIOTest, aRateThatDoesntFitIsReported) {
+    audio->format.rateHz = 44101;
     io.set(QKAudioIO::kActive, true);
     EXPECT_FALSE(until([this] { return io.isPlaying(); }, 3s));
-    EXPECT_EQ(told, "failed: Fake card: It doesn't start. ");
-    audio->startRefused = false;
+    EXPECT_EQ(told, "failed: Fake card: Its sample rate doesn't fit. ");
+    audio->format.rateHz = 44100;
     EXPECT_TRUE(plays());
 }
 

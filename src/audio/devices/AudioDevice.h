@@ -78,7 +78,7 @@ public:
     virtual AudioRoute route() = 0;
     /// Once, when a server may have led us to another card.
     virtual bool hasNewRoute() { return false; }
-    virtual Result<void> start(DevicePlayer& player) = 0;
+    virtual void start(DevicePlayer& player) = 0;
     /// Returns when the player is left alone. It can be started again.
     virtual void stop() = 0;
     /// False when the card was pulled out or the server ended.

@@ -35,7 +35,6 @@ bool DeviceKeeper::staysWith(const std::string& preferred) const {
 }
 
 void DeviceKeeper::prefer(const std::string& id) {
-    m_rejected.clear();
     m_seen.clear();
     m_refusals.clear();
     m_asked.clear();
@@ -64,10 +63,9 @@ bool DeviceKeeper::mayTakeOver(const DeviceInfo& device) const {
 
 DeviceRank DeviceKeeper::rankOf(const DeviceInfo& device) const {
     DeviceRank rank = device.rank;
-    rank.claim = m_rejected.contains(device.id) ? Claim::Rejected
-                 : device.id == m_preferred     ? Claim::Chosen
-                 : device.id == m_takeFrom      ? Claim::Interrupted
-                                                : Claim::None;
+    rank.claim = device.id == m_preferred  ? Claim::Chosen
+                 : device.id == m_takeFrom ? Claim::Interrupted
+                                           : Claim::None;
     return rank;
 }
 
@@ -120,7 +118,6 @@ bool DeviceKeeper::seesNews(const std::vector<DeviceInfo>& better, Clock::time_p
     for (const DeviceInfo& one : better) seen[one.id] = m_system->accessTo(one.id, m_info.id);
     if (std::exchange(m_seen, seen) == seen) return false;
     m_newsEnd = now + kNewsLast;
-    m_rejected.clear();
     m_hasMadeRoom = false;
     return true;
 }
@@ -189,12 +186,6 @@ bool DeviceKeeper::awaitsLost(Clock::time_point now) const {
 
 void DeviceKeeper::lookForPorts(const DeviceFormat& wish) {
     if (m_lostPorts && !m_search.isRunning()) m_search.begin({*m_lostPorts}, wish, 1);
-}
-
-void DeviceKeeper::reject(const std::string& reason) {
-    m_rejected.insert(m_info.id);
-    m_refusals[m_info.id] = {m_info.id, reason};
-    release();
 }
 
 std::optional<DeviceInfo> DeviceKeeper::find(const std::string& id) const {

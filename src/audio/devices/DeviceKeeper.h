@@ -1,7 +1,6 @@
 #pragma once
 
 #include <map>
-#include <set>
 
 #include "audio/devices/DeviceSearch.h"
 
@@ -51,8 +50,6 @@ public:
     /// While nothing plays: looks for the server that was lost, so that other programs find our
     /// ports there again.
     void lookForPorts(const DeviceFormat& wish);
-    /// The open device doesn't start. Others are tried before it.
-    void reject(const std::string& reason);
 
     /// Null without one.
     AudioDevice* device() const { return m_device.get(); }
@@ -103,7 +100,6 @@ private:
     std::unique_ptr<AudioDevice> m_device;
     DeviceInfo m_info;
     std::string m_preferred;
-    std::set<std::string> m_rejected;           // they opened, but didn't start
     std::map<std::string, Refusal> m_refusals;  // by the device's id
     std::map<std::string, Access> m_seen;       // better ones, at the last look
     std::map<std::string, int> m_asked;  // how often others gave a device, since it was plugged in

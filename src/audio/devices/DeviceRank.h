@@ -7,7 +7,6 @@ enum class Claim {
     Chosen,       // by the player, in the settings: "Play on"
     Interrupted,  // it went in the midst of a take, which goes on with it
     None,
-    Rejected,  // it opened, but didn't start
 };
 
 /// Where the guitar is plugged in, most likely first.

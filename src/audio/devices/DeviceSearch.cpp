@@ -29,7 +29,7 @@ public:
 Result<void> provePlaying(AudioDevice& device, const std::atomic<bool>& isAbandoned) {
     PeriodCounter counter;
     if (isAbandoned) return Failure{"Nobody waits for it."};
-    if (auto started = device.start(counter); !started) return started;
+    device.start(counter);
     for (const auto end = Clock::now() + kSilenceLimit;
          counter.periods < kPeriodsOfProof && !isAbandoned && Clock::now() < end;) {
         std::this_thread::sleep_for(1ms);

@@ -75,7 +75,7 @@ public:
     int32_t delayFrames() const override;
     void adapt(const DeviceFormat& wish) override;
     AudioRoute route() override { return m_wires.route(); }
-    Result<void> start(DevicePlayer& player) override;
+    void start(DevicePlayer& player) override { m_player.set(&player); }
     void stop() override { m_player.set(nullptr); }
     bool isAlive() override;
     void noteRecording(bool isRecording) override { m_wires.noteRecording(isRecording); }
@@ -188,11 +188,6 @@ int32_t JackDevice::delayFrames() const {
 void JackDevice::adapt(const DeviceFormat& wish) {
     m_wish = wish;
     runErrands();
-}
-
-Result<void> JackDevice::start(DevicePlayer& player) {
-    m_player.set(&player);
-    return {};
 }
 
 bool JackDevice::isAlive() {

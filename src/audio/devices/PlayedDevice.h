@@ -14,10 +14,7 @@ public:
             both->fill(std::vector<float>(static_cast<std::size_t>(frames)));
         }
     }
-    Result<void> start(DevicePlayer& player) override {
-        m_player.set(&player);
-        return {};
-    }
+    void start(DevicePlayer& player) override { m_player.set(&player); }
     void stop() override { m_player.set(nullptr); }
     bool isAlive() override { return !m_hasGone; }
 

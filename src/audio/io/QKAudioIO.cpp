@@ -114,12 +114,13 @@ void QKAudioIO::startDevice() {
     m_renderer.sampleRateHz = static_cast<float>(rateHz);
     m_renderer.startSilent();
     set(kBlockFrames, m_edge.blockFrames());
-    const auto started = fits ? device.start(m_edge) : Failure{"Its sample rate doesn't fit."};
-    if (started) return go(SoundEvent::Found);
-    const std::string reason = m_keeper.info().name + ": " + started.error();
-    m_keeper.reject(reason);
+    if (fits) {
+        device.start(m_edge);
+        return go(SoundEvent::Found);
+    }
+    m_keeper.release();
     go(SoundEvent::Lost);
-    fail(reason);
+    fail(m_keeper.info().name + ": Its sample rate doesn't fit.");
 }
 
 void QKAudioIO::stopDevice() {

@@ -17,7 +17,6 @@ public:
 
     Alsa_pcmi& pcm() noexcept { return *m_pcm; }
     const Alsa_pcmi& pcm() const noexcept { return *m_pcm; }
-    int32_t frames() const noexcept { return m_frames; }  // of a period
 
     /// How many frames there is room for, once it is a period; 0 when it ran dry and began anew.
     int32_t wait() noexcept;
@@ -34,8 +33,8 @@ public:
 
 private:
     const std::unique_ptr<Alsa_pcmi> m_pcm;
-    const int32_t m_frames;
-    float m_excess = 0.0f;  // frames on their way beyond those that should be, smoothed
+    const int32_t m_frames;  // of a period
+    float m_excess = 0.0f;   // frames on their way beyond those that should be, smoothed
     Period m_before;
     bool m_isLeftOut = false;  // the period before
     std::atomic<int> m_timesRunDry = 0;

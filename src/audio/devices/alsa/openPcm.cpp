@@ -1,9 +1,7 @@
 #include "audio/devices/alsa/openPcm.h"
 
-#include <algorithm>
 #include <cerrno>
 
-#include "audio/devices/cardUse.h"
 #include "core/Free.h"
 
 namespace {
@@ -12,23 +10,13 @@ namespace {
 constexpr unsigned kWays[] = {Alsa_pcmi::FORCE_2CH, 0, Alsa_pcmi::FORCE_2CH | Alsa_pcmi::FORCE_16B,
                               Alsa_pcmi::FORCE_16B};
 
-/// Whether `name` is the default device, and this program has a card open: then that is the one in
-/// use. A card that hangs takes long to close.
-bool isDefaultOpenHere(const std::string& name) {
-    return name == "default" &&
-           std::ranges::any_of(soundCards(), [](const CardDevice& one) { return isOpenHere(one); });
-}
-
 /// With the reason, which the library below keeps to itself.
 Result<void> mayOpen(const char* name, snd_pcm_stream_t direction) {
     snd_pcm_t* opened = nullptr;
     const int error = snd_pcm_open(&opened, name, direction, SND_PCM_NONBLOCK);
     const std::unique_ptr<snd_pcm_t, Free<snd_pcm_close>> pcm(opened);
     if (pcm) return {};
-    if (error == -EBUSY) {
-        return Failure{isDefaultOpenHere(name) ? "Voxari itself still has its card open."
-                                               : "Another program is using it."};
-    }
+    if (error == -EBUSY) return Failure{"Another program is using it."};
     if (error == -ENODEV || error == -ENOENT) return Failure{"It isn't plugged in."};
     return Failure{std::string(snd_strerror(error)) + "."};
 }
