@@ -1,6 +1,5 @@
 #pragma once
 
-#include <array>
 #include <chrono>
 #include <cstdint>
 #include <memory>
@@ -8,6 +7,7 @@
 #include <vector>
 
 #include "audio/devices/DeviceRank.h"
+#include "audio/devices/PlayerSlot.h"
 #include "audio/devices/routeClass.h"
 #include "core/Result.h"
 
@@ -16,20 +16,6 @@ struct DeviceFormat {
     int32_t frames = 256;  // of one period
 
     bool operator==(const DeviceFormat&) const = default;
-};
-
-/// One period of a sound card: left and right in, left and right out.
-struct DeviceBlock {
-    std::array<const float*, 2> in;
-    std::array<float*, 2> out;
-    int32_t frames;
-};
-
-/// Plays on the thread of a device.
-class DevicePlayer {
-public:
-    virtual ~DevicePlayer() = default;
-    virtual void playBlock(const DeviceBlock& block) noexcept = 0;
 };
 
 /// Why a device that runs is of no use to the player.
@@ -78,9 +64,9 @@ public:
     virtual AudioRoute route() = 0;
     /// Once, when a server may have led us to another card.
     virtual bool hasNewRoute() { return false; }
-    virtual void start(DevicePlayer& player) = 0;
+    virtual void start(DevicePlayer& player) { m_player.set(&player); }
     /// Returns when the player is left alone. It can be started again.
-    virtual void stop() = 0;
+    virtual void stop() { m_player.set(nullptr); }
     /// False when the card was pulled out or the server ended.
     virtual bool isAlive() = 0;
     /// Now, whether a tool records. Then no other program is given the card.
@@ -93,6 +79,9 @@ public:
     /// The id of the card that a server has lost; "" otherwise. Such a server runs on, but is
     /// silent until somebody starts it again.
     virtual std::string lostCard() { return {}; }
+
+protected:
+    PlayerSlot m_player;  // plays each period, from the device's thread
 };
 
 struct DeviceInfo {

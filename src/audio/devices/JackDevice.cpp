@@ -12,7 +12,6 @@
 #include <utility>
 
 #include "audio/devices/CardWires.h"
-#include "audio/devices/PlayerSlot.h"
 #include "audio/devices/cardUse.h"
 #include "core/Free.h"
 #include "core/JackClients.h"
@@ -75,8 +74,6 @@ public:
     int32_t delayFrames() const override;
     void adapt(const DeviceFormat& wish) override;
     AudioRoute route() override { return m_wires.route(); }
-    void start(DevicePlayer& player) override { m_player.set(&player); }
-    void stop() override { m_player.set(nullptr); }
     bool isAlive() override;
     void noteRecording(bool isRecording) override { m_wires.noteRecording(isRecording); }
     bool isServer() const override { return true; }
@@ -104,7 +101,6 @@ private:
     StereoPorts m_filterIn{};
     StereoPorts m_filterOut{};
     StereoPorts m_receiver{};
-    PlayerSlot m_player;
     PlayerSlot m_nobody;                               // plays silence
     std::array<std::array<float, 8192>, 2> m_faded{};  // JACK's longest period
     const std::shared_ptr<KeptWires> m_kept;

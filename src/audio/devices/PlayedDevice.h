@@ -3,7 +3,7 @@
 #include <atomic>
 #include <thread>
 
-#include "audio/devices/PlayerSlot.h"
+#include "audio/devices/AudioDevice.h"
 
 /// A device that doesn't call for its sound: a thread of ours waits for a period, plays it, and
 /// waits for the next, until the device has gone.
@@ -14,8 +14,6 @@ public:
             both->fill(std::vector<float>(static_cast<std::size_t>(frames)));
         }
     }
-    void start(DevicePlayer& player) override { m_player.set(&player); }
-    void stop() override { m_player.set(nullptr); }
     bool isAlive() override { return !m_hasGone; }
 
 protected:
@@ -38,6 +36,5 @@ protected:
     std::array<std::vector<float>, 2> m_out;
 
 private:
-    PlayerSlot m_player;
     std::atomic<bool> m_hasGone = false;
 };

@@ -1,9 +1,24 @@
 #pragma once
 
 #include <algorithm>
+#include <array>
+#include <cstdint>
 
-#include "audio/devices/AudioDevice.h"
 #include "core/threads/CppLock.h"
+
+/// One period of a sound card: left and right in, left and right out.
+struct DeviceBlock {
+    std::array<const float*, 2> in;
+    std::array<float*, 2> out;
+    int32_t frames;
+};
+
+/// Plays on the thread of a device.
+class DevicePlayer {
+public:
+    virtual ~DevicePlayer() = default;
+    virtual void playBlock(const DeviceBlock& block) noexcept = 0;
+};
 
 /// Where a device that runs keeps its player, who can come and go without a word to the server.
 class PlayerSlot {
