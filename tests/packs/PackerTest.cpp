@@ -221,12 +221,15 @@ print(len(taps), taps[0], taps[-1]))"),
               "1900001 -1.5e-07 2\n");
 }
 
-TEST_F(PackerTest, anEndlessNameIsCut) {
-    ASSERT_TRUE(import(makeArchive("a.olvexamp", R"(meta["displayName"] = "\u20ac" * 9999)")));
+TEST_F(PackerTest, anyNameBecomesOneThatCanBeSaved) {
+    ASSERT_TRUE(import(
+        makeArchive("a.olvexamp", R"(meta["displayName"] = "A/B" + chr(92) + "\u20ac" * 9999)")));
     AmpModel model;
     ASSERT_TRUE(model.loadWithId(kPackId));
-    EXPECT_EQ(model.ampName(), toUtf8(std::wstring(200, L'\u20AC')));
+    EXPECT_EQ(model.ampName(), toUtf8(L"A-B-" + std::wstring(196, L'\u20AC')));
     EXPECT_EQ(amps.nameOf(kPackId), model.ampName());
+    EXPECT_TRUE(model.save());
+    EXPECT_TRUE(model.saveAs(model.ampName()));
 }
 
 TEST_F(PackerTest, aShareDictionaryMakesTheSamePedalAgain) {

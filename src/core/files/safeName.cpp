@@ -14,3 +14,8 @@ std::optional<std::string> safeName(std::string_view name) {
     if (!isUtf8(name)) return std::nullopt;
     return std::string(name);
 }
+
+std::string withoutSlashes(std::string name) {
+    std::ranges::replace_if(name, [](char c) { return c == '/' || c == '\\'; }, '-');
+    return name;
+}

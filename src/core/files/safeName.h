@@ -10,5 +10,8 @@
 /// leaves room for an extension).
 std::optional<std::string> safeName(std::string_view name);
 
+/// With a hyphen for each slash and backslash.
+std::string withoutSlashes(std::string name);
+
 /// For a player whose name was refused.
 inline constexpr char kNameAdvice[] = "Use up to 200 letters, and no slash.";

@@ -50,10 +50,7 @@ Result<void> copySong(const fs::path& from, const fs::path& to) {
 
 std::string fileNameOfTitle(std::string_view title) {
     constexpr std::size_t kLongestName = 200;
-    std::string name = oneLine(title, kLongestName);
-    std::ranges::replace(name, '/', '-');
-    std::ranges::replace(name, '\\', '-');
-    return safeName(name).value_or("Untitled");
+    return safeName(withoutSlashes(oneLine(title, kLongestName))).value_or("Untitled");
 }
 
 fs::path exportPathOf(const MusicItem& song) {

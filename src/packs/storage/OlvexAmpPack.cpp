@@ -142,7 +142,7 @@ std::string OlvexAmpPack::sortNameOf(const std::string& id) const {
 }
 
 std::string OlvexAmpPack::nameIn(const Json::Value& meta) {
-    return PresetManager::shownName(stringIn(member(meta, "displayName")));
+    return withoutSlashes(PresetManager::shownName(stringIn(member(meta, "displayName"))));
 }
 
 Json::Value OlvexAmpPack::metaIn(const fs::path& pack) {

@@ -47,7 +47,8 @@ public:
     std::string sortNameOf(const std::string& id) const;
     /// Of a pack: "id", "displayName", "description", "version"; null if there is none.
     static Json::Value metaIn(const std::filesystem::path& pack);
-    /// The "displayName", cut to a length that a screen can lay out at once.
+    /// The "displayName" as one that can be saved again: without slashes, and short enough for a
+    /// screen to lay it out at once.
     static std::string nameIn(const Json::Value& meta);
     /// The name, or if another pack has it, the next one that is free: "Guest 2".
     std::string freeName(const std::string& name, const std::string& id) const;
