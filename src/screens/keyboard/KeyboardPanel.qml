@@ -44,6 +44,7 @@ Item {
     AppSetting { id: language; key: "GUI.keyboardLanguage"; initial: Qt.locale().name }
     Binding { target: VirtualKeyboardSettings; property: "locale"; value: language.value }
     Item {      // stands still while all the rest moves
+        visible: root.shown     // or it would be what a finger or a wheel meets anywhere
         parent: root.scene
         y: root.shift
         z: 2000000      // above the overlay of the dialogs, which lets no touch pass
@@ -51,7 +52,6 @@ Item {
         height: root.scene?.height ?? 0
 
         Item {      // ends where the keys begin: the handler would take a finger that slips from them
-            visible: root.shown     // or it would be what a finger meets anywhere
             width: parent.width
             height: root.room
 
@@ -70,7 +70,6 @@ Item {
         }
         Rectangle {
             id: ground
-            visible: root.shown
             y: parent.height - height
             width: parent.width
             height: keys.height
@@ -82,7 +81,6 @@ Item {
         // Dialogs let touches pass in its area, also while it can't be seen.
         InputPanel {
             id: keys
-            visible: root.shown
             x: (parent.width - width) / 2
             y: root.shown ? ground.y : 2 * parent.height
             width: Math.min(parent.width, 1.35 * parent.height)      // some two fifths of the height

@@ -112,6 +112,7 @@ TEST(TouchKeyboard, leavesTheButtonsOfAShortFormInReach) {
             content: Item { width: 10; height: 100 }
         }
         PushButton { onClicked: form.open() }
+        ChoiceMenu { objectName: "list"; texts: Array(50).fill("row") }
     })",
                 {800, 480});
     const TapLaw law(scene.view());
@@ -151,4 +152,14 @@ TEST(TouchKeyboard, leavesTheButtonsOfAShortFormInReach) {
     EXPECT_TRUE(QTest::qWaitFor([&] {
         return frontTarget(targetsIn(scene.view()), {20, 20})->inherits("QQuickAbstractButton");
     })) << "nothing of the keyboard lies over the window once it is gone";
+
+    QMetaObject::invokeMethod(scene.root().findChild<QObject*>("list"), "open");
+    const auto* rows =
+        find(all, [](const QQuickItem& item) { return item.inherits("QQuickListView"); });
+    ASSERT_TRUE(rows);
+    giveTime(300);
+    const QPointF at(400, 240);
+    QWheelEvent notch(at, scene.view().mapToGlobal(at), {}, {0, -120}, {}, {}, {}, false);
+    QCoreApplication::sendEvent(&scene.view(), &notch);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return rows->property("contentY").toReal() > 0.0; }));
 }
