@@ -3,6 +3,7 @@
 #include <QFontDatabase>
 
 #include "packs/OlvexModelTable.h"
+#include "screens/packs/packIcon.h"
 
 namespace {
 
@@ -39,7 +40,12 @@ QString ModelPack::font() const {
     return QFontDatabase::hasFamily(family) ? family : QString();
 }
 
-QString ModelPack::save() { return model() ? troubleOf(model()->save()) : QString(); }
+QString ModelPack::save() {
+    if (!model()) return {};
+    const auto saved = model()->save();
+    if (saved) drawIcon(*m_flow.selectedFx()->GetDescriptor());
+    return troubleOf(saved);
+}
 
 QString ModelPack::saveAs(const QString& name) {
     if (!model()) return {};
@@ -50,6 +56,7 @@ QString ModelPack::saveAs(const QString& name) {
     IFxDescriptor* const made =
         isAmp ? static_cast<IFxDescriptor*>(table.addAmp(*id)) : table.addDistortion(*id);
     m_flow.pickWithDescriptor(*made, CabinetSwitch::Stays);
+    drawIcon(*made);
     return {};
 }
 

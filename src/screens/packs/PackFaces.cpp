@@ -9,6 +9,7 @@
 #include "engine/presets/PresetEntry.h"
 #include "packs/OlvexModelTable.h"
 #include "screens/packs/Undo.h"
+#include "screens/packs/packIcon.h"
 
 namespace {
 
@@ -96,5 +97,6 @@ std::string PackFaces::pictureOf(const OlvexAmpPack& packs, const std::string& i
         m_pictures.fetch(addressIn(OlvexAmpPack::metaIn(packs.folderOf(id))),
                          QString::fromStdString(packs.userFolderOf(id) / name));
     }
-    return packs.pictureOf(id, "icon.png");
+    const std::string icon = packs.pictureOf(id, "icon.png");
+    return cameWithPack(QString::fromStdString(icon)) ? icon : "";
 }

@@ -6,6 +6,9 @@
 
 #include "screens/faces/PictureDownloader.h"
 
+/// Written as PNG, whatever was sent: what lies in a pack is a picture.
+bool keepPicture(const QImage& picture, const QString& file);
+
 /// Brings the pictures that packs name by an address, in the background, and keeps them as files.
 class PackPictures : public QObject {
     Q_OBJECT

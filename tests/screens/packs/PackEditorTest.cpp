@@ -135,6 +135,31 @@ TEST_F(PackEditorTest, aPackIsSavedRenamedAndCopied) {
     EXPECT_EQ(named, QStringList({"Last Bus", "Last Bus 2", "Last Bus 3"}));
 }
 
+TEST_F(PackEditorTest, aNewPackHasItsFaceAsIconUnlessItCameWithOne) {
+    ModelPack pack;
+    const auto icon = [this] {
+        const auto& packs =
+            isAmpPack(fx().GetDescriptor()) ? OlvexAmpPack::amps() : OlvexAmpPack::distortions();
+        return QString::fromStdString(packs.folderOf(fx().GetName()) / "icon.png");
+    };
+    QImage own(8, 8, QImage::Format_RGB32);
+    own.fill(Qt::red);
+    for (const int place : {0, 1}) {
+        flow.selectFx(model.Fxs().At(place));
+        EXPECT_EQ(pack.saveAs("Drawn"), "");
+        const QImage drawn(icon());
+        EXPECT_FALSE(drawn.isNull());
+        EXPECT_EQ(lookOf(*fx().GetDescriptor()).picture, "") << "its face would hold a smaller one";
+        EXPECT_EQ(pack.saveAs("Another"), "");
+        EXPECT_NE(QImage(icon()), drawn);
+
+        own.save(icon());
+        EXPECT_EQ(pack.saveAs("Copy"), "");
+        EXPECT_EQ(QImage(icon()), own);
+        EXPECT_EQ(lookOf(*fx().GetDescriptor()).picture, icon());
+    }
+}
+
 TEST_F(PackEditorTest, hostilePanelsAreShownWithoutHarm) {
     Scene scene(kEditor);
     Json::Value many = twoKnobs();
