@@ -1,5 +1,4 @@
 import QtQuick
-import QtQuick.Templates as T
 import Voxari
 
 // An upright fader. The whole track takes the touch; the handle doesn't jump to the finger.
@@ -11,36 +10,30 @@ import Voxari
 //   rightPadding   room at the right that takes the touch too, for meters
 //   live           false while its effect is off
 //   color, groundColor (of what lies below, for the gap around the handle)
-T.Control {
+ValueControl {
     id: root
-    property real value: 0
     property real defaultValue: NaN
     property list<real> stops
     property real mark: -1
     property bool centred: false
-    property string label
-    property string valueText
     property bool captioned: false
+    property real rightPadding: 0
     property bool live: true
     property color color: Theme.light
     property color groundColor: Theme.stage
     property real handleSize: 48
     property int textSize: Theme.size(14, 12)
-    readonly property bool pressed: touch.pressed
+    readonly property real availableWidth: width - rightPadding
     readonly property real trackHeight: height - (captioned ? 3 * textSize : 0)
     readonly property real handleY: (1 - touch.value) * (trackHeight - handleSize) + handleSize / 2
     readonly property real markY: (1 - mark) * (trackHeight - handleSize) + handleSize / 2
-    signal moved(real value)
 
     implicitWidth: Theme.touch
     implicitHeight: 214
-    opacity: enabled ? 1 : 0.38
-    focusPolicy: Qt.StrongFocus
-    z: visualFocus ? 1 : 0
-    onPressedChanged: if (pressed && label) Touched.show(label, valueText)
-    onValueTextChanged: if (pressed && label) Touched.show(label, valueText)
-    Keys.onUpPressed: touch.nudge(0.01)
-    Keys.onDownPressed: touch.nudge(-0.01)
+    pressed: touch.pressed
+    onNudged: (way) => touch.nudge(way)
+    Keys.onUpPressed: nudged(0.01)
+    Keys.onDownPressed: nudged(-0.01)
 
     Rectangle {
         x: Math.round((root.availableWidth - width) / 2)

@@ -1,5 +1,4 @@
 import QtQuick
-import QtQuick.Templates as T
 import Voxari
 
 // A knob with its label and the text of its value. The whole cell is the touch area.
@@ -12,12 +11,8 @@ import Voxari
 //   captioned         false: whoever uses it shows label and value elsewhere
 //   diameter          of the knob; the cell may be wider
 //   arcColor, capColor, textSize   as the panel wants them; on enamel the cap is Theme.ink
-T.Control {
+ValueControl {
     id: root
-    property string label
-    property string touchedLabel: label
-    property string valueText
-    property real value: 0
     property real from: 0
     property real to: 1
     property list<real> stops
@@ -30,24 +25,20 @@ T.Control {
     property color capColor: Theme.floor
     property int textSize: Theme.size(Math.max(14, Math.min(18, Math.round(11 + diameter / 20))),
                                        Math.max(13, Math.min(15, Math.round(10.2 + diameter / 20))))
-    readonly property bool pressed: touch.pressed
-    signal moved(real value)
+    readonly property real line: Math.round(textSize * 1.47)
 
     implicitWidth: Math.max(diameter, Theme.touch)
     implicitHeight: Math.max(diameter + 2 * line, Theme.touch)
-    readonly property real line: Math.round(textSize * 1.47)
-
-    opacity: enabled ? 1 : 0.38
-    focusPolicy: Qt.StrongFocus
-    z: visualFocus ? 1 : 0    // the frame of the focus lies over the neighbours
-    onValueTextChanged: if (pressed) Touched.show(touchedLabel, valueText)
-    onPressedChanged: if (pressed) Touched.show(touchedLabel, valueText)
+    pressed: touch.pressed
+    onNudged: (way) => {
+        touch.nudge(way)
+        Touched.show(touchedLabel, valueText)
+    }
     Keys.onPressed: (event) => {
         const steps = { [Qt.Key_Up]: 0.01, [Qt.Key_Right]: 0.01, [Qt.Key_Down]: -0.01, [Qt.Key_Left]: -0.01,
                         [Qt.Key_PageUp]: 0.1, [Qt.Key_PageDown]: -0.1 }
         if (!(event.key in steps)) return
-        touch.nudge(steps[event.key] * (event.modifiers & Qt.ShiftModifier ? 0.1 : 1))
-        Touched.show(touchedLabel, valueText)
+        nudged(steps[event.key] * (event.modifiers & Qt.ShiftModifier ? 0.1 : 1))
         event.accepted = true
     }
 

@@ -1,5 +1,4 @@
 import QtQuick
-import QtQuick.Templates as T
 import Voxari
 
 // A level slider. The whole track takes the touch, the handle doesn't jump to the finger, and moving
@@ -11,29 +10,22 @@ import Voxari
 //   label, valueText   not drawn: for the top bar while it is held
 //   handleSize, groundColor (of what lies below, for the gap around the handle)
 //   track          an item of one's own in place of the line, such as a BlockMeter
-T.Control {
+ValueControl {
     id: root
-    property real value: 0
     property real defaultValue: NaN
     property list<real> stops
     property alias runs: touch.runs
-    property string label
-    property string valueText
     property real handleSize: 48
     property color groundColor: Theme.stage
     property Component track: line
-    readonly property bool pressed: touch.pressed
     readonly property real handleX: touch.value * (width - handleSize) + handleSize / 2
-    signal moved(real value)
 
     implicitWidth: 300
     implicitHeight: Math.max(Theme.touch, handleSize)
-    opacity: enabled ? 1 : 0.38
-    focusPolicy: Qt.StrongFocus
-    onPressedChanged: if (pressed && label) Touched.show(label, valueText)
-    onValueTextChanged: if (pressed && label) Touched.show(label, valueText)
-    Keys.onLeftPressed: touch.nudge(-0.01)
-    Keys.onRightPressed: touch.nudge(0.01)
+    pressed: touch.pressed
+    onNudged: (way) => touch.nudge(way)
+    Keys.onLeftPressed: nudged(-0.01)
+    Keys.onRightPressed: nudged(0.01)
 
     Component {
         id: line

@@ -49,6 +49,8 @@ T.AbstractButton {
     implicitHeight: label ? diameter + 2 * line : fieldHeight
     opacity: enabled ? 1 : 0.38
     focusPolicy: Qt.StrongFocus
+    Accessible.name: title
+    Accessible.description: chosen.text
     z: visualFocus ? 1 : 0
     onClicked: menu.active = true
 

@@ -50,6 +50,7 @@ T.Button {
     implicitHeight: Theme.size(64, 48)
     opacity: enabled ? 1 : 0.38
     focusPolicy: Qt.StrongFocus
+    Accessible.name: text || icon.name
     z: visualFocus ? 1 : 0    // the frame of the focus lies over the neighbours
     Keys.onPressed: (event) => {
         if (!InputUse.isHold(event.key, event.modifiers)) return

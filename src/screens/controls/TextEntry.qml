@@ -16,6 +16,7 @@ T.TextField {
     selectedTextColor: Theme.light
     placeholderTextColor: Theme.faint
     selectByMouse: true
+    Accessible.name: placeholderText
     verticalAlignment: TextInput.AlignVCenter
     font { family: Theme.bodyFont; weight: Font.DemiBold; pixelSize: Theme.size(18, 16) }
     // With the cursor at the start, the keyboard on the screen begins the new text with a capital.

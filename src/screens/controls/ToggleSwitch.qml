@@ -23,6 +23,8 @@ T.AbstractButton {
     implicitHeight: Math.max(Theme.touch, label ? diameter + 2 * line : 0)
     opacity: enabled ? 1 : 0.38
     focusPolicy: Qt.StrongFocus
+    Accessible.name: label
+    Accessible.description: valueText || (on ? "On" : "Off")
     z: visualFocus ? 1 : 0
     onOnChanged: if (activeFocus && label) Touched.show(label, valueText || (on ? "On" : "Off"))
 

@@ -1,5 +1,4 @@
 import QtQuick
-import QtQuick.Templates as T
 import Voxari
 
 // A foot pedal's plate, as wide as its place allows. All of it takes the touch.
@@ -9,29 +8,20 @@ import Voxari
 //   enamel   the colours of its effect's face
 //   label, valueText   below it
 //   live     false while its effect is off
-T.Control {
+ValueControl {
     id: root
-    property real value: 0
     property bool hinged: false
     property var enamel: Theme.enamel("FILT")
-    property string label
-    property string valueText
     property bool live: true
-    readonly property bool pressed: touch.pressed
     readonly property real line: label ? Theme.size(30, 22) : 0
     readonly property bool fromSide: hinged && width >= 1.3 * (height - line)
-    signal moved(real value)
-
-    function nudge(way) { moved(Math.max(0, Math.min(1, value + way))) }
 
     implicitWidth: Theme.size(800, 420)
     implicitHeight: Theme.size(300, 150) + line
-    opacity: enabled ? 1 : 0.38
-    focusPolicy: Qt.StrongFocus
-    onPressedChanged: if (pressed && label) Touched.show(label, valueText)
-    onValueTextChanged: if (pressed && label) Touched.show(label, valueText)
-    Keys.onUpPressed: nudge(0.05)
-    Keys.onDownPressed: nudge(-0.05)
+    pressed: touch.pressed
+    onNudged: (way) => moved(Math.max(0, Math.min(1, value + way)))
+    Keys.onUpPressed: nudged(0.05)
+    Keys.onDownPressed: nudged(-0.05)
 
     TreadlePlate {
         width: parent.width

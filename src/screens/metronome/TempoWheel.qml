@@ -13,7 +13,9 @@ Rectangle {
     radius: Theme.size(18, 13)
     color: Theme.compact ? Theme.floor : Theme.stage    // lies on the stage itself when compact
     activeFocusOnTab: true
+    Accessible.role: Accessible.Slider
     Accessible.name: "Tempo"
+    Accessible.description: Metronome.tempo
     Keys.onPressed: (event) => {
         const steps = { [Qt.Key_Up]: 1, [Qt.Key_Right]: 1, [Qt.Key_Down]: -1, [Qt.Key_Left]: -1,
                         [Qt.Key_PageUp]: 10, [Qt.Key_PageDown]: -10 }

@@ -100,6 +100,7 @@ T.AbstractButton {
         id: onOff
         ToggleSwitch {
             bodyWidth: Theme.size(86, 60)
+            Accessible.name: root.cell.title
             on: root.cell.on
             onClicked: root.edited(!root.cell.on)
         }
@@ -127,6 +128,7 @@ T.AbstractButton {
             }
             LevelSlider {
                 width: Theme.size(260, 190)
+                Accessible.name: root.cell.title
                 groundColor: Theme.floor
                 value: root.cell.position
                 onMoved: (value) => root.edited(value)
@@ -137,6 +139,7 @@ T.AbstractButton {
         id: entry
         TextEntry {
             width: Theme.size(320, 250)
+            Accessible.name: root.cell.title
             text: root.cell.text
             inputMethodHints: Qt.ImhNoPredictiveText | Qt.ImhNoAutoUppercase
             onEditingFinished: root.edited(text)
@@ -148,6 +151,7 @@ T.AbstractButton {
         id: masked
         TextEntry {
             width: Theme.size(320, 250)
+            Accessible.name: root.cell.title
             text: root.cell.text
             echoMode: TextInput.Password
             inputMethodHints: Qt.ImhSensitiveData | Qt.ImhNoPredictiveText | Qt.ImhNoAutoUppercase

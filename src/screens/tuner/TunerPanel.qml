@@ -69,6 +69,7 @@ Popover {
                     property bool isAsking: false    // the alert has the focus for a moment
                     anchors { right: measure.left; rightMargin: Theme.gap3; verticalCenter: parent.verticalCenter }
                     width: Theme.size(150, 130)
+                    Accessible.name: "Reference A"
                     text: TunerSettings.a4Hz.toFixed(1)
                     inputMethodHints: Qt.ImhFormattedNumbersOnly
                     // Not on "accepted": that comes after the end of the editing has put the text back.
@@ -107,6 +108,7 @@ Popover {
                 ListField {
                     anchors { right: parent.right; verticalCenter: parent.verticalCenter }
                     width: Theme.size(300, 240)
+                    title: "Temperament"
                     texts: ["Equal", "Pythagorean", "Quarter-comma meantone", "Just"]
                     value: TunerSettings.temperament
                     onPicked: (value) => TunerSettings.temperament = value
@@ -118,6 +120,7 @@ Popover {
                 ListField {
                     anchors { right: parent.right; verticalCenter: parent.verticalCenter }
                     width: Theme.size(300, 240)
+                    title: "Guitar is tuned"
                     texts: values.map((semitones) => {
                         const count = Math.abs(semitones)
                         return count === 0 ? "At concert pitch" : count + (count === 1 ? " semitone " : " semitones ") + (semitones < 0 ? "lower" : "higher")

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <QAccessible>
 #include <QQmlComponent>
 #include <QQmlEngine>
 #include <QQuickItem>
@@ -10,11 +11,20 @@
 #include "app/MainController.h"
 #include "audio/FakeAudio.h"
 #include "core/events/EventManager.h"
+#include "screens/Scene.h"
 #include "screens/findItem.h"
 #include "screens/main/scaleForFingers.h"
 #include "support/TempHome.h"
 
 namespace {
+
+/// Whatever the keyboard reaches and a screen reader can't name. The toolkit takes a button's text.
+void collectNameless(QAccessibleInterface& one, QStringList& nameless) {
+    const bool isReached = one.state().focusable && !one.state().invisible;
+    const QString name = one.text(QAccessible::Name) + one.object()->property("text").toString();
+    if (isReached && name.isEmpty()) nameless << one.object()->metaObject()->className();
+    for (int i = 0; i < one.childCount(); ++i) collectNameless(*one.child(i), nameless);
+}
 
 /// The window in front of a sound card that plays by itself.
 class MainWindowTest : public testing::Test {
@@ -115,6 +125,18 @@ TEST_F(MainWindowTest, thePickerWaitsBehindTheTunerAndForNoOtherScreen) {
     controller.content.switchToId(kLooperScreen);
     controller.content.switchToId(kChainScreen);
     EXPECT_FALSE(chain->property("picking").toBool());
+}
+
+TEST_F(MainWindowTest, aScreenReaderFindsANameForWhateverIsTurnedOrPressed) {
+    for (const ContentScreen& screen : kContentScreens) {
+        controller.content.switchToId(screen.id);
+        giveTime(300);
+        QAccessible::setActive(true);  // reaches what is there by now
+        QStringList nameless;
+        collectNameless(*QAccessible::queryAccessibleInterface(&*window), nameless);
+        EXPECT_TRUE(nameless.isEmpty()) << screen.name << ": " << nameless.join(", ").toStdString();
+    }
+    QAccessible::setActive(false);
 }
 
 }  // namespace
