@@ -36,17 +36,25 @@ bool scrolls(const QQuickItem& item) {
 /// While the toolkit's overlay shows anything, such as the value above a knob, it hands on touches
 /// in the window's place, but doesn't take a lifted finger from those that hold it: a preset's
 /// place would wait for that very finger from then on, or take its taps on a menu that lies over
-/// it. This does both.
-class OverlayReleases : public QObject {
+/// it. It also keeps the wheel from a menu that lies over a form. This does all that.
+class OverlayHelper : public QObject {
 public:
-    explicit OverlayReleases(QQuickItem& overlay) : QObject(&overlay) {
+    explicit OverlayHelper(QQuickItem& overlay) : QObject(&overlay), m_overlay(overlay) {
         overlay.window()->installEventFilter(this);
     }
 
 private:
     bool eventFilter(QObject* window, QEvent* event) override {
+        if (event->type() == QEvent::Wheel) {
+            const auto& wheel = static_cast<QWheelEvent&>(*event);
+            const QPointF at = m_overlay.mapFromScene(wheel.position());
+            const QQuickItem* front = m_overlay.childAt(at.x(), at.y());
+            if (!front || !front->inherits("QQuickPopupItem")) return false;
+            window->event(event);
+            return true;
+        }
         if (event->type() != QEvent::TouchUpdate && event->type() != QEvent::TouchEnd) return false;
-        if (!parent()->eventFilter(window, event)) return false;
+        if (!m_overlay.eventFilter(window, event)) return false;
         auto& touch = static_cast<QTouchEvent&>(*event);
         for (const QEventPoint& finger : touch.points()) {
             if (finger.state() != QEventPoint::Released) continue;
@@ -55,6 +63,8 @@ private:
         }
         return true;
     }
+
+    QQuickItem& m_overlay;
 };
 }  // namespace
 
@@ -92,7 +102,7 @@ void TapLaw::followPopups() {
         disconnect(m_window.contentItem(), nullptr, this, nullptr);
         connect(overlay, &QQuickItem::visibleChildrenChanged, this, count);
         count();
-        new OverlayReleases(*overlay);
+        new OverlayHelper(*overlay);
     }
 }
 

@@ -106,6 +106,7 @@ TEST(TouchKeyboard, leavesTheButtonsOfAShortFormInReach) {
         Loader { id: host; active: false; sourceComponent: KeyboardHost {} }
         DialogBox {
             id: form
+            objectName: "form"
             hasEntry: true
             entry: "Old name"
             buttons: [{ text: "Cancel" }]
@@ -153,7 +154,9 @@ TEST(TouchKeyboard, leavesTheButtonsOfAShortFormInReach) {
         return frontTarget(targetsIn(scene.view()), {20, 20})->inherits("QQuickAbstractButton");
     })) << "nothing of the keyboard lies over the window once it is gone";
 
-    QMetaObject::invokeMethod(scene.root().findChild<QObject*>("list"), "open");
+    for (const char* one : {"form", "list"}) {
+        QMetaObject::invokeMethod(scene.root().findChild<QObject*>(one), "open");
+    }
     const auto* rows =
         find(all, [](const QQuickItem& item) { return item.inherits("QQuickListView"); });
     ASSERT_TRUE(rows);
