@@ -7,7 +7,6 @@
 #include <chrono>
 #include <cstring>
 #include <future>
-#include <optional>
 #include <string>
 #include <utility>
 
@@ -105,8 +104,8 @@ private:
     std::array<std::array<float, 8192>, 2> m_faded{};  // JACK's longest period
     const std::shared_ptr<KeptWires> m_kept;
     CardWires m_wires;
-    std::future<std::string> m_errand;   // asks the server, and returns the card that waits
-    std::optional<DeviceFormat> m_wish;  // not yet asked for
+    std::future<std::string> m_errand;  // asks the server, and returns the card that waits
+    int32_t m_wishedFrames = 0;         // not yet asked for
     std::chrono::steady_clock::time_point m_lastLook{};  // at the cards
     ServerNews m_news{.hasFixedPeriod = !isPipeWire()};
     bool m_hasNewRoute = false;
@@ -182,7 +181,7 @@ int32_t JackDevice::delayFrames() const {
 }
 
 void JackDevice::adapt(const DeviceFormat& wish) {
-    m_wish = wish;
+    m_wishedFrames = wish.frames;
     runErrands();
 }
 
@@ -213,10 +212,10 @@ void JackDevice::runErrands() {
         m_news.waitingCard = m_errand.get();
         m_hasNewRoute = true;
     }
-    if (!m_wish && now - m_lastLook < kLookAtWiresEvery) return;
+    if (m_wishedFrames == 0 && now - m_lastLook < kLookAtWiresEvery) return;
     m_lastLook = now;
-    m_errand = std::async(std::launch::async, [this, wish = std::exchange(m_wish, {})] {
-        if (wish) askForPeriod(wish->frames);
+    m_errand = std::async(std::launch::async, [this, frames = std::exchange(m_wishedFrames, 0)] {
+        askForPeriod(frames);
         return m_wires.update();
     });
 }
