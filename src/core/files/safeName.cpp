@@ -16,6 +16,7 @@ std::optional<std::string> safeName(std::string_view name) {
 }
 
 std::string withoutSlashes(std::string name) {
-    std::ranges::replace_if(name, [](char c) { return c == '/' || c == '\\'; }, '-');
+    std::ranges::replace_if(
+        name, [](char c) { return c == '/' || c == '\\'; }, '-');
     return name;
 }

@@ -18,7 +18,8 @@ void PackPictures::fetch(const QUrl& from, const QString& file) {
     if (!isWebPage(from) || m_asked.contains(from)) return;
     m_asked.insert(from);
     m_downloader.fetch(
-        from, [file](const QImage& picture) { return keepPicture(picture, file) ? picture : QImage(); },
+        from,
+        [file](const QImage& picture) { return keepPicture(picture, file) ? picture : QImage(); },
         [this, file](const QImage& kept) {
             if (kept.isNull()) {
                 return debugOutput(__FILE__, __LINE__, "No picture for %s", qPrintable(file));

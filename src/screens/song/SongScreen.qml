@@ -30,15 +30,13 @@ Item {
                 id: names
                 anchors { left: face.right; leftMargin: Theme.gap6; right: load.left; rightMargin: Theme.gap4 }
 
-                TitleText {
+                NameText {
                     width: parent.width
                     height: load.height
+                    room: height - 3    // lines are rounded
                     text: SongPlayer.hasSong ? SongPlayer.loader.name : "(No File Loaded)"
                     color: SongPlayer.hasSong ? Theme.text : Theme.soft
-                    size: Theme.panelTitle
-                    fontSizeMode: Text.HorizontalFit
-                    minimumPixelSize: Theme.size(28, 18)
-                    elide: Text.ElideRight
+                    largest: Theme.panelTitle
                     verticalAlignment: Text.AlignVCenter
                 }
                 BodyText {

@@ -115,7 +115,7 @@ Item {
         y: root.stringY - height / 2 + Theme.size(1, 0)
         size: root.panel.switchSize
         on: root.panel.on
-        Accessible.name: root.panel.name
+        Accessible.name: root.panel.name + " switch"
         enabled: !root.panel.note
         plateColor: !root.panel.on ? Theme.floor : root.isAmp ? "#2B2632" : face.enamel.ground
         onClicked: root.panel.toggle()
