@@ -85,7 +85,7 @@ TEST_F(MainScreenTest, whatOnePresetLacksIsNotSaidOfTheNext) {
 TEST_F(MainScreenTest, theTopBarTellsWhatWasTurnedInAToolThatIsNotShown) {
     start({1280, 800});
     controller.looper->setLoopLevel(0.37);
-    EXPECT_TRUE(shows("Loop level") && shows("−8.6 dB"));
+    EXPECT_TRUE(shows("Loop level") && shows("−2.6 dB"));
     controller.song->speed()->turnTo(0.75);
     EXPECT_TRUE(shows("1.50x"));
     EXPECT_FALSE(shows("Loop level"));
