@@ -158,7 +158,7 @@ TEST_F(Service, welcomesOnceAndKeepsPictureAndKeywords) {
     EXPECT_EQ(ada.alerts,
               QStringList({"Please enter E-Mail address!", "Please enter valid email address!"}));
     ASSERT_EQ(signUp(ada, "Ada"), 200);
-    ada.account.logIn("Ada@example.org", "pä:ss", a);
+    ada.account.logIn("ada@Example.org", "pä:ss", a);
     ASSERT_EQ(a.status(), 200);
 
     const QByteArray jpeg = "\xff\xd8\xff" + QByteArray(200, '\xfb');

@@ -76,6 +76,6 @@ class Store:
     def authenticate(self, username, password):
         """The user's id, or None. An unknown name takes as long as a wrong password."""
         with self.lock:
-            user = self.one("SELECT id, salt, hash FROM users WHERE username=?", username)
+            user = self.one("SELECT id, salt, hash FROM users WHERE username=? COLLATE NOCASE", username)
         given = hashed(password, user["salt"] if user else bytes(16))
         return user["id"] if user and hmac.compare_digest(given, user["hash"]) else None

@@ -98,8 +98,8 @@ QString noSecureConnectionTo(const QString& peer, const HttpReply& reply) {
                ". Whoever runs it must renew it.";
     }
     return "There is no secure connection to " + peer +
-           ": it doesn't speak HTTPS, or its certificate isn't trusted. A home-made one belongs "
-           "in " +
+           ": it doesn't speak HTTPS, or its certificate isn't trusted, or is for another name. A "
+           "home-made one belongs in " +
            QString::fromStdString(certificatesFile());
 }
 
