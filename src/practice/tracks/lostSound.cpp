@@ -108,7 +108,7 @@ StoredProject readProject(const fs::path& project, const RecorderParams& before)
     RecorderParams params = stored ? *stored : RecorderParams();
     if (!stored) params.lengths.fill(kUnknownLength);
     noteLengths(project, params);
-    const char* const lost = "Names and levels are lost, and the speed may be wrong.";
+    const char* const lost = "The tracks' names and levels are lost, and the speed may be wrong.";
     return {params, bool(stored), joined(missingSound(project, params), stored ? "" : lost)};
 }
 

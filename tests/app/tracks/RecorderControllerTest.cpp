@@ -187,7 +187,7 @@ TEST_F(TracksInTheApp, aProjectIsOpenedWithWhatItHasAndSaysWhatIsMissing) {
         EXPECT_EQ(heard(), "Done");
         return news.line();
     };
-    const std::string lost = "Names and levels are lost, and the speed may be wrong.";
+    const std::string lost = "The tracks' names and levels are lost, and the speed may be wrong.";
     EXPECT_EQ(openWithout({}), "");
     EXPECT_EQ(openWithout({filePathOfTrack({}, 2, 0)}), "") << "it never had sound";
     EXPECT_EQ(openWithout({filePathOfTrack({}, 2, 1)}), "");
