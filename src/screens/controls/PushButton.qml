@@ -51,6 +51,7 @@ T.Button {
     opacity: enabled ? 1 : 0.38
     focusPolicy: Qt.StrongFocus
     Accessible.name: text || icon.name
+    Accessible.description: ["on", "live", "rec"].includes(look) ? "On" : ""
     z: visualFocus ? 1 : 0    // the frame of the focus lies over the neighbours
     Keys.onPressed: (event) => {
         if (!InputUse.isHold(event.key, event.modifiers)) return

@@ -96,6 +96,8 @@ T.Popup {
                 width: parent.width
                 visible: text !== ""
                 text: root.title
+                Accessible.role: Accessible.Heading
+                Accessible.name: text
                 size: Theme.size(26, 20)
                 wrapMode: Text.Wrap
             }
@@ -103,6 +105,8 @@ T.Popup {
                 width: parent.width
                 visible: text !== ""
                 text: root.text
+                Accessible.role: Accessible.StaticText
+                Accessible.name: text
                 size: Theme.size(17, 15)
                 weight: Font.Medium
                 color: Theme.soft

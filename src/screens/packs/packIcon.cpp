@@ -19,7 +19,10 @@ void drawIcon(IFxDescriptor& pack) {
     const auto file = QString::fromStdString(kind.userFolderOf(toUtf8(pack.GetId())) / "icon.png");
     if (cameWithPack(file)) return;
     const EffectLook look = lookOf(pack);
-    FaceRequest face{.key = look.key, .category = look.category, .figure = look.figure};
+    FaceRequest face;
+    face.key = look.key;
+    face.category = look.category;
+    face.figure = look.figure;
     face.size = {170, 122};
     face.headroom = 6;
     face.pixelRatio = 2;

@@ -91,11 +91,11 @@ Rectangle {
             objectName: "arm" + root.strip.track
             text: "R"
             look: root.strip.isArmed ? "rec" : "plain"
-            Accessible.name: "Arm for recording"
+            Accessible.name: root.strip.title + " record"
             onClicked: Tracks.toggleArm(root.strip.track)
         }
-        Key { text: "M"; on: root.strip.isMuted; Accessible.name: "Mute"; onClicked: root.strip.toggleMute() }
-        Key { text: "S"; on: root.strip.isSoloed; Accessible.name: "Solo"; onClicked: root.strip.toggleSolo() }
+        Key { text: "M"; on: root.strip.isMuted; Accessible.name: root.strip.title + " mute"; onClicked: root.strip.toggleMute() }
+        Key { text: "S"; on: root.strip.isSoloed; Accessible.name: root.strip.title + " solo"; onClicked: root.strip.toggleSolo() }
     }
     BodyText {
         anchors { horizontalCenter: keys.horizontalCenter; bottom: fader.bottom; bottomMargin: Theme.gap1 }
