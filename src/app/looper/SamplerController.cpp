@@ -66,14 +66,12 @@ SamplerController::SamplerController(CSamplerModel& model, const AppParts& app)
     m_registrations.push_back(m_looper.statusChanged.add([this] { followStatus(); }));
     m_registrations.push_back(m_looper.failed.add(
         [this](const auto& reason) { emit failed(QString::fromStdString(reason)); }));
-    m_registrations.push_back(app.content.changed.add([this] { followScreen(); }));
     m_registrations.push_back(app.stopped.add([this] { m_looper.finish(); }));
     m_registrations.push_back(AppPreference::addObserver([this](const std::string& key) {
         if (key.starts_with("Sampler")) followSettings();
     }));
     addEvents();
     followSettings();
-    followScreen();
     followStatus();
 }
 
@@ -102,11 +100,6 @@ void SamplerController::addEvents() {
 void SamplerController::followSettings() {
     m_looper.startMode = SamplerStartMode(settingOf<int>("SamplerStartMode"));
     m_looper.lengthMode = SamplerLengthMode(settingOf<int>("SamplerLengthMode"));
-    emit changed();
-}
-
-void SamplerController::followScreen() {
-    m_looper.setShown(m_app.content.current().id == kLooperScreen);
     emit changed();
 }
 

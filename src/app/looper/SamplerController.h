@@ -79,7 +79,6 @@ private:
     bool is(std::initializer_list<SamplerStatus> any) const;
     void addEvents();
     void followSettings();
-    void followScreen();
     void followStatus();
     void press(void (SamplerTransport::*button)());
     void setLevel(std::atomic<float>& gain, const char* key, const QString& label, qreal level);

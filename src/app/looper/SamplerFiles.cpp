@@ -18,6 +18,8 @@ namespace fs = std::filesystem;
 
 namespace {
 
+constexpr char kTitle[] = "SamplerTitle";
+
 /// The buttons of the panes, and what the usage reports call them.
 struct Row {
     const char* key;  // after "Plugin.Sampler."
@@ -43,12 +45,11 @@ void logRow(UsageReports& usage, const QString& key) {
 
 SamplerFiles::SamplerFiles(SamplerTransport& looper, const AppParts& app, QObject* parent)
     : QObject(parent), m_looper(looper), m_app(app), m_browser(samplerDocPath(), ".sam", this) {
-    if (const std::string name = nameOfTake(); !name.empty()) m_title = name;
+    m_title = AppPreference::stringValueOf(kTitle, "Untitled");
     m_job.progressed = [this](float fraction) { emit progressed(fraction); };
     m_exchanged = m_looper.exchanged.add([this](bool isRecording) {
-        std::swap(m_title, m_replacedTitle);
-        if (isRecording) m_title = "Untitled";
-        emit changed();
+        const std::string replaced = std::exchange(m_replacedTitle, m_title);
+        setTitle(isRecording ? "Untitled" : replaced);
     });
     addRows();
     setUpBrowser();
@@ -108,8 +109,12 @@ void SamplerFiles::act(const QString& row) {
 
 /// The name that the player gives an export is also that of a loop which has none yet.
 void SamplerFiles::nameTake(const std::string& name) {
-    if (isTakeSaved() || !safeName(name)) return;
-    m_title = name;
+    if (!isTakeSaved() && safeName(name)) setTitle(name);
+}
+
+void SamplerFiles::setTitle(const std::string& title) {
+    m_title = title;
+    AppPreference::setStringValue(title, kTitle);
     emit changed();
 }
 
@@ -152,8 +157,7 @@ void SamplerFiles::confirm() {
 
 void SamplerFiles::takeArrived(const std::string& title) {
     m_looper.takeReplaced();
-    m_title = title;
-    emit changed();
+    setTitle(title);
     emit noted("Done", "");
 }
 
@@ -199,8 +203,7 @@ void SamplerFiles::paste(std::function<Result<std::string>()> source) {
 void SamplerFiles::save() {
     const std::string name = exportName();
     const auto done = [this, name] {
-        m_title = name;
-        emit changed();
+        setTitle(name);
         emit noted("Done", "");
     };
     askIfThere(fullPathOfDoc(name), [=, this] {

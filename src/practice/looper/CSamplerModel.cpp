@@ -38,8 +38,8 @@ void CSamplerModel::arm(float tempo, int beatsPerMeasure, SamplerStartMode start
     const ScopeLock held(m_lock);
     if (!moveOn(SamplerEvent::Record)) return;
     m_recording = {m_rateHz, tempo, beatsPerMeasure};
+    if (bars > 0) m_recording = m_recording.ofBars(bars);
     m_startMode = start;
-    m_barsToRecord = bars;
     m_next = bars > 0 ? SamplerStatus::Playing : SamplerStatus::Stopped;
     m_framesCounted = 0;
     m_undoFrom = 0;
@@ -152,13 +152,20 @@ bool CSamplerModel::makeTake() {
 }
 
 void CSamplerModel::openTake(const Take& take, SamplerEvent opened) {
-    if (check(m_ring.load(take))) {
-        m_isStreaming = true;
+    if (!check(m_ring.load(take)) || !beginPass(opened)) endPlaying();
+}
+
+/// Whoever presses Play within a second of the bar line that ends a recording plays on in its time:
+/// the first pass begins at the line, or has begun there.
+bool CSamplerModel::beginPass(SamplerEvent opened) {
+    const ScopeLock held(m_lock);
+    m_isStreaming = true;
+    if (std::abs(m_sinceLine) > m_rateHz) {
+        m_sinceLine = 0;
         m_metronome->setBeatPosition(0.0f);
-        m_bar = 1;
-        if (tell(opened)) return;
     }
-    endPlaying();
+    m_bar = 1;
+    return moveOn(opened);
 }
 
 void CSamplerModel::endPlaying() {

@@ -11,11 +11,10 @@
 #include "practice/looper/SamplerStatus.h"
 #include "practice/looper/TakeRecorder.h"
 
-/// The looper in the tree: records the left channel, passes all channels at the guitar level, and
-/// adds the loop to them. While it isn't active the guitar's gain is 1. Buttons, blocks and the
-/// disk thread each tell of events, which move its status on as kSamplerSteps has it, under one
-/// lock that is held for microseconds. SamplerTransport works it; what is public belongs to the
-/// main thread.
+/// The looper in the tree: records the left channel, and adds the loop to all channels. Beside the
+/// loop the guitar has a level of its own. Buttons, blocks and the disk thread each tell of events,
+/// which move its status on as kSamplerSteps has it, under one lock that is held for microseconds.
+/// SamplerTransport works it; what is public belongs to the main thread.
 class CSamplerModel : public qk::audioprocessor::AudioProcessor {
 public:
     /// What the disk thread has to tell.
@@ -117,6 +116,7 @@ private:
     void keepRecording();
     bool makeTake();
     void openTake(const Take& take, SamplerEvent opened);
+    bool beginPass(SamplerEvent opened);
     void endPlaying();
     void undoFiles();
     void rest();
@@ -138,9 +138,10 @@ private:
     CppLock m_lock;  // around the members of this paragraph
     Run m_run = Run::None;
     SamplerStartMode m_startMode = SamplerStartMode::CountIn;
-    int m_barsToRecord = 0;  // 0 while no bar line is known to be the end
     int64_t m_framesCounted = 0;
-    int m_undoFrom = 0;  // the first layer to take back; 0 while there is none
+    static constexpr int64_t kLongAgo = int64_t{1} << 40;
+    int64_t m_sinceLine = kLongAgo;  // frames, since the line at which the first pass begins
+    int m_undoFrom = 0;              // the first layer to take back; 0 while there is none
     int m_blockFrame = 0;
     int m_blockLength = 0;
     int m_packetFrame = 0;
@@ -154,7 +155,7 @@ private:
     LoopPlayer m_player{m_ring};
 
     // The disk thread reads these once the run has ended.
-    Take m_recording;
+    Take m_recording;  // without a length while nobody knows where it ends
     bool m_hasOverrun = false;
     bool m_undoesRecording = false;
 

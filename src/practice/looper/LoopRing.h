@@ -25,6 +25,8 @@ public:
     /// The packet at position(); null if the disk is late.
     LoopSlot* current() noexcept;
     void advance() noexcept { ++m_played; }
+    /// Before the first packet.
+    void skipTo(int packet) noexcept { m_played = packet; }
     /// A layer has changed this packet of the take.
     void noteChange(int packet, const LoopSlot& slot) noexcept;
     void noteUndo() noexcept;

@@ -62,6 +62,7 @@ void SamplerTransport::overdub() {
 
 void SamplerTransport::undo() {
     poll();
+    if (m_status == FinishingRecording) return (void)(m_undoesNext = true);
     const auto now = std::chrono::steady_clock::now();
     const bool isSecondTap = now - std::exchange(m_lastUndo, now) < kDoubleTap;
     if (m_hasReplaced && isSecondTap) return;  // or it would bring the recording back
@@ -99,7 +100,6 @@ void SamplerTransport::startPlaying(bool overdubs) {
 }
 
 void SamplerTransport::holdMetronome() {
-    if (!model.active) model.Activate();
     metronome.lockWithText(L"Stop the looper to change tempo and beats.");
     m_holdsMetronome = true;
 }
@@ -124,10 +124,10 @@ void SamplerTransport::poll() {
     }
     if (m_status != Armed) m_countIn.end();
     if (isIdle() && std::exchange(m_holdsMetronome, false)) metronome.unlock();
-    followActivity();
     if (m_status != before) statusChanged.call();
     if (news.wasTooShort) tellPlayer("A recording of less than half a second isn't kept.");
     for (const std::string& reason : news.failures) failed.call(reason);
+    if (m_status != FinishingRecording && std::exchange(m_undoesNext, false)) undo();
 }
 
 void SamplerTransport::watchBlocks() {
@@ -135,11 +135,6 @@ void SamplerTransport::watchBlocks() {
                        m_status == StoppingOverdub;
     m_pollsWithoutBlock = model.hasRendered() || !waits ? 0 : m_pollsWithoutBlock + 1;
     if (m_pollsWithoutBlock == kPollsUntilStalled) model.finishWithoutBlocks();
-}
-
-void SamplerTransport::followActivity() {
-    const bool isOn = m_isShown || m_holdsMetronome;
-    if (isOn != model.active) isOn ? model.Activate() : model.Deactivate();
 }
 
 int SamplerTransport::bar() const { return isIdle() || m_status == Finishing ? 0 : model.bar(); }
@@ -155,11 +150,6 @@ double SamplerTransport::barsElapsed() const {
 
 void SamplerTransport::setBarsToRecord(int bars) {
     if (isIdle()) m_barsToRecord = std::max(1, bars);
-}
-
-void SamplerTransport::setShown(bool isShown) {
-    m_isShown = isShown;
-    poll();
 }
 
 void SamplerTransport::takeReplaced() {

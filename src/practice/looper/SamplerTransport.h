@@ -38,8 +38,6 @@ public:
     /// Of the take; 0 without one that can be played.
     int takeBars() const { return m_take ? m_take->bars() : 0; }
 
-    /// The looper is on while its screen is shown, or while it isn't idle.
-    void setShown(bool isShown);
     /// After a load or an import has replaced the take file.
     void takeReplaced();
 
@@ -59,7 +57,6 @@ private:
     void startPlaying(bool overdubs);
     void holdMetronome();
     void adoptTempo();
-    void followActivity();
 
     CountIn m_countIn{metronome};
     SamplerStatus m_status = SamplerStatus::NoBuffers;
@@ -67,7 +64,7 @@ private:
     int m_barsToRecord = 8;
     int m_pollsWithoutBlock = 0;
     std::chrono::steady_clock::time_point m_lastUndo;
-    bool m_isShown = false;
+    bool m_undoesNext = false;  // once the recording has ended
     bool m_holdsMetronome = false;
     bool m_followsTake = true;   // the stepper takes the next take's length
     bool m_hasReplaced = false;  // another loop, which Undo brings back, as no layer came since

@@ -13,9 +13,9 @@
 class TakeRecorder {
 public:
     // The audio thread.
-    /// Rate, tempo and beats are the take's; its length is 0.
+    /// Rate, tempo and beats are the take's.
     void begin(const Take& take) noexcept {
-        m_take = take;
+        m_take = {take.rateHz, take.tempo, take.beatsPerMeasure};
         m_recorded = m_saved = 0;
     }
     /// In frames.

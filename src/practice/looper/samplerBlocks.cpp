@@ -7,7 +7,9 @@
 int CSamplerModel::Process(const ProcessBuffers& buffers) noexcept {
     const ScopeLock held(m_lock);
     m_hasRendered.store(true, std::memory_order_relaxed);
-    return render(buffers);
+    const int hasWritten = render(buffers);
+    m_sinceLine += buffers.frames();
+    return hasWritten;
 }
 
 int CSamplerModel::render(const ProcessBuffers& buffers) noexcept {
@@ -15,7 +17,7 @@ int CSamplerModel::render(const ProcessBuffers& buffers) noexcept {
     m_blockLength = buffers.frames();
     if (m_run == Run::None) beginRun(buffers.inputs[0].span());
 
-    m_guitar.set(active ? gainOf(guitarLevel) : 1.0f);
+    m_guitar.set(m_run == Run::Playing ? gainOf(guitarLevel) : 1.0f);
     m_track.set(gainOf(trackLevel));
     if (m_run != Run::Playing) m_track.arrive();
     if (m_run == Run::None && m_guitar.restsAt(1.0f)) return 0;  // it is heard as it comes

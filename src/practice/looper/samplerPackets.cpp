@@ -48,11 +48,12 @@ bool CSamplerModel::moveOn(SamplerEvent event) noexcept {
 /// A foot comes early as often as late. Up to half a beat before a bar line it means that line, so
 /// the recording goes on to there.
 void CSamplerModel::endAtBarLine() noexcept {
-    const int recorded = m_recorder.recorded();
+    const int recorded = m_recorder.recorded() + m_packetFrame;
     const Take take = m_recording.trimmed(recorded);
-    const bool isMeant = take.loopFrames - recorded <= take.framesPerBeat() / 2;
-    if (take.bars() != m_barsToRecord) m_next = Stopped;
-    m_barsToRecord = isMeant ? take.bars() : 0;
+    if (std::exchange(m_recording, take) != take) m_next = Stopped;
+    m_sinceLine = recorded - take.loopFrames;
+    const bool isMeant =
+        take.loopFrames - recorded <= take.framesPerBeat() / 2 && !take.isTooShort(recorded);
     m_stopDelay = std::max(kStopDelayPackets, isMeant ? take.packets() - packetsRecorded() + 1 : 0);
 }
 
@@ -84,29 +85,36 @@ bool CSamplerModel::isTimeToRecord(std::span<const float> input) noexcept {
     return false;
 }
 
+/// Where the first pass has come by now; or not yet, while its line is ahead.
 void CSamplerModel::beginPlaying() noexcept {
+    if (m_sinceLine < 0 && (m_status == Playing || m_status == Overdubbing)) return;
+    const int64_t since = std::max<int64_t>(0, std::exchange(m_sinceLine, kLongAgo));
+    const auto frame = static_cast<int>(since % m_ring.take().loopFrames);
+    m_ring.skipTo(m_packetsElapsed = frame / kPacketFrames);
     m_player.begin();
     m_run = Run::Playing;
-    m_packetFrame = 0;
-    m_packetsElapsed = 0;
+    m_packetFrame = frame % kPacketFrames;
+    if (frame > 0) m_track.startFrom(0.0f);
+    if (m_packetFrame == 0) return;
+    m_packetLength = m_ring.take().framesOf(m_ring.position());
+    m_player.beginPacket(LoopPlayer::Mode::Play);  // whatever fades needs a whole packet
 }
 
 void CSamplerModel::beginRecordedPacket() noexcept {
     const bool isFull = m_recorder.isFull();
     if (!isFull && (m_status != FinishingRecording || --m_stopDelay > 0)) {
-        const Take bars = m_recording.ofBars(m_barsToRecord);
-        const int packet = packetsRecorded();
-        const int recorded = m_recorder.recorded() + kPacketFrames;
         const bool isLast = m_status == FinishingRecording && m_stopDelay == 1;
-        const bool endsInSilence = isLast && recorded < m_recording.trimmed(recorded).frames();
-        m_lastGain = endsInSilence ? 0.0f : 1.0f;
-        m_packetLength = bars.framesOf(packet);
+        const int recorded = m_recorder.recorded() + kPacketFrames;
+        m_lastGain = isLast && recorded < m_recording.frames() ? 0.0f : 1.0f;  // silence follows
+        m_packetLength = m_recording.framesOf(packetsRecorded());
         return;
     }
     m_run = Run::None;
     m_hasOverrun = isFull;
-    m_recording = m_recording.trimmed(m_recorder.recorded());
-    if (isFull) m_next = Stopped;
+    if (isFull) {
+        m_recording = m_recording.trimmed(m_recorder.recorded());
+        m_next = Stopped;
+    }
     moveOn(SamplerEvent::End);
     show(0);
     post<&CSamplerModel::endRecording>();
@@ -117,13 +125,9 @@ void CSamplerModel::endRecordedPacket() noexcept {
     m_recorder.add(std::span(m_recorded).first(m_packetLength));
     const int recorded = m_packetsElapsed = packetsRecorded();
     if (recorded % kDiskCallPackets == 0) callDisk();
-    if (m_barsToRecord > 0) {
-        const Take loop = m_recording.ofBars(m_barsToRecord);
-        alignClick(loop, recorded % loop.loopPackets());
-        if (recorded == loop.loopPackets() && m_next != Stopped) return closeLoop();
-    } else {
-        alignClick(m_recording, recorded);
-    }
+    const int loopPackets = m_recording.loopPackets();
+    alignClick(m_recording, loopPackets > 0 ? recorded % loopPackets : recorded);
+    if (m_recorder.recorded() == m_recording.loopFrames && m_next != Stopped) return closeLoop();
     if (recorded > kLongestTakePackets) moveOn(SamplerEvent::Stop);
     if (m_status != Recording) return;
     const int bar = m_recording.barAfter(recorded);
@@ -132,12 +136,12 @@ void CSamplerModel::endRecordedPacket() noexcept {
 
 /// The first pass follows the set bars without a gap, while the tail is still being recorded.
 void CSamplerModel::closeLoop() noexcept {
-    m_recording = m_recording.ofBars(m_barsToRecord);
     m_ring.rewind(m_recording);
     m_tailLeft = kRecordedTailPackets;
     m_lastGain = 1.0f;
     moveOn(SamplerEvent::CloseLoop);
     if (m_next == Overdubbing) moveOn(SamplerEvent::Overdub);
+    m_sinceLine = 0;
     beginPlaying();
     show(1);
 }

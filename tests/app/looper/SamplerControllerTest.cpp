@@ -160,6 +160,8 @@ TEST_F(LooperInTheApp, aRecordingHasNoNameAndUndoBringsTheOldOneBack) {
     looper->undo();
     ASSERT_TRUE(QTest::qWaitFor([&] { return looper->isIdle(); }, 30000));
     EXPECT_EQ(files->title(), "Riff");
+    looper.emplace(main.model<CSamplerModel>("sampler"), main.parts());
+    EXPECT_EQ(looper->files()->title(), "Riff") << "after a restart";
 }
 
 TEST_F(LooperInTheApp, footSwitchesWorkWithoutItsScreenAndClosingEndsTheRun) {

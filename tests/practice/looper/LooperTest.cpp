@@ -74,8 +74,8 @@ TEST_P(Looprun, agreesWithNumpy) {
 }
 INSTANTIATE_TEST_SUITE_P(Checks, Looprun,
                          testing::Values("trims", "foot", "overdubs", "one_layer", "replaced",
-                                         "cut_off", "manual_length", "count_in", "click", "idle",
-                                         "failures", "files"),
+                                         "cut_off", "manual_length", "count_in", "click",
+                                         "guitar_level", "failures", "files"),
                          [](const auto& check) { return check.param; });
 
 TEST_F(Looper, aLateDiskEndsARecordingAndLeavesALoopInTime) {
@@ -287,7 +287,7 @@ TEST_F(Looper, stopsWithoutBlocksAndAtANewRate) {
     for (int polls = 0; polls < 20; ++polls) looper.watchBlocks();
     catchUp();
     EXPECT_EQ(looper.status(), Stopped);
-    EXPECT_FALSE(metronome.isLocked() || model.active);
+    EXPECT_FALSE(metronome.isLocked());
 
     looper.overdub();
     catchUp();

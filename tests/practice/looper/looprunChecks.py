@@ -91,19 +91,22 @@ def trims():
 
 
 def foot():
-    """Early or late, a foot means the nearest bar line, and what is pressed before that begins there."""
+    """Early or late, a foot means the nearest bar line, and the loop plays on from there."""
     for tempo in 60, 93, 140:
         bar = round(4 * 60 / tempo * RATE)
-        for early, press in ((0.2, "stop"), (0.1, "stop dub"), (0.05, "stop play"), (0.02, "stop"),
-                             (0, "stop"), (-0.03, "stop play"), (-0.1, "stop")):
-            out, lines = run((0, f"tempo={tempo} start=2 rec"), ((bar - early * RATE) / P, press),
-                             (2 * bar / P + 60, "quit"))
+        for early, later, press in ((0.2, 0, "dub"), (0.2, 0.4, "play"), (0.1, 0, "play"), (0.05, 0.5, "dub"),
+                                    (0.02, 0.01, "play"), (0.002, 0, "play"), (0, 0.19, "play"),
+                                    (-0.03, 0, "play"), (-0.1, 0.3, "play"), (0.6, 0.2, "play")):
+            stop = bar - early * RATE
+            out, _ = run((0, f"tempo={tempo} start=2 rec"), (stop / P, "stop"),
+                         ((stop + later * RATE) / P, press), (2 * bar / P + 60, "quit"))
             head, samples = take()
             assert head == (RATE, P, tempo, 4, bar, 512), (head, early)
-            if "dub" not in press:
+            if press == "play" and early < 0.5:
                 same(samples, left[:bar + 512])
-            if early > 0 and press != "stop":
-                same(out[bar + P:2 * bar, 0], left[bar + P:2 * bar] + left[P:bar])
+            start = bar + max(0, round((later - early) * RATE)) + 12 * P  # it fades in
+            loop = samples if press == "play" else left
+            same(out[start:2 * bar, 0], left[start:2 * bar] + loop[start - bar:bar])
 
 
 def overdubs():
@@ -258,14 +261,15 @@ def click():
             same(out[passes * 4 * beat - 600:][:600 + len(one), 0], np.pad(one, (600, 0)))
 
 
-def idle():
-    out, _ = run((0, "shown=0"), (9, "shown=1"), (20, "quit"))
-    assert (out == guitar[:len(out)]).all()
-    out, _ = run((0, "shown=0 guitar=0.25"), (2, "shown=1"), (20, "quit"))
+def guitar_level():
+    """The guitar has a level of its own beside the loop, and is heard as it comes otherwise."""
+    out, _ = run((0, "guitar=0.25 loop=0 start=2 rec"), (350, "stop"), (600, "play"), (620, "quit"))
+    assert (out[:600 * P] == guitar[:600 * P]).all()
+    same(take()[1], left[:BAR + 512])
     # No jump: two smoothers in a row, of 2 ms each, which are joined by lines.
-    way = np.arange(1, 18 * P + 1) / (0.002 * RATE)
-    gain = np.pad(0.5 + 0.5 * (1 + way) * np.exp(-way), (2 * P, 0), constant_values=1)
-    np.testing.assert_allclose(out, guitar[:len(out)] * gain[:, None], atol=0.01)
+    way = np.arange(1, 20 * P + 1) / (0.002 * RATE)
+    gain = np.pad(0.5 + 0.5 * (1 + way) * np.exp(-way), (600 * P, 0), constant_values=1)
+    np.testing.assert_allclose(out, guitar[:len(out)] * gain[:len(out), None], atol=0.01)
 
 
 def failures():

@@ -2,7 +2,7 @@
 // files. A STEP is SECONDS:WORD or SECONDS:WORD=VALUE, in rising order:
 //
 //   rec  play  dub  undo  stop  bars=N  start=1|2|3  length=1|2  loop=0..1  guitar=0..1
-//   tempo=BPM  beats=N  click=0|1  clickdb=DB  shown=0|1  block=N
+//   tempo=BPM  beats=N  click=0|1  clickdb=DB  block=N
 //   load=FILE.sam  import=FILE  save=NAME  export=FILE  quit or kill (the last)
 //
 // It prints FRAME, STATE and BAR at every change of either, and FRAME, "error" and the reason of a
@@ -29,7 +29,6 @@ public:
     bool play() {
         m_metronome.setTempo(120.0f);
         m_metronome.setBeatsPerMeasure(4);
-        m_looper.setShown(true);
         m_model.traced = [this](int frame, SamplerStatus status, int bar) {
             report(m_run.frame() + frame, status, bar);
         };
@@ -89,7 +88,6 @@ private:
              wholeNumberWord(1, 3, [&](int to) { looper.startMode = SamplerStartMode(to); })},
             {"length",
              wholeNumberWord(1, 2, [&](int to) { looper.lengthMode = SamplerLengthMode(to); })},
-            {"shown", wholeNumberWord(0, 1, [&](int to) { looper.setShown(to); })},
             {"loop", level(m_model.trackLevel)},
             {"guitar", level(m_model.guitarLevel)},
             {"beats", wholeNumberWord(1, 64, [&](int to) { click.setBeatsPerMeasure(to); })},
