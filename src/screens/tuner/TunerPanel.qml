@@ -157,7 +157,7 @@ Popover {
 
                     BodyText {
                         anchors { right: slider.left; rightMargin: Theme.gap3; verticalCenter: parent.verticalCenter }
-                        text: slider.value.toFixed(2)
+                        text: slider.valueText
                         color: Theme.light
                     }
                     LevelSlider {
@@ -169,6 +169,7 @@ Popover {
                         value: TunerSettings.thresholds[threshold.index]
                         defaultValue: TunerSettings.initialThresholds[threshold.index]
                         Accessible.name: threshold.text
+                        valueText: value.toFixed(2)
                         onMoved: (value) => TunerSettings.setThreshold(threshold.index, value)
                     }
                 }
