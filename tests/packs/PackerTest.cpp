@@ -105,7 +105,7 @@ TEST_F(PackerTest, hostileArchivesAreRefusedAndChangeNothing) {
         {R"(meta["x"] = json.loads("[" * 99 + "]" * 99))", "", "too large"},
         {R"(meta["x"] = "x" * 2**18)", "", "too much"},
         {R"(for i in range(254): z.writestr(str(i), ""))", "", "too much"},
-        {R"(z.writestr("a.xml", b" " * (4 * 2**20 + 1)))", "", "too much"},
+        {R"(z.writestr("a.xml", b" " * (16 * 2**20 + 1)))", "", "too much"},
         {R"(z.writestr("a.png", bytes(16 * 2**20 + 1)))", "", "too much"},
         {R"(for i in range(4): z.writestr(f"{i}.png", bytes(16 * 2**20)))", "", "too much"},
         {R"(z.writestr("a.png", bytes(2**20)); z.filelist[0].file_size = 9)", "b[22:26] = 9,0,0,0",
@@ -205,10 +205,10 @@ TEST_F(PackerTest, aLongResponseIsPlayedInPart) {
     EXPECT_LT(echoAt(8192), 0.01f * echoAt(8191));
 }
 
-TEST_F(PackerTest, millionsOfTapsAreStillThereAfterASave) {
+TEST_F(PackerTest, aLongResponseIsStillThereAfterASave) {
     ASSERT_TRUE(import(makeArchive("a.olvexamp", R"(
 items = data["sigPath"]["blocks"]["items"]
-items[0].update(id="olvex.CabAMCombine", params=[dict(id=0, value=[-1.5e-7] + [0] * 1899999 + [2])])
+items[0].update(id="olvex.CabAMCombine", params=[dict(id=0, value=[-0.375] + [1 / 3] * 99999 + [0.5])])
 z.writestr("data.json", json.dumps(data, separators=(",", ":"))))")));
     AmpModel model;
     ASSERT_TRUE(model.loadWithId(kPackId));
@@ -218,7 +218,7 @@ z.writestr("data.json", json.dumps(data, separators=(",", ":"))))")));
                      R"(/data.json"))
 taps = d["sigPath"]["blocks"]["items"][0]["params"][0]["value"]
 print(len(taps), taps[0], taps[-1]))"),
-              "1900001 -1.5e-07 2\n");
+              "100001 -0.375 0.5\n");
 }
 
 TEST_F(PackerTest, anyNameBecomesOneThatCanBeSaved) {

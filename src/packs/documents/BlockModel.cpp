@@ -1,12 +1,12 @@
 #include "packs/documents/BlockModel.h"
 
+#include <cmath>
 #include <stdexcept>
 
 #include "core/standardOutput.h"
 #include "core/text/formatWide.h"
 #include "core/text/numbers.h"
 #include "packs/documents/blockTypes.h"
-#include "packs/storage/packJson.h"
 
 namespace {
 
@@ -117,11 +117,17 @@ Json::Value BlockModel::binaryData() const {
     if (floats.size() * sizeof(float) == static_cast<std::size_t>(bytes) && !floats.empty()) {
         effect.getBinaryData(0, floats.data(), bytes);
     }
-    return listOfFloats(floats);
+    Json::Value numbers(Json::arrayValue);
+    for (const float one : floats) numbers.append(one);
+    return numbers;
 }
 
 void BlockModel::setBinaryData(const Json::Value& numbers) {
-    std::vector<float> floats = floatsIn(numbers);
+    std::vector<float> floats;
+    for (const Json::Value& one : numbers) {
+        const auto number = static_cast<float>(numberIn(one));
+        floats.push_back(std::isfinite(number) ? number : 0.0f);
+    }
     if (id() == "olvex.toneMatching") floats.resize(kMatchingFloats);
     m_core.GetEffect()->setBinaryData(0, floats.data(),
                                       static_cast<int32_t>(floats.size() * sizeof(float)));

@@ -40,7 +40,7 @@ Result<Json::Value> readPack(const fs::path& folder) {
 std::size_t digestOf(const fs::path& folder) {
     std::string all;
     for (const char* name : {"meta.json", "data.json", "template.json"}) {
-        if (const auto text = readWhole(folder / name, kMostTextBytes)) all += *text;
+        if (const auto text = readWhole(folder / name, kMostFileBytes)) all += *text;
         all += '\0';
     }
     return std::hash<std::string>()(all);

@@ -5,7 +5,6 @@
 #include "core/events/notifications.h"
 #include "model/presetMigration.h"
 #include "packs/documents/reverbOrder.h"
-#include "packs/storage/packJson.h"
 
 namespace {
 
@@ -18,7 +17,8 @@ bool hasOnlyZeros(const Json::Value& element) {
     const auto data = std::ranges::find_if(
         params, [](const Json::Value& one) { return member(one, "value").isArray(); });
     if (data == params.end() || (*data)["value"].empty()) return false;
-    return std::ranges::all_of(floatsIn((*data)["value"]), [](float one) { return one == 0.0f; });
+    return std::ranges::all_of((*data)["value"],
+                               [](const Json::Value& one) { return numberIn(one) == 0.0; });
 }
 
 /// Makes the blocks of a document.

@@ -113,8 +113,8 @@ std::string Packer::idOfNewlyImported() const {
 bool Packer::wouldChangePack() const {
     const std::string id = idOfNewlyImported();
     const auto differs = [&](const std::string& name) {
-        const auto waiting = readWhole(importingFolder() / name, kMostPictureBytes);
-        const auto stored = readWhole(packs().userFolderOf(id) / name, kMostPictureBytes);
+        const auto waiting = readWhole(importingFolder() / name, kMostFileBytes);
+        const auto stored = readWhole(packs().userFolderOf(id) / name, kMostFileBytes);
         return !waiting || !stored || *waiting != *stored;
     };
     return packs().isUserPack(id) && std::ranges::any_of(namesIn(importingFolder()), differs);

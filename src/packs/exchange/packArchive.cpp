@@ -28,10 +28,6 @@ bool isDescription(const std::string& name) {
     return name == "meta.json" || name == "template.json";
 }
 
-std::uintmax_t limitOf(const std::string& name) {
-    return isDescription(name) ? 256 << 10 : isText(name) ? kMostTextBytes : kMostPictureBytes;
-}
-
 /// Without waiting for the disk: nobody wants the file after a power cut.
 Result<void> writeScratch(const fs::path& file, const std::string& content) {
     std::ofstream out(file, std::ios::binary);
@@ -42,7 +38,7 @@ Result<void> writeScratch(const fs::path& file, const std::string& content) {
 
 Result<void> unpackEntry(ZipReader& zip, std::size_t index, const fs::path& folder) {
     const std::string& name = zip.entries()[index].name;
-    const auto content = zip.read(index, limitOf(name));
+    const auto content = zip.read(index, isDescription(name) ? 256 << 10 : kMostFileBytes);
     if (!content) return Failure{content.error()};
     if (isText(name) && !isUtf8(*content)) {
         // Were a document left out, that of an older pack would play in its place.
@@ -105,5 +101,5 @@ Result<std::string> dataOfFile(const std::string& name, const fs::path& archive)
     const auto& entries = zip->entries();
     const auto found = std::ranges::find(entries, name, &ZipEntry::name);
     if (found == entries.end()) return Failure{"The archive has no " + name + "."};
-    return zip->read(static_cast<std::size_t>(found - entries.begin()), kMostPictureBytes);
+    return zip->read(static_cast<std::size_t>(found - entries.begin()), kMostFileBytes);
 }

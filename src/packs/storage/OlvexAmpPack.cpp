@@ -31,7 +31,7 @@ bool isSmallPicture(const fs::path& file) {
     constexpr std::string_view kStart("\x89PNG\r\n\x1A\n\0\0\0\rIHDR", 16);
     constexpr unsigned kMostPixels = 4096;  // across and down
     std::error_code error;
-    if (!fs::is_regular_file(file, error) || fs::file_size(file, error) > kMostPictureBytes) {
+    if (!fs::is_regular_file(file, error) || fs::file_size(file, error) > kMostFileBytes) {
         return false;
     }
     std::string bytes(24, '\0');
@@ -55,7 +55,7 @@ Result<void> addFile(const fs::path& from, const fs::path& to) {
 }  // namespace
 
 Result<Json::Value> readPackFile(const fs::path& file) {
-    const auto text = readWhole(file, kMostTextBytes);
+    const auto text = readWhole(file, kMostFileBytes);
     return text ? parsePackJson(*text) : Failure{text.error()};
 }
 
