@@ -14,8 +14,7 @@ struct Sound {
     std::size_t frames() const noexcept { return channels.empty() ? 0 : channels[0].size(); }
 };
 
-/// Reads a WAV file of 32-bit float or 16, 24 or 32-bit integer samples. A file that is cut short,
-/// or isn't what its header says, is refused. Other kinds of files: AudioFileReader.
+/// Reads a whole file, as AudioFileReader does.
 Result<Sound> readWav(const std::filesystem::path& file);
 
 /// Writes 32-bit float samples as they are, also beyond -1 and 1. Leaves no file when it fails.

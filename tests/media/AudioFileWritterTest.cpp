@@ -61,13 +61,13 @@ TEST(AudioFileWritter, writes16BitWavAt44100Hz) {
     EXPECT_EQ(parts, (std::vector<float>{0.4096f, 0.8192f, 1.0f}));
     EXPECT_EQ(probe(folder / "a.wav"), "pcm_s16le,44100,2,10000");
     // libswresample rounds on a PC, and cuts off on ARM.
-    EXPECT_LT(worstDifference(*readWav(folder / "a.wav"), sound, 0.5f), 1.01 / 32768);
+    EXPECT_LT(worstDifference(decodedByFfmpeg(folder / "a.wav"), sound, 0.5f), 1.01 / 32768);
 
     SoundStream faster(sines(96000, 96000, 1));
     ASSERT_TRUE(AudioFileWritter().WriteStream(faster, folder / "b.wav"));
     EXPECT_EQ(probe(folder / "b.wav"), "pcm_s16le,44100,1,44100");
     const Sound expected = sines(44100, 44100, 1);
-    auto converted = *readWav(folder / "b.wav");
+    Sound converted = decodedByFfmpeg(folder / "b.wav");
     converted.channels[0].resize(44000);  // the filter rings at the end
     EXPECT_LT(worstDifference(converted, expected, 1.0f), 0.01);
 }
@@ -89,7 +89,7 @@ TEST(AudioFileWritter, writesAacForAllOtherNames) {
     SoundStream nothing(sines(44100, 0));
     ASSERT_TRUE(AudioFileWritter().WriteStream(nothing, folder / "empty.m4a"));
     ASSERT_TRUE(AudioFileWritter().WriteStream(nothing, folder / "empty.wav"));
-    EXPECT_EQ(readWav(folder / "empty.wav")->frames(), 0u);
+    EXPECT_EQ(decodedByFfmpeg(folder / "empty.wav").frames(), 0u);
 }
 
 TEST(AudioFileWritter, leavesNothingHalfDone) {

@@ -1,11 +1,14 @@
 #pragma once
 
+#include <cstdint>
 #include <cstdlib>
+#include <cstring>
 #include <filesystem>
 #include <stdexcept>
 #include <string>
 
 #include "media/wav.h"
+#include "support/folderContent.h"
 
 inline void runTool(const std::string& command) {
     if (std::system(command.c_str()) != 0) throw std::runtime_error(command);
@@ -24,7 +27,16 @@ inline Sound decodedByFfmpeg(const std::filesystem::path& file, const std::strin
     const std::string decoded = file.string() + ".decoded.wav";
     runTool("ffmpeg -v error -y -i " + file.string() + " " + options + " -c:a pcm_f32le " +
             decoded);
-    auto sound = readWav(decoded);
-    if (!sound) throw std::runtime_error(sound.error());
-    return *sound;
+    const std::string bytes = bytesOf(decoded);
+    uint16_t channels = 0;
+    uint32_t rateHz = 0;
+    std::memcpy(&channels, &bytes.at(22), sizeof channels);
+    std::memcpy(&rateHz, &bytes.at(24), sizeof rateHz);
+    Sound sound{static_cast<int>(rateHz), std::vector<std::vector<float>>(channels)};
+    for (std::size_t at = bytes.find("data") + 8, c = 0; at < bytes.size(); at += sizeof(float)) {
+        float sample = 0.0f;
+        std::memcpy(&sample, &bytes[at], sizeof sample);
+        sound.channels[c++ % channels].push_back(sample);
+    }
+    return sound;
 }
