@@ -191,13 +191,13 @@ TEST(TunerModel, listensOnlyWhileItIsOnAndThenIsSilent) {
     };
     EXPECT_EQ(play(), 0);
     EXPECT_EQ(out.buffer()[0], 1.0f);
-    EXPECT_FALSE(model.reading().isPitch);
+    EXPECT_FALSE(model.stringReading().isPitch);
     model.Activate();
     model.tuner.SetReferenceFrequency(442.0f);
     EXPECT_GT(play(), 0);
     EXPECT_EQ(out.buffer()[0], 0.0f);
-    EXPECT_EQ(nameOf(model.reading()), "A4");
-    EXPECT_NEAR(model.reading().cents, -7.85f, 0.05f);
+    EXPECT_EQ(nameOf(model.stringReading()), "A4");
+    EXPECT_NEAR(model.stringReading().cents, -7.85f, 0.05f);
 }
 
 TEST(TunerModel, followsSettingsWhileItListens) {
@@ -221,7 +221,7 @@ TEST(TunerModel, followsSettingsWhileItListens) {
     // Whatever table it sees is one of the two, whole.
     for (int i = 0; i == 0 || isPlaying; ++i) {
         model.tuner.SetReferenceFrequency(i % 2 ? 440.0f : 415.3047f);
-        const TunerReading reading = model.reading();
+        const TunerReading reading = model.stringReading();
         ASSERT_TRUE(reading.isPitch);
         ASSERT_TRUE(nameOf(reading) == "A4" || nameOf(reading) == "A#4") << nameOf(reading);
         ASSERT_NEAR(reading.cents, 0.0f, 1.0f);

@@ -21,13 +21,13 @@ void TunerModel::listen(std::span<const float> samples) noexcept {
         if (!tuner.Process(samples.subspan(at, std::min(kLessThanAHop, samples.size() - at))))
             continue;
         m_string.follow(tuner, m_silence);
-        m_news.set({tuner.reading(), m_string.reading(), m_heardRound});
+        m_news.set({m_string.reading(), m_heardRound});
     }
 }
 
 TunerReading TunerModel::stringReading() noexcept {
     const News& news = m_news.get();
-    return news.round == m_round ? news.ofString : TunerReading{};
+    return news.round == m_round ? news.reading : TunerReading{};
 }
 
 void TunerModel::SetDetectionThreshold(float value) {

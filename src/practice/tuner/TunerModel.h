@@ -13,8 +13,6 @@ public:
 
     // Main thread.
 
-    /// What the detector found last.
-    const TunerReading& reading() noexcept { return m_news.get().found; }
     /// What a player is shown: only what was found while a string sounded, since listenAnew.
     TunerReading stringReading() noexcept;
     void listenAnew() noexcept { ++m_round; }
@@ -36,7 +34,7 @@ private:
     static constexpr float kLoudestSilence = 0.0025f;  // RMS, -52 dB
 
     struct News {
-        TunerReading found, ofString;
+        TunerReading reading;
         unsigned round = 0;
     };
     void listen(std::span<const float> samples) noexcept;
