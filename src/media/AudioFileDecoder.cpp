@@ -39,24 +39,12 @@ bool endsWithinOggPage(AVFormatContext& input) {
     return page.size() < bytes;
 }
 
-/// Tells why an MP3 file has fewer frames than it promises.
-class Mp3Damage {
-public:
-    void add(const AVPacket& packet) {
-        const auto size = static_cast<std::size_t>(packet.size);
-        const std::size_t frameBytes = mp3FrameBytes({packet.data, size});
-        m_isDamaged |= m_lastIsOdd;
-        m_lastIsOdd = size != frameBytes;
-        m_lastIsCut = frameBytes == 0 || size < frameBytes;
-    }
-    /// A place before the end is damaged, and the last frame is whole.
-    bool isInside() const { return m_isDamaged && !m_lastIsCut; }
-
-private:
-    bool m_isDamaged = false;
-    bool m_lastIsOdd = false;
-    bool m_lastIsCut = false;
-};
+/// An MP3 file that ends with one may have fewer frames than it promises: it is damaged elsewhere.
+bool isWholeMp3Frame(const AVPacket& packet) {
+    const auto size = static_cast<std::size_t>(packet.size);
+    const std::size_t frameBytes = mp3FrameBytes({packet.data, size});
+    return frameBytes > 0 && size >= frameBytes;
+}
 
 }  // namespace
 
@@ -128,9 +116,9 @@ bool AudioFileDecoder::measurePcm(int64_t promised) {
 bool AudioFileDecoder::measurePackets(int64_t promised) {
     int64_t padding = 0;  // of the last packet
     int64_t end = 0;      // by the time that the packets name: a hole doesn't bring it closer
-    Mp3Damage damage;
+    bool endsWhole = false;
     while (readPacket()) {
-        if (m_codec->codec_id == AV_CODEC_ID_MP3) damage.add(*m_packet);
+        endsWhole = m_codec->codec_id == AV_CODEC_ID_MP3 && isWholeMp3Frame(*m_packet);
         if (m_packet->pts != AV_NOPTS_VALUE) end = toFrames(m_packet->pts + m_packet->duration);
         if (m_isCounted) continue;
         std::size_t size = 0;
@@ -142,7 +130,7 @@ bool AudioFileDecoder::measurePackets(int64_t promised) {
     if (m_isCounted) m_readTo += countFrames(nullptr);
     m_length = m_readTo - m_silenceBefore - m_silenceAfter - padding;
     if (endsWithinOggPage(*m_input)) return false;
-    return std::max(end, m_readTo) + 2 * m_longestPacket >= promised || damage.isInside();
+    return std::max(end, m_readTo) + 2 * m_longestPacket >= promised || endsWhole;
 }
 
 /// What the decoder gives for a packet, or at the end.
