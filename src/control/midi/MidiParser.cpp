@@ -1,6 +1,6 @@
 #include "control/midi/MidiParser.h"
 
-#include "core/text/isUtf8.h"
+#include "core/text/formatWide.h"
 
 namespace {
 constexpr uint8_t kSysEx = 0xF0, kEndOfSysEx = 0xF7, kFirstRealTime = 0xF8;

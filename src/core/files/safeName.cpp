@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/text/isUtf8.h"
+#include "core/text/formatWide.h"
 
 std::optional<std::string> safeName(std::string_view name) {
     const auto isUnsafe = [](char c) {

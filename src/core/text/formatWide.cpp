@@ -70,3 +70,6 @@ std::wstring fromUtf8(std::string_view text) {
     }
     return out;
 }
+
+/// Whatever is malformed comes back otherwise.
+bool isUtf8(std::string_view text) { return toUtf8(fromUtf8(text)) == text; }

@@ -9,3 +9,5 @@ std::wstring formatWide(const wchar_t* format, ...);
 
 std::string toUtf8(std::wstring_view text);
 std::wstring fromUtf8(std::string_view text);
+/// Strictly: no surrogates, and no character written longer than it need be.
+bool isUtf8(std::string_view text);

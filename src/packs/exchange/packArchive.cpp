@@ -8,7 +8,7 @@
 #include "core/files/folders.h"
 #include "core/files/safeName.h"
 #include "core/formats/zip.h"
-#include "core/text/isUtf8.h"
+#include "core/text/formatWide.h"
 #include "packs/storage/OlvexAmpPack.h"
 
 namespace fs = std::filesystem;
