@@ -14,7 +14,6 @@ public:
     JackLoop();
 
     int rateHz() const { return static_cast<int>(jack_get_sample_rate(m_client.get())); }
-    int frames() const { return static_cast<int>(jack_get_buffer_size(m_client.get())); }
 
     /// For all programs at the server.
     void setFrames(int frames) {
