@@ -20,7 +20,6 @@ struct Queue {
     std::mutex lock;
     std::condition_variable news;
     std::string waiting;
-    int holders = 0;
     bool isUsed = false;
     bool isWriting = false;
 };
@@ -48,7 +47,7 @@ void writeAll() {
     Queue& q = queue();
     std::unique_lock held(q.lock);
     while (true) {
-        q.news.wait(held, [&q] { return !q.isUsed || (!q.waiting.empty() && q.holders == 0); });
+        q.news.wait(held, [&q] { return !q.isUsed || !q.waiting.empty(); });
         if (!q.isUsed) return;
         const std::string text = std::exchange(q.waiting, {});
         q.isWriting = true;
@@ -58,12 +57,6 @@ void writeAll() {
         q.isWriting = false;
         q.news.notify_all();
     }
-}
-
-void addHolders(int count) {
-    const std::lock_guard held(queue().lock);
-    queue().holders += count;
-    queue().news.notify_all();
 }
 
 }  // namespace
@@ -78,7 +71,7 @@ void printOut(const char* format, ...) {
     const std::lock_guard held(q.lock);
     if (!q.isUsed) return void(std::fputs(text, stdout));
     if (q.waiting.size() < kMostWaiting) q.waiting += text;
-    if (q.holders == 0) q.news.notify_all();
+    q.news.notify_all();
 }
 
 BackgroundOutput::BackgroundOutput() {
@@ -96,6 +89,3 @@ BackgroundOutput::~BackgroundOutput() {
     q.isUsed = false;
     q.news.notify_all();
 }
-
-HeldOutput::HeldOutput() { addHolders(1); }
-HeldOutput::~HeldOutput() { addHolders(-1); }

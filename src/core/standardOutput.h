@@ -13,12 +13,3 @@ public:
     BackgroundOutput(const BackgroundOutput&) = delete;
     BackgroundOutput& operator=(const BackgroundOutput&) = delete;
 };
-
-/// While one of these lives, the background output keeps its lines for later.
-class HeldOutput {
-public:
-    HeldOutput();
-    ~HeldOutput();
-    HeldOutput(const HeldOutput&) = delete;
-    HeldOutput& operator=(const HeldOutput&) = delete;
-};

@@ -1,7 +1,6 @@
 #include "core/standardOutput.h"
 
 #include <gtest/gtest.h>
-#include <poll.h>
 #include <unistd.h>
 
 #include <cstdlib>
@@ -17,14 +16,9 @@ void printIntoAPipe() {
     alarm(20);
     std::filesystem::remove_all(tempHome.path);
     const BackgroundOutput output;
-    pollfd readable{ends[0], POLLIN, 0};
-    {
-        const HeldOutput held;
-        printOut("ADD %s\n", "Fuzz");
-        if (poll(&readable, 1, 50) != 0) std::_Exit(2);
-    }
+    printOut("ADD %s\n", "Fuzz");
     char line[10] = {};
-    if (read(ends[0], line, 9) != 9 || std::string(line) != "ADD Fuzz\n") std::_Exit(3);
+    if (read(ends[0], line, 9) != 9 || std::string(line) != "ADD Fuzz\n") std::_Exit(2);
     for (int i = 0; i < 5000; ++i) printOut("%1000d\n", i);  // nobody reads
     close(ends[0]);
     printOut("nobody listens\n");

@@ -120,7 +120,6 @@ void SoundFlowModel::FadeOutAndWait() {
         std::this_thread::sleep_for(1ms);
     }
     m_fadeState = kFadedOut;  // also when nobody plays
-    m_heldOutput.emplace();
     Fxs().BeginEdits();
     if (!wasPlaying) return;
     for (CFx& fx : Fxs()) fx.ForgetChanges();
@@ -132,7 +131,6 @@ void SoundFlowModel::FadeIn() {
     Fxs().EndEdits();
     for (CFx& fx : Fxs()) fx.Settle();
     if (!m_suspended) m_fadeState = kFadingIn;
-    m_heldOutput.reset();
 }
 
 void SoundFlowModel::Suspend() {

@@ -1,8 +1,5 @@
 #pragma once
 
-#include <optional>
-
-#include "core/standardOutput.h"
 #include "engine/chain/FxDescriptorManager.h"
 #include "engine/chain/SigPath.h"
 
@@ -58,5 +55,4 @@ private:
     std::atomic<bool> m_muted = true;  // the microphone would hear the speaker
     std::atomic<int64_t> m_lastBlock = 0;
     bool m_suspended = false;
-    std::optional<HeldOutput> m_heldOutput;  // during an edit
 };
