@@ -9,7 +9,7 @@ using enum Mic;
 
 // clang-format off
 // Chance: another number gives another copy of the same cabinet. Those here keep all of them apart
-// and within the span of real ones; tools/inspect/cabinets measures that. The last two are for the classic
+// and within the span of real ones, as CabinetsTest measures. The last two are for the classic
 // amplifiers: how loud each needs its cabinet, and how far off the cap they are heard.
 constexpr NamedCabinet kCabinets[] = {
     //         size      back    speaker        mic   cm  chance  dB  edge
