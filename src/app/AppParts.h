@@ -3,16 +3,16 @@
 #include "app/settings/SettingsCode.h"
 #include "core/events/Observers.h"
 
+class AnalyticsService;
 class ContentSwitcher;
 class OutputVolume;
 class PracticeTools;
-class UsageReports;
 
 /// What the application lends to a tool: all that a looper or a recorder needs of it. Made before
 /// the tools, and outlives them.
 struct AppParts {
     SettingsCode& settings;
-    UsageReports& usage;
+    AnalyticsService& usage;
     OutputVolume& volume;
     ContentSwitcher& content;
     PracticeTools& practice;

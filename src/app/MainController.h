@@ -14,7 +14,6 @@
 #include "app/PracticeTools.h"
 #include "app/desktop/KeepAwake.h"
 #include "app/services/PushMessages.h"
-#include "app/services/recordedServices.h"
 #include "app/settings/settingsMenu.h"
 
 // Only named here: nearly every screen includes this header, and should not be compiled again when
@@ -59,8 +58,8 @@ public:
     PeriodicTick tick{engine};
     ContentSwitcher content;
     LaunchUrls launchUrls{content};
-    OutsideServices services = recordedServices();
-    PushMessages push{*services.usage};
+    AnalyticsService usage;
+    PushMessages push{usage};
     /// What the rows of all panes of settings do; a tool adds its own.
     SettingsCode settings = settingsMenu(engine, tick);
 

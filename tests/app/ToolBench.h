@@ -6,7 +6,7 @@
 #include "app/ContentSwitcher.h"
 #include "app/OutputVolume.h"
 #include "app/PracticeTools.h"
-#include "app/services/recordedServices.h"
+#include "app/services/OutsideServices.h"
 #include "audio/FakeAudio.h"
 #include "practice/practiceElements.h"
 
@@ -17,11 +17,11 @@ public:
         addPracticeElements();
         if (auto started = engine.start(); !started) return started;
         practice.emplace(engine.graph());
-        services.usage->initializeServices();
+        usage.initializeServices();
         return {};
     }
     /// Once started.
-    AppParts parts() { return {settings, *services.usage, volume, content, *practice, stopped}; }
+    AppParts parts() { return {settings, usage, volume, content, *practice, stopped}; }
     template <class Model>
     Model& model(const char* id) {
         return dynamic_cast<Model&>(*engine.graph().audioProcessorOfId(id));
@@ -34,7 +34,7 @@ public:
     AudioEngine engine{std::make_shared<FakeAudio>()};
     OutputVolume volume{engine};
     ContentSwitcher content;
-    OutsideServices services = recordedServices();
+    AnalyticsService usage;
     SettingsCode settings;
     std::optional<PracticeTools> practice;
 

@@ -55,7 +55,7 @@ void ExternalControl::open() {
 
 void ExternalControl::tellOfUnit() {
     constexpr char kEvent[] = "Accessory_StompBox_Connected";
-    UsageReports& usage = *m_controller.services.usage;
+    AnalyticsService& usage = m_controller.usage;
     if (!accessories.stompbox.isConnected()) return usage.endTimedEvent(kEvent, {}, "Accessory");
     usage.startTimedEvent(kEvent);
 }

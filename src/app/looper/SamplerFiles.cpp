@@ -32,7 +32,7 @@ constexpr Row kRows[] = {
     {"Export.Email", "Email"},           {"Export.iTunes", "iTunes"},
 };
 
-void logRow(UsageReports& usage, const QString& key) {
+void logRow(AnalyticsService& usage, const QString& key) {
     const bool isImport = key.startsWith("Import.");
     for (const Row& row : kRows) {
         if (key != row.key || !row.usage) continue;

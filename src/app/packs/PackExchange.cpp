@@ -38,7 +38,7 @@ PackExchange& packExchange() {
     return *theExchange;
 }
 
-PackExchange::PackExchange(SoundFlowController& chain, UsageReports& usage)
+PackExchange::PackExchange(SoundFlowController& chain, AnalyticsService& usage)
     : m_chain(chain),
       m_usage(usage),
       m_restore(observeNotification(kOlvexAmpRestore, [this](const auto&) { followRestore(); })),

@@ -8,9 +8,9 @@
 
 #include "core/events/notifications.h"
 
+class AnalyticsService;
 class IFxDescriptor;
 class SoundFlowController;
-class UsageReports;
 struct Packer;
 enum class PackKnobs;
 enum class ReplaceOption;
@@ -38,7 +38,7 @@ class PackExchange : public QObject {
 
 public:
     /// Both outlive this.
-    PackExchange(SoundFlowController& chain, UsageReports& usage);
+    PackExchange(SoundFlowController& chain, AnalyticsService& usage);
     ~PackExchange() override;
 
     /// False for an address that brings no pack. Packs are imported one after another.
@@ -98,7 +98,7 @@ private:
     void exportAmp(const std::string& id);
 
     SoundFlowController& m_chain;
-    UsageReports& m_usage;
+    AnalyticsService& m_usage;
     std::deque<Arrival> m_arrivals;
     std::optional<Arrival> m_asking;  // its pack waits for the player's answer
     std::string m_waitingPedal;

@@ -1,92 +1,37 @@
 #pragma once
 
-#include <functional>
-#include <memory>
 #include <string>
 
 #include "core/formats/json.h"
 
-// What the program asks of services on the net. Each can be replaced alone.
+// What the program asks of services on the net: how it is used, why it died, messages from the
+// makers and the like. None is joined so far, and nothing leaves the machine.
 
-/// How the program is used.
-class UsageReports {
+/// Writes a line of JSON into "services.jsonl" in statePath(). A service is off unless the secret
+/// settings name an id for it: "Usage.Id", "CrashReports.Id", "Push.Id", "Badge.Id",
+/// "StoreReview.Id", "Social.Id" or "MusicMetadata.Id".
+void askService(const std::string& service, const std::string& what,
+                const Json::Value& details = {}, const char* receiver = nullptr);
+
+/// Reports how the program is used, to three receivers: "analytics" takes screens and events with
+/// all their parameters, "tracker" hits with one label and value at most, and "crashes" keeps
+/// events beside the reports of crashes. While it is off, it does nothing at all.
+class AnalyticsService {
 public:
-    virtual ~UsageReports() = default;
     /// Once, at the start.
-    virtual void initializeServices() = 0;
+    void initializeServices();
     /// The program came to the front. No service asks for that.
     void trackAppLaunch() {}
 
-    virtual void logPageview(const std::string& name, const std::string& screenClass) = 0;
+    void logPageview(const std::string& name, const std::string& screenClass);
     /// `parameters` is an object, or null.
-    virtual void logEvent(const std::string& name, const Json::Value& parameters,
-                          const std::string& category) = 0;
+    void logEvent(const std::string& name, const Json::Value& parameters,
+                  const std::string& category);
     void logEvent(const std::string& name) { logEvent(name, {}, "Default"); }
 
     /// Sends nothing yet. The start is kept over a restart, and replaces an earlier one.
-    virtual void startTimedEvent(const std::string& name) = 0;
+    void startTimedEvent(const std::string& name);
     /// Logs the event with its "time_event_duration" in seconds, if it was started.
-    virtual void endTimedEvent(const std::string& name, const Json::Value& parameters,
-                               const std::string& category) = 0;
-};
-
-/// Why the program died.
-class CrashReports {
-public:
-    virtual ~CrashReports() = default;
-    virtual void start() = 0;
-};
-
-struct PushMessage {
-    std::string title;
-    std::string content;
-    Json::Value additionalData;  // may hold "url" and "index"
-};
-
-/// Messages from the makers to all players.
-class PushService {
-public:
-    virtual ~PushService() = default;
-    virtual void registerForNotifications() = 0;
-    /// `opened` gets each message that the player opens, on the main thread.
-    virtual void start(std::function<void(const PushMessage&)> opened) = 0;
-};
-
-/// The number on the program's icon.
-class IconBadge {
-public:
-    virtual ~IconBadge() = default;
-    virtual void setNumber(int number) = 0;
-};
-
-/// Asks the player what the program is worth.
-class StoreReview {
-public:
-    virtual ~StoreReview() = default;
-    virtual void ask() = 0;
-};
-
-/// Counts starts and activations for the social network.
-class SocialNetwork {
-public:
-    virtual ~SocialNetwork() = default;
-    virtual void launch() = 0;
-    virtual void activate() = 0;
-};
-
-/// Knows tempo and key of songs, and wants its keys at every activation.
-class MusicMetadata {
-public:
-    virtual ~MusicMetadata() = default;
-    virtual void setKeys() = 0;
-};
-
-struct OutsideServices {
-    std::unique_ptr<UsageReports> usage;
-    std::unique_ptr<CrashReports> crashes;
-    std::unique_ptr<PushService> push;
-    std::unique_ptr<IconBadge> badge;
-    std::unique_ptr<StoreReview> review;
-    std::unique_ptr<SocialNetwork> social;
-    std::unique_ptr<MusicMetadata> music;
+    void endTimedEvent(const std::string& name, const Json::Value& parameters,
+                       const std::string& category);
 };

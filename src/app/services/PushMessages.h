@@ -5,12 +5,19 @@
 #include "app/services/OutsideServices.h"
 #include "core/events/Observers.h"
 
-/// Shows the messages that the player opens, and where they lead.
+struct PushMessage {
+    std::string title;
+    std::string content;
+    Json::Value additionalData;  // may hold "url" and "index"
+};
+
+/// Shows the messages from the makers that the player opens, and where they lead.
 class PushMessages {
 public:
-    explicit PushMessages(UsageReports& usage) : m_usage(usage) {}
+    explicit PushMessages(AnalyticsService& usage) : m_usage(usage) {}
 
-    /// Asks whoever shows dialogs to show it, and remembers how far the player has read.
+    /// For whoever brings messages. Asks whoever shows dialogs to show it, and remembers how far
+    /// the player has read.
     void show(const PushMessage& message);
     /// The player has closed the dialog, by "View" or without. "View" opens the link.
     void answer(const PushMessage& message, bool isView);
@@ -24,5 +31,5 @@ private:
         m_usage.logEvent(event, message.additionalData, "Push");
     }
 
-    UsageReports& m_usage;
+    AnalyticsService& m_usage;
 };

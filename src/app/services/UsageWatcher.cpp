@@ -30,7 +30,7 @@ const Page* pageOf(const ContentScreen* screen) {
 
 }  // namespace
 
-UsageWatcher::UsageWatcher(UsageReports& usage, ContentSwitcher& content, CFxs& chain,
+UsageWatcher::UsageWatcher(AnalyticsService& usage, ContentSwitcher& content, CFxs& chain,
                            PresetController& presets)
     : m_usage(usage),
       m_content(content),

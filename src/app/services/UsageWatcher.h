@@ -14,7 +14,7 @@ class PresetController;
 class UsageWatcher : private IFxObserver,
                      private IVectorObserver<qk::audioprocessor::AudioProcessor*> {
 public:
-    UsageWatcher(UsageReports& usage, ContentSwitcher& content, CFxs& chain,
+    UsageWatcher(AnalyticsService& usage, ContentSwitcher& content, CFxs& chain,
                  PresetController& presets);
     ~UsageWatcher() override;
 
@@ -28,7 +28,7 @@ private:
     void OnItemReplaced(int, Processor*) override { followEffects(); }
     void OnItemRemoved(int, Processor*) override { followEffects(); }
 
-    UsageReports& m_usage;
+    AnalyticsService& m_usage;
     ContentSwitcher& m_content;
     CFxs& m_chain;
     const ContentScreen* m_shown = nullptr;

@@ -19,7 +19,7 @@ constexpr double kFootStep = 0.1;
 
 }  // namespace
 
-VrillController::VrillController(CVrillModel& model, UsageReports& usage)
+VrillController::VrillController(CVrillModel& model, AnalyticsService& usage)
     : model(model), m_usage(usage) {
     model.addObserver(this);
     model.AddActiveStatusListener([this] { followState(); }, this);

@@ -6,7 +6,7 @@
 #include "app/song/SongKnob.h"
 #include "app/song/SongLoader.h"
 
-class UsageReports;
+class AnalyticsService;
 
 /// Posted after play, stop, and a turn of speed or volume: a watch looks at the player again.
 inline constexpr char kRefreshVrillStatus[] = "refreshVrillplayerStatus";
@@ -33,7 +33,7 @@ class VrillController : public QObject, private CVrillModelObserver {
 
 public:
     /// Both outlive it.
-    VrillController(CVrillModel& model, UsageReports& usage);
+    VrillController(CVrillModel& model, AnalyticsService& usage);
     ~VrillController() override;
 
     SongLoader* loader() { return &m_loader; }
@@ -77,7 +77,7 @@ private:
     void OnLoopSettingChanged() override { emit changed(); }
     void OnKnobsChanged() override;
 
-    UsageReports& m_usage;
+    AnalyticsService& m_usage;
     SongLoader m_loader{model, this};
     SongKnob m_speed{SongKnob::Speed, model, this};
     SongKnob m_pitch{SongKnob::Pitch, model, this};

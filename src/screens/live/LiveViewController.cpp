@@ -32,5 +32,5 @@ void LiveViewController::followScreen() {
 }
 
 void LiveViewController::log(const char* event) const {
-    if (m_isShown) mainController().services.usage->logEvent(event, {}, "LiveView");
+    if (m_isShown) mainController().usage.logEvent(event, {}, "LiveView");
 }

@@ -2,7 +2,6 @@
 
 #include "app/services/PushMessages.h"
 #include "app/services/ratingPrompt.h"
-#include "app/services/recordedServices.h"
 #include "core/AppPreference.h"
 #include "core/SettingsFile.h"
 #include "support/UsageLog.h"
@@ -31,8 +30,8 @@ TEST(isTimeToRate, onceAVersionFromTheEleventhStartAndTheFourthDayOn) {
 }
 
 TEST_F(PushMessagesTest, leadToWebPagesOnly) {
-    const OutsideServices services = recordedServices();
-    PushMessages push(*services.usage);
+    AnalyticsService usage;
+    PushMessages push(usage);
     push.show({"Unheard", "", {}});
     EXPECT_TRUE(lines().empty());  // off until it is configured
     switchOn();
@@ -62,13 +61,13 @@ TEST_F(PushMessagesTest, leadToWebPagesOnly) {
 
 TEST_F(UsageLogTest, anEventIsOneHitOfTheTrackerAndOneMoreForEachParameter) {
     switchOn();
-    const OutsideServices services = recordedServices();
-    services.usage->logEvent("Plain");
+    AnalyticsService usage;
+    usage.logEvent("Plain");
     ASSERT_EQ(lines("tracker").size(), 1u);
     EXPECT_EQ(lines("tracker")[0]["details"]["category"], "Default");
 
     const Json::Value three = jsonObject({{"a", 1}, {"b", "two"}, {"c", true}});
-    services.usage->logEvent("Rich", three, "Kind");
+    usage.logEvent("Rich", three, "Kind");
     const auto hits = lines("tracker");
     ASSERT_EQ(hits.size(), 1u + 4u);
     EXPECT_EQ(hits[3]["details"], jsonObject({{"category", ""}, {"label", "b"}, {"value", "two"}}));
@@ -79,18 +78,18 @@ TEST_F(UsageLogTest, anEventIsOneHitOfTheTrackerAndOneMoreForEachParameter) {
 TEST_F(UsageLogTest, aTimedEventEndsOnceAlsoAfterARestart) {
     const std::string key = "AnalyticsService.time.event.key";
     AppPreference::removeValueOf(key);
-    recordedServices().usage->startTimedEvent("Unheard");
+    AnalyticsService().startTimedEvent("Unheard");
     EXPECT_TRUE(AppPreference::file().value(key).isNull());
 
     switchOn();
-    recordedServices().usage->startTimedEvent("Timed");
+    AnalyticsService().startTimedEvent("Timed");
     EXPECT_TRUE(lines().empty());
     const double start = AppPreference::file().value(key)["Timed"].asDouble();
     AppPreference::file().set(key, jsonObject({{"Timed", start - 100.0}, {"Odd", "yesterday"}}));
 
-    const OutsideServices restarted = recordedServices();
+    AnalyticsService restarted;
     for (const char* name : {"Timed", "Timed", "Odd", "Unheard"}) {
-        restarted.usage->endTimedEvent(name, jsonObject({{"a", 1}}), "Kind");
+        restarted.endTimedEvent(name, jsonObject({{"a", 1}}), "Kind");
     }
     ASSERT_EQ(events(), std::vector<std::string>{"Timed"});
     const Json::Value details = lines("analytics")[0]["details"];

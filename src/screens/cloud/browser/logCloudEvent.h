@@ -4,6 +4,6 @@
 
 /// Tells the usage reports what was done with a shared preset.
 inline void logCloudEvent(const char* name, const QString& presetId) {
-    mainController().services.usage->logEvent(
-        name, jsonObject({{"presetId", presetId.toStdString()}}), "Loftwave");
+    mainController().usage.logEvent(name, jsonObject({{"presetId", presetId.toStdString()}}),
+                                    "Loftwave");
 }

@@ -7,7 +7,7 @@
 /// Reports what the player does in the web console.
 class ConsoleUsage {
 public:
-    explicit ConsoleUsage(UsageReports& usage) : m_usage(usage) {}
+    explicit ConsoleUsage(AnalyticsService& usage) : m_usage(usage) {}
 
     void event(const std::string& name, const Json::Value& parameters = {});
     /// What the page says has happened. `parameters` is an object, or null.
@@ -17,6 +17,6 @@ public:
 private:
     void endCategoryVisit();
 
-    UsageReports& m_usage;
+    AnalyticsService& m_usage;
     std::optional<std::string> m_viewingCategory;
 };

@@ -17,7 +17,7 @@ QString apiAddress() {
 }  // namespace
 
 HarvoCloudWebViewController::HarvoCloudWebViewController(QObject* parent)
-    : QObject(parent), m_cloud(*mainController().cloud), m_usage(*mainController().services.usage) {
+    : QObject(parent), m_cloud(*mainController().cloud), m_usage(mainController().usage) {
     m_healthMonitor.setSingleShot(true);
     m_healthMonitor.callOnTimeout(this, &HarvoCloudWebViewController::monitorLoftwaveConsoleReady);
     addCommands();
