@@ -27,8 +27,24 @@
 #include "practice/practiceElements.h"
 
 namespace {
+
 MainController* theMainController = nullptr;
+
+/// Fails if the graph lacks a tool that start() takes from it.
+Result<void> findTools(const AudioGraph& graph) {
+    for (const std::string id : {"metronome", "tuner", "sampler", "recorder", "vrill"}) {
+        if (graph.audioProcessorOfId(id)) continue;
+        return Failure{"The description of the audio graph has no \"" + id + "\"."};
+    }
+    return {};
 }
+
+template <class Tool>
+Tool& toolIn(const AudioGraph& graph, const char* id) {
+    return dynamic_cast<Tool&>(*graph.audioProcessorOfId(id));
+}
+
+}  // namespace
 
 MainController& mainController() {
     assert(theMainController);
@@ -46,7 +62,7 @@ Result<void> MainController::start() {
     addPracticeElements();
     addSongElement();
     if (auto started = engine.start(); !started) return started;
-    if (auto found = PracticeTools::findIn(engine.graph()); !found) return found;
+    if (auto found = findTools(engine.graph()); !found) return found;
     practice.emplace(engine.graph());
     startChain();
     startPacks();
@@ -55,14 +71,16 @@ Result<void> MainController::start() {
     content.restore();
     m_awake.emplace();
     startServices();
-    if (auto started = startLooper(); !started) return started;
-    if (auto started = startTracks(); !started) return started;
+    looper = std::make_unique<SamplerController>(toolIn<CSamplerModel>(engine.graph(), "sampler"),
+                                                 parts());
+    tracks = std::make_unique<RecorderController>(toolIn<RecorderModel>(engine.graph(), "recorder"),
+                                                  parts());
     engine.audioIO().isRecording = [this] {
         return looper->isRecording() || looper->isOverdubbing() || tracks->isRecording();
     };
     bugReporter = std::make_unique<BugReporter>(engine.audioIO());
     settings["System.BugReport"].tapped = [this] { bugReporter->createAttachFile(); };
-    if (auto started = startSong(); !started) return started;
+    song = std::make_unique<VrillController>(toolIn<CVrillModel>(engine.graph(), "vrill"), usage);
     cloud = std::make_unique<Cloud>(engine.chain().Manager());
     // Before the account, which may log out at once.
     sharing = std::make_unique<Sharing>(*cloud, *looper->files(), launchUrls, parts());
@@ -97,27 +115,6 @@ void MainController::startPacks() {
     settings[kOpenOlvexRow].tapped = [this] { packs->openOlvex(); };
     // The question starts a hundred small programs; the window comes first.
     QTimer::singleShot(3000, packs.get(), &PackExchange::lookForOlvex);
-}
-
-Result<void> MainController::startSong() {
-    auto* const model = dynamic_cast<CVrillModel*>(engine.graph().audioProcessorOfId("vrill"));
-    if (!model) return Failure{"The audio graph has no song player."};
-    song = std::make_unique<VrillController>(*model, usage);
-    return {};
-}
-
-Result<void> MainController::startLooper() {
-    auto* const model = dynamic_cast<CSamplerModel*>(engine.graph().audioProcessorOfId("sampler"));
-    if (!model) return Failure{"The audio graph has no looper."};
-    looper = std::make_unique<SamplerController>(*model, parts());
-    return {};
-}
-
-Result<void> MainController::startTracks() {
-    auto* const model = dynamic_cast<RecorderModel*>(engine.graph().audioProcessorOfId("recorder"));
-    if (!model) return Failure{"The audio graph has no recorder."};
-    tracks = std::make_unique<RecorderController>(*model, parts());
-    return {};
 }
 
 void MainController::startServices() {

@@ -13,9 +13,7 @@ class SoundFlowController;
 /// "Metronome.TapTempo". Main thread.
 class PracticeTools : public IMetronomeObserver {
 public:
-    /// Fails if the graph lacks one of them.
-    static Result<void> findIn(const AudioGraph& graph);
-    /// For a graph in which they were found. It outlives this.
+    /// The graph has them, and outlives this.
     explicit PracticeTools(AudioGraph& graph);
     ~PracticeTools() override;
 
