@@ -122,7 +122,7 @@ void MainController::startServices() {
     askService("Social", "launch");
     usage.initializeServices();
     askService("Push", "register");
-    m_usageWatcher = std::make_unique<UsageWatcher>(usage, content, engine.chain().Fxs(), *presets);
+    m_usageWatcher = std::make_unique<UsageWatcher>(usage, content, *chain, *presets);
     askService("Push", "start");
     askService("Badge", "setNumber", 0);
     const std::string version = AppPreference::stringValueOf("Main.Version", "");

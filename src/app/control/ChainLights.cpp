@@ -21,32 +21,21 @@ ChainLights::ChainLights(SoundFlowController& chain) : m_fxs(chain.model().Fxs()
     m_soon.callOnTimeout(announce);
     QObject::connect(&chain, &SoundFlowController::selectedFxChanged, &m_soon,
                      [this] { m_soon.start(); });
-    for (int place = 0; place < m_fxs.Count(); ++place) OnItemInserted(place, m_fxs.At(place));
-    m_fxs.addObserver(this);
+    QObject::connect(&chain, &SoundFlowController::chainChanged, &m_soon, [this] { follow(); });
+    follow();
 }
 
 ChainLights::~ChainLights() {
-    m_fxs.removeObserver(this);
     for (CFx* fx : m_watched) fx->removeObserver(this);
 }
 
-void ChainLights::OnItemReplaced(int place, Item fx) {
-    OnItemRemoved(place, nullptr);
-    OnItemInserted(place, fx);
-}
-
-void ChainLights::OnItemInserted(int place, Item fx) {
-    (*m_watched.insert(m_watched.begin() + place, static_cast<CFx*>(fx)))->addObserver(this);
-    m_soon.start();
-}
-
-void ChainLights::OnItemRemoved(int place, Item) {
-    m_watched[place]->removeObserver(this);
-    m_watched.erase(m_watched.begin() + place);
-    m_soon.start();
-}
-
-void ChainLights::OnItemsExchanged(int first, int second) {
-    std::swap(m_watched[first], m_watched[second]);
+/// An effect that has left the chain still exists while that is told.
+void ChainLights::follow() {
+    for (CFx* fx : m_watched) fx->removeObserver(this);
+    m_watched.clear();
+    for (CFx& fx : m_fxs) {
+        fx.addObserver(this);
+        m_watched.push_back(&fx);
+    }
     m_soon.start();
 }

@@ -9,24 +9,19 @@
 #include "engine/chain/CFxs.h"
 
 class PresetController;
+class SoundFlowController;
 
 /// Reports what the player does with screens, effects and presets. The tools report for themselves.
-class UsageWatcher : private IFxObserver,
-                     private IVectorObserver<qk::audioprocessor::AudioProcessor*> {
+class UsageWatcher : private IFxObserver {
 public:
-    UsageWatcher(AnalyticsService& usage, ContentSwitcher& content, CFxs& chain,
+    UsageWatcher(AnalyticsService& usage, ContentSwitcher& content, SoundFlowController& chain,
                  PresetController& presets);
     ~UsageWatcher() override;
 
 private:
-    using Processor = qk::audioprocessor::AudioProcessor;
-
     void followScreen();
     void followEffects();
     void OnFxActiveStateChanged(CFx* fx) override;
-    void OnItemInserted(int, Processor*) override { followEffects(); }
-    void OnItemReplaced(int, Processor*) override { followEffects(); }
-    void OnItemRemoved(int, Processor*) override { followEffects(); }
 
     AnalyticsService& m_usage;
     ContentSwitcher& m_content;
