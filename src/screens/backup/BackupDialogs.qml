@@ -14,11 +14,7 @@ Connections {
             overlay.close()
             overlay = null
         } else if (Backup.work !== "") {
-            overlay = Dialogs.show({ title: Backup.work, fraction: Backup.fraction, buttons: [{ text: "Cancel" }] }, (index) => {
-                if (index !== 0) return
-                overlay = null
-                Backup.cancel()
-            })
+            overlay = Dialogs.progress(Backup.work, () => Backup.cancel())
         }
     }
     function onFractionChanged() { if (overlay) overlay.fraction = Backup.fraction }

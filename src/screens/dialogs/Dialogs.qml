@@ -6,7 +6,7 @@ import QtQuick
 //   Dialogs.confirm("Delete 3 presets?", "", "Delete", () => ..., true)     the last: it destroys something
 //   Dialogs.prompt("Name of the bank", "Bank 1", (text) => ...)
 //   Dialogs.sheet("2B Small Hours", [{ text: "Rename", act: () => ... }, { text: "Delete", act: () => ..., destroys: true }])
-//   const work = Dialogs.progress("Uploading"); work.fraction = 0.5; work.close()
+//   const work = Dialogs.progress("Uploading", () => ...); work.fraction = 0.5; work.close()     the function, if any, cancels it
 //   Dialogs.note("Saved")     goes away by itself
 // The main window sets host, any item in it. All return the dialog, which close() takes away.
 QtObject {
@@ -44,6 +44,9 @@ QtObject {
         buttons.push({ text: "Cancel", look: "quiet" })
         return show({ title, buttons, stacked: true }, (index) => actions[index]?.act())
     }
-    function progress(title) { return show({ title, fraction: -1 }) }
+    function progress(title, cancel, text) {
+        return show({ title, text: text ?? "", fraction: -1, buttons: cancel ? [{ text: "Cancel" }] : [] },
+                    (index) => { if (index === 0) cancel() })
+    }
     function note(title, text) { return show({ title, text: text ?? "", lifetime: 1400 }) }
 }

@@ -14,16 +14,8 @@ Item {
         wait = null
         if (stage === SocialLogIn.Idle) return
         const inBrowser = stage === SocialLogIn.InBrowser
-        wait = Dialogs.show({
-            title: inBrowser ? Sharing.social.buttonText : "Connecting",
-            text: inBrowser ? "Please go on in your browser." : "",
-            fraction: -1,
-            buttons: [{ text: "Cancel" }]
-        }, (index) => {
-            if (index !== 0) return
-            wait = null
-            Sharing.social.cancel()
-        })
+        wait = Dialogs.progress(inBrowser ? Sharing.social.buttonText : "Connecting", () => Sharing.social.cancel(),
+                                inBrowser ? "Please go on in your browser." : "")
     }
 
     Connections {

@@ -36,10 +36,7 @@ Item {
         function onChanged() {
             const title = CloudAccount.work.title
             root.overlay?.close()
-            root.overlay = !title ? null : Dialogs.show({ title, fraction: -1, buttons: [{ text: "Cancel" }] }, (index) => {
-                root.overlay = null
-                if (index === 0) CloudAccount.work.cancel()
-            })
+            root.overlay = title ? Dialogs.progress(title, () => CloudAccount.work.cancel()) : null
         }
     }
 }

@@ -15,13 +15,7 @@ BankPicker {
         root.isFromDetail = isFromDetail
         open()
     }
-    function wait(title) {
-        overlay = Dialogs.show({ title, fraction: -1, buttons: [{ text: "Cancel" }] }, (button) => {
-            if (button !== 0) return
-            overlay = null
-            download.cancel()
-        })
-    }
+    function wait(title) { overlay = Dialogs.progress(title, () => download.cancel()) }
 
     placesToo: true
     otherChoice: "Downloaded"
