@@ -101,9 +101,5 @@ ValueControl {
         handleLength: root.handleSize
         onMoved: (value) => root.moved(value)
     }
-    Loader {
-        active: root.visualFocus
-        anchors.fill: parent
-        sourceComponent: FocusFrame {}
-    }
+    FocusFrame { active: root.visualFocus }
 }

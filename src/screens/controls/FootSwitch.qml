@@ -21,11 +21,7 @@ T.AbstractButton {
     background: Rectangle {
         radius: width / 2
         color: root.plateColor
-        Loader {
-            active: root.visualFocus
-            anchors.fill: parent
-            sourceComponent: FocusFrame { around: root.width / 2 }
-        }
+        FocusFrame { active: root.visualFocus; around: root.width / 2 }
     }
     contentItem: Item {
         Pick {

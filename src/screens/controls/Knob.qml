@@ -91,9 +91,5 @@ ValueControl {
         active: touch.guide.length > 0
         sourceComponent: GuideLines { control: touch; lines: touch.guide }
     }
-    Loader {
-        active: root.visualFocus
-        anchors.fill: parent
-        sourceComponent: FocusFrame {}
-    }
+    FocusFrame { active: root.visualFocus }
 }

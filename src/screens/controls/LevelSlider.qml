@@ -64,9 +64,5 @@ ValueControl {
         handleLength: root.handleSize
         onMoved: (value) => root.moved(value)
     }
-    Loader {
-        active: root.visualFocus
-        anchors.fill: parent
-        sourceComponent: FocusFrame { outside: Theme.size(4, 2) }    // as far as the top bar has room
-    }
+    FocusFrame { active: root.visualFocus; outside: Theme.size(4, 2) }    // as far as the top bar has room
 }

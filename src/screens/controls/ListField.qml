@@ -90,11 +90,7 @@ T.AbstractButton {
             }
         }
         Caption { y: root.diameter; label: root.label; textSize: root.textSize; live: root.live }
-        Loader {
-            active: root.visualFocus
-            anchors.fill: parent
-            sourceComponent: FocusFrame { around: 14 }
-        }
+        FocusFrame { active: root.visualFocus; around: 14 }
     }
     Loader {
         id: menu

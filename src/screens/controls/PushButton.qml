@@ -69,11 +69,7 @@ T.Button {
             width: ({ on: 4, next: 3, quiet: 2 })[root.look] ?? 0
             color: root.look === "quiet" ? Theme.edge : Theme.light
         }
-        Loader {
-            active: root.visualFocus
-            anchors.fill: parent
-            sourceComponent: FocusFrame { around: root.radius }
-        }
+        FocusFrame { active: root.visualFocus; around: root.radius }
     }
     contentItem: Item {
         id: content

@@ -29,11 +29,7 @@ T.AbstractButton {
     onOnChanged: if (activeFocus && label) Touched.show(label, valueText || (on ? "On" : "Off"))
 
     background: Item {
-        Loader {
-            active: root.visualFocus
-            anchors.fill: parent
-            sourceComponent: FocusFrame { around: root.bodyHeight / 2 }
-        }
+        FocusFrame { active: root.visualFocus; around: root.bodyHeight / 2 }
     }
     contentItem: Item {
         Rectangle {

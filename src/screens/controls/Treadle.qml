@@ -48,9 +48,5 @@ ValueControl {
         hinged: root.fromSide
         onMoved: (value) => root.moved(value)
     }
-    Loader {
-        active: root.visualFocus
-        anchors.fill: parent
-        sourceComponent: FocusFrame { around: 24 }
-    }
+    FocusFrame { active: root.visualFocus; around: 24 }
 }

@@ -29,11 +29,7 @@ PushButton {
             width: root.lit ? Theme.size(6, 4) : Theme.size(3, 2)
             color: root.lit || root.sounds ? Theme.light : Theme.edge
         }
-        Loader {
-            active: root.visualFocus
-            anchors.fill: parent
-            sourceComponent: FocusFrame { around: root.radius }
-        }
+        FocusFrame { active: root.visualFocus; around: root.radius }
     }
     contentItem: Item {
         Icon {

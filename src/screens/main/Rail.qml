@@ -58,11 +58,7 @@ Rectangle {
                 weight: Font.Bold
                 color: place.lettering
             }
-            Loader {
-                active: place.visualFocus
-                anchors.fill: parent
-                sourceComponent: FocusFrame { around: Theme.tileRadius; outside: 0 }
-            }
+            FocusFrame { active: place.visualFocus; around: Theme.tileRadius; outside: 0 }
         }
     }
 }

@@ -36,10 +36,7 @@ Rectangle {
         focusPolicy: Qt.StrongFocus
         text: "Metronome"
         onClicked: if (Metronome.checkFree()) panel.active = true
-        background: Loader {
-            active: open.visualFocus
-            sourceComponent: FocusFrame { around: root.radius; outside: 4 }
-        }
+        background: FocusFrame { active: open.visualFocus; around: root.radius; outside: 4 }
     }
     T.AbstractButton {
         id: play
@@ -64,11 +61,7 @@ Rectangle {
                 name: Metronome.on ? "pause" : "play"
                 color: Metronome.on ? Theme.ink : Theme.soft
             }
-            Loader {
-                active: play.visualFocus
-                anchors.fill: parent
-                sourceComponent: FocusFrame { around: play.width / 2; outside: 4 }
-            }
+            FocusFrame { active: play.visualFocus; around: play.width / 2; outside: 4 }
         }
     }
     Item {

@@ -51,11 +51,7 @@ Rectangle {
         onContentXChanged: if (moving) Metronome.tempo = Math.round(scale.tempo)
         onMovingChanged: root.follow()
     }
-    Loader {
-        active: root.activeFocus && InputUse.byKeys
-        anchors.fill: parent
-        sourceComponent: FocusFrame { around: root.radius }
-    }
+    FocusFrame { active: root.activeFocus && InputUse.byKeys; around: root.radius }
     Connections {
         target: Metronome
         function onSettingsChanged() { root.follow() }

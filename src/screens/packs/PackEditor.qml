@@ -73,11 +73,7 @@ Item {
             lineWidth: 3
             color: editor.kindLine.color
         }
-        Loader {
-            active: name.visualFocus
-            anchors.fill: parent
-            sourceComponent: FocusFrame {}
-        }
+        FocusFrame { active: name.visualFocus }
     }
     ChoiceMenu {
         id: menu

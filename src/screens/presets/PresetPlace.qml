@@ -95,11 +95,7 @@ Item {
             width: root.marked || (root.framed && !root.live) ? 3 : root.exists || root.live ? 0 : 2
             color: root.marked ? Theme.light : root.framed ? Theme.soft : Theme.riser
         }
-        Loader {
-            active: root.showsFocus
-            anchors.fill: parent
-            sourceComponent: FocusFrame { around: Theme.buttonRadius; outside: 6 }
-        }
+        FocusFrame { active: root.showsFocus; around: Theme.buttonRadius; outside: 6 }
         Rectangle {    // fills until it counts as held
             id: bar
             property real part: 0

@@ -41,11 +41,7 @@ T.AbstractButton {
             height: 1
             color: Theme.edge
         }
-        Loader {
-            active: root.visualFocus
-            anchors.fill: parent
-            sourceComponent: FocusFrame { around: Theme.tileRadius; outside: 0 }
-        }
+        FocusFrame { active: root.visualFocus; around: Theme.tileRadius; outside: 0 }
     }
     contentItem: Item {
         TitleText {

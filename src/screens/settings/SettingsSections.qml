@@ -30,11 +30,7 @@ ListView {
             radius: Theme.tileRadius
             color: section.chosen || section.pressed ? Theme.edge : Theme.compact ? Theme.floor : "transparent"
 
-            Loader {
-                active: section.visualFocus
-                anchors.fill: parent
-                sourceComponent: FocusFrame { around: Theme.tileRadius; outside: 0 }
-            }
+            FocusFrame { active: section.visualFocus; around: Theme.tileRadius; outside: 0 }
         }
         contentItem: Item {
             Icon {

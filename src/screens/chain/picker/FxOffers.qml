@@ -117,7 +117,7 @@ GridView {
                 pressed: tile.pressed
 
                 FocusFrame {
-                    visible: InputUse.byKeys && root.activeFocus && tile.GridView.isCurrentItem
+                    active: InputUse.byKeys && root.activeFocus && tile.GridView.isCurrentItem
                     around: Theme.tileRadius
                 }
             }

@@ -47,11 +47,7 @@ Rectangle {
                     radius: Theme.buttonRadius
                     color: category.pressed ? "#4C4459" : category.chosen ? Theme.enamel(category.modelData[0]).mid : Theme.riser
                     border { color: Theme.light; width: category.chosen ? 3 : 0 }
-                    Loader {
-                        active: category.visualFocus
-                        anchors.fill: parent
-                        sourceComponent: FocusFrame { around: Theme.buttonRadius; outside: 6 }
-                    }
+                    FocusFrame { active: category.visualFocus; around: Theme.buttonRadius; outside: 6 }
                 }
                 contentItem: Item {
                     TitleText {

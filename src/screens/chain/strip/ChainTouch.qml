@@ -87,9 +87,5 @@ FingerArea {
         interval: Application.styleHints.mouseDoubleClickInterval
         onTriggered: root.menuWanted()
     }
-    Loader {
-        active: root.activeFocus && InputUse.byKeys
-        anchors.fill: parent
-        sourceComponent: FocusFrame { around: root.around; outside: root.outside }
-    }
+    FocusFrame { active: root.activeFocus && InputUse.byKeys; around: root.around; outside: root.outside }
 }
