@@ -1,13 +1,12 @@
 import QtQuick
 import QtQuick.Layouts
-import QtQuick.Templates as T
 import Voxari
 
 // Asks for the account of a drive, and stays until the drive has accepted it. It is made for one
 // question and goes with it, the password too.
 //   address, user   what the fields begin with
 //   isLinked        only the password is missing
-T.Popup {
+DialogBox {
     id: root
     property alias address: addressField.text
     property alias user: userField.text
@@ -15,33 +14,31 @@ T.Popup {
     property bool waits: false
     property bool isAccepted: false
     property string refusal
-    readonly property FocusReturn focusReturn: FocusReturn { within: root.parent }
+    readonly property bool isComplete: !waits && address.trim() !== ""
 
     function submit() {
-        if (waits || address.trim() === "") return
+        if (!isComplete) return
         waits = true
         refusal = ""
         Backup.link(address, user, passwordField.text)
     }
 
-    parent: T.Overlay.overlay
-    anchors.centerIn: parent
-    modal: true
-    dim: true
-    focus: true
-    padding: Theme.gap5
-    closePolicy: T.Popup.CloseOnEscape
     width: Math.min(620, parent ? parent.width - 2 * Theme.margin : 620)
-    height: page.implicitHeight + 2 * padding
-    onAboutToShow: focusReturn.remember()
+    staysOpen: true
+    title: isLinked ? "Password of the drive" : "Link a drive"
+    buttons: [{ text: "Cancel" }, { text: isLinked ? "Continue" : "Link", look: "next", enabled: isComplete }]
     onOpened: (address === "" ? addressField : passwordField).forceActiveFocus()
+    onAnswered: (index) => {
+        if (index === 0) close()
+        else if (index === 1) submit()
+    }
     onClosed: {
-        focusReturn.giveBack()
         if (!isAccepted) Backup.cancel()
         destroy()
     }
 
-    Connections {
+    readonly property Connections drive: Connections {
+        target: Backup
         function onAccountAccepted() {
             root.isAccepted = true
             root.close()
@@ -50,38 +47,25 @@ T.Popup {
             root.waits = false
             root.refusal = reason
         }
-
-        target: Backup
     }
 
     component Field: TextEntry {
         Layout.fillWidth: true
         inputMethodHints: Qt.ImhNoAutoUppercase | Qt.ImhNoPredictiveText
         activeFocusOnTab: true
-        readOnly: parent.waits
+        readOnly: root.waits
     }
 
-    T.Overlay.modal: Rectangle { color: "#99000000" }
-
-    background: Rectangle {
-        radius: 20
-        color: Theme.riser
-        border { color: Theme.edge; width: 1 }
-    }
-    contentItem: ColumnLayout {
-        id: page
+    content: Column {
+        width: parent.width
         spacing: Theme.gap4
-
-        TitleText {
-            text: root.isLinked ? "Password of the drive" : "Link a drive"
-            size: Theme.size(26, 20)
-        }
+        Keys.onReturnPressed: {}    // each field says where it leads
+        Keys.onEnterPressed: {}
         GridLayout {
-            readonly property bool waits: root.waits
+            width: parent.width
             columns: 2
             columnSpacing: Theme.gap4
             rowSpacing: Theme.gap2
-
             BodyText { text: "Address" }
             Field {
                 id: addressField
@@ -102,7 +86,7 @@ T.Popup {
             }
         }
         BodyText {
-            Layout.fillWidth: true
+            width: parent.width
             text: root.waits ? "Asking the drive…"
                 : root.refusal || (root.isLinked ? "No keyring has it, so it is asked for once after each start."
                                                  : "Enter the WebDAV address of your server or provider. On a drive that others use too, end it with a folder of your own, such as /ada.")
@@ -110,26 +94,6 @@ T.Popup {
             weight: Font.Medium
             color: root.refusal ? Theme.rec : Theme.soft
             wrapMode: Text.Wrap
-        }
-        RowLayout {
-            spacing: Theme.cardGap
-
-            component Answer: PushButton {
-                Layout.fillWidth: true
-                Layout.preferredWidth: 1
-                Layout.preferredHeight: Theme.size(60, 48)
-                raised: true
-            }
-            Answer {
-                text: "Cancel"
-                onClicked: root.close()
-            }
-            Answer {
-                enabled: !root.waits && root.address.trim() !== ""
-                look: "next"
-                text: root.isLinked ? "Continue" : "Link"
-                onClicked: root.submit()
-            }
         }
     }
 }

@@ -4,7 +4,7 @@ import Voxari
 
 // A question or a message in the middle of the window. Screens call Dialogs instead of making one.
 //   title, text
-//   buttons        [{text, look}], looks as in PushButton
+//   buttons        [{text, look, enabled}], looks as in PushButton
 //   stacked        buttons below each other
 //   hasEntry, entry   a line to write in, and what stands there
 //   fraction       of a work that goes on, 0 to 1; below 0: not known; NaN: no such work
@@ -160,6 +160,7 @@ T.Popup {
                         raised: true
                         text: modelData.text
                         look: modelData.look ?? "plain"
+                        enabled: modelData.enabled ?? true
                         onClicked: root.finish(index)
                         onActiveFocusChanged: if (activeFocus) page.reveal(parent.y + y, height)
                     }
