@@ -2,15 +2,15 @@
 
 namespace {
 
-constexpr char kChosenMark[] = "check";
+constexpr char kMark[] = "check";
 
 /// The ids of other rows have a slash.
 bool isEntry(const QString& id) { return !id.contains('/'); }
 
-void numberAndMark(ListSection& section, const QString& chosen) {
+void numberAndMark(ListSection& section, const std::string& marked) {
     for (int number = 1; ListItem & item : section.items) {
         item.text.prepend(QString::number(number++) + ". ");
-        if (item.id == chosen) item.mark = kChosenMark;
+        if (item.id.toStdString() == marked) item.mark = kMark;
     }
 }
 
@@ -37,7 +37,7 @@ void FileManagerController::setShown(bool isShown) {
 
 int FileManagerController::markedRow() const {
     for (int row = 0; row < m_list.rowCount(); ++row) {
-        if (m_list.data(m_list.index(row), ListModel::MarkRole) == kChosenMark) return row;
+        if (m_list.data(m_list.index(row), ListModel::MarkRole) == kMark) return row;
     }
     return -1;
 }
@@ -53,7 +53,7 @@ void FileManagerController::refresh() {
     std::vector<ListSection> sections = {firstSection ? firstSection() : ListSection(), entries};
     std::erase_if(sections, [](const ListSection& section) { return section.items.empty(); });
     for (ListSection& section : sections) {
-        if (isBrowser) numberAndMark(section, m_chosen);
+        if (markedName) numberAndMark(section, markedName());
     }
     m_list.allowRemoving = bool(deleteName);
     m_list.sectionHeaderType = firstSection ? ListModel::Show::Always : ListModel::Show::Never;
@@ -61,7 +61,6 @@ void FileManagerController::refresh() {
 }
 
 void FileManagerController::select(const QString& name) {
-    if (isEntry(name)) m_chosen = name;
     if (selectName) selectName(name.toStdString());
 }
 

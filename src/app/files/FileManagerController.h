@@ -39,8 +39,8 @@ public:
     /// What the player is told who wants to delete one of those.
     QString firstSectionRefusal;
     QString headerTitle;
-    /// Numbers the rows of each section, and marks the entry that was chosen last.
-    bool isBrowser = false;
+    /// For a browser, which numbers the rows of each section: the entry that it marks.
+    std::function<std::string()> markedName;
 
     ListModel* list() { return &m_list; }
     bool canRename() const { return bool(renameName); }
@@ -68,7 +68,6 @@ private:
 
     std::filesystem::path m_folder;
     std::string m_extension;
-    QString m_chosen;
     DirectoryChangeMonitor m_monitor{m_folder};
     QTimer m_checks;
     ListModel m_list{this};

@@ -18,7 +18,13 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr char kTitle[] = "SamplerTitle";
+constexpr char kUntitled[] = "Untitled";
+
+/// That of the saved loop which is the same.
+std::string titleOfTake() {
+    const std::string name = nameOfTake();
+    return name.empty() ? kUntitled : name;
+}
 
 /// The buttons of the panes, and what the usage reports call them.
 struct Row {
@@ -45,11 +51,11 @@ void logRow(AnalyticsService& usage, const QString& key) {
 
 SamplerFiles::SamplerFiles(SamplerTransport& looper, const AppParts& app, QObject* parent)
     : QObject(parent), m_looper(looper), m_app(app), m_browser(samplerDocPath(), ".sam", this) {
-    m_title = AppPreference::stringValueOf(kTitle, "Untitled");
+    m_title = titleOfTake();
     m_job.progressed = [this](float fraction) { emit progressed(fraction); };
     m_exchanged = m_looper.exchanged.add([this](bool isRecording) {
-        const std::string replaced = std::exchange(m_replacedTitle, m_title);
-        setTitle(isRecording ? "Untitled" : replaced);
+        m_title = isRecording ? kUntitled : titleOfTake();
+        emit changed();
     });
     addRows();
     setUpBrowser();
@@ -71,6 +77,7 @@ void SamplerFiles::addRows() {
 
 void SamplerFiles::setUpBrowser() {
     m_savedLoops = listSavedLoops(m_browser);
+    m_browser.markedName = [this] { return m_title; };
     m_browser.selectName = [this](const std::string& name) {
         if (name != kClipboardRow) return load(name);
         paste(
@@ -90,7 +97,11 @@ std::string SamplerFiles::exportName() const {
 void SamplerFiles::act(const QString& row) {
     if (row.startsWith("Export.")) {
         if (m_looper.status() != SamplerStatus::Stopped) return;
-        nameTake(exportName());
+        // The name that the player gives an export is also that of a loop which has none yet.
+        if (row != "Export.Save" && m_title == kUntitled && safeName(exportName())) {
+            m_title = exportName();
+            emit changed();
+        }
     }
     logRow(m_app.usage, row);
     if (row == "Import.AudioPaste") {
@@ -105,17 +116,6 @@ void SamplerFiles::act(const QString& row) {
         const fs::path file = tmpPath() / "SoundCloudTmpFile.m4a";
         exportTo(file, [this, file] { upload(file, exportName()); });
     }
-}
-
-/// The name that the player gives an export is also that of a loop which has none yet.
-void SamplerFiles::nameTake(const std::string& name) {
-    if (!isTakeSaved() && safeName(name)) setTitle(name);
-}
-
-void SamplerFiles::setTitle(const std::string& title) {
-    m_title = title;
-    AppPreference::setStringValue(title, kTitle);
-    emit changed();
 }
 
 void SamplerFiles::run(const char* name, Work work, std::function<void()> done) {
@@ -157,7 +157,8 @@ void SamplerFiles::confirm() {
 
 void SamplerFiles::takeArrived(const std::string& title) {
     m_looper.takeReplaced();
-    setTitle(title);
+    m_title = title;
+    emit changed();
     emit noted("Done", "");
 }
 
@@ -203,7 +204,8 @@ void SamplerFiles::paste(std::function<Result<std::string>()> source) {
 void SamplerFiles::save() {
     const std::string name = exportName();
     const auto done = [this, name] {
-        setTitle(name);
+        m_title = name;
+        emit changed();
         emit noted("Done", "");
     };
     askIfThere(fullPathOfDoc(name), [=, this] {

@@ -59,8 +59,6 @@ private:
              std::function<void()> yes);
     void askIfThere(const Result<std::filesystem::path>& file, std::function<void()> write);
     void askIfUnsaved(const QString& action, std::function<void()> replace);
-    void nameTake(const std::string& name);
-    void setTitle(const std::string& title);
     void takeArrived(const std::string& title);
     void load(const std::string& name);
     void importAs(const std::string& name, const std::filesystem::path& song);
@@ -76,7 +74,6 @@ private:
     SamplerTransport& m_looper;
     const AppParts m_app;
     std::string m_title;
-    std::string m_replacedTitle = "Untitled";  // of the loop that Undo brings back
     QString m_work;
     std::function<void()> m_yes;
     FileManagerController m_browser;

@@ -46,7 +46,6 @@ std::vector<std::string> namesOfLoops() {
 
 Registration listSavedLoops(FileManagerController& browser) {
     browser.headerTitle = "Saved Songs";
-    browser.isBrowser = true;
     browser.firstSection = clipboardSection;
     browser.firstSectionRefusal = "This sound is on the clipboard, so it can't be deleted here.";
     browser.check = MediaLibrary::checkChangeImmedately;

@@ -123,12 +123,16 @@ Result<void> undoTake() {
     return moved;
 }
 
+std::string nameOfTake() {
+    for (const std::string& name : namesIn(samplerDocPath(), ".sam")) {
+        if (haveSameContent(takePath(), samplerDocPath() / (name + ".sam"))) return name;
+    }
+    return "";
+}
+
 bool isTakeSaved() {
     std::error_code error;
-    return !fs::exists(takePath(), error) ||
-           std::ranges::any_of(namesIn(samplerDocPath(), ".sam"), [](const std::string& name) {
-               return haveSameContent(takePath(), samplerDocPath() / (name + ".sam"));
-           });
+    return !fs::exists(takePath(), error) || !nameOfTake().empty();
 }
 
 Result<void> loadTake(const fs::path& file) {

@@ -35,7 +35,9 @@ bool keepUndoIfItFits(const Take& take);
 /// whole loop changes places with the one that it has replaced, so a second Undo brings it back.
 Result<void> undoTake();
 
-/// Whether the take can go: there is none, or a saved loop is the same.
+/// Of the saved loop that is the same as the take; "" without one.
+std::string nameOfTake();
+/// Whether the take can go: there is none, or it has a name.
 bool isTakeSaved();
 Result<void> loadTake(const std::filesystem::path& file);
 Result<void> saveTake(const std::string& name);

@@ -146,7 +146,7 @@ T.AbstractButton {
                 look: "danger"
                 background: null
                 icon.name: "trash"
-                Accessible.name: "Delete"
+                Accessible.name: "Delete " + root.text
                 onClicked: root.removed()
             }
             MouseArea {

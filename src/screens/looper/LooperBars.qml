@@ -39,6 +39,8 @@ ColumnLayout {
                     : Looper.isArmed ? "Ready"
                     : Looper.hasTake ? "Stopped"
                     : Looper.isUnreadable ? "Unreadable" : "Empty"
+                Accessible.role: Accessible.StaticText
+                Accessible.name: (Looper.bar > 0 ? "Bar " : "") + text
                 size: Math.max(12, Math.round(ring.width * (Looper.bar > 0 ? 0.33 : 0.13)))
                 color: Looper.isRecording ? Theme.rec : Looper.isPlaying ? Theme.light : Theme.soft
             }

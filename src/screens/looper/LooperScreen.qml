@@ -91,6 +91,8 @@ Item {
                 Layout.fillHeight: true
                 Layout.leftMargin: Theme.gap2
                 text: Looper.files.title
+                Accessible.role: Accessible.StaticText
+                Accessible.name: text
                 size: Theme.largeTitle
                 elide: Text.ElideRight
                 verticalAlignment: Text.AlignVCenter
