@@ -17,8 +17,6 @@
 namespace DSPLib {
 namespace {
 
-/// Some routing effects read and write two pairs of channels, whatever they are called with.
-constexpr int32_t kPairs = 4;
 constexpr int32_t kSettleCalls = 500, kSettleFrames = 32;
 
 /// A mistake of the caller stops the program and says where it was made.
@@ -33,7 +31,7 @@ std::span<float> channel(float* samples, int32_t frames) {
     return {samples, static_cast<std::size_t>(frames)};
 }
 
-/// A chain has one branch: what a splitter sent to the spares would be lost.
+/// A chain has one branch, and no channels for a second.
 std::unique_ptr<IFxCommon> onOneBranch(std::unique_ptr<IFxCommon> fx) {
     if (auto* routing = dynamic_cast<SecondBranch*>(fx.get())) routing->setHasSecondBranch(false);
     return fx;
@@ -51,7 +49,6 @@ MultiChannelFx::MultiChannelFx(Create create, Instances instances)
     if (m_pBaseFx.empty()) m_pBaseFx.push_back(onOneBranch(m_create()));
     if (!m_pBaseFx.front()) throw std::invalid_argument("invalid fxid");
     first().getChannelType(&m_iChannelType);
-    m_spares.reserve(kPairs * 256);
 }
 
 void MultiChannelFx::setParameter(int32_t index, float value) {
@@ -167,11 +164,7 @@ void MultiChannelFx::processAndSpread(const ProcessParam& param) noexcept {
         }
         return;
     }
-    if (isStereo()) {
-        param.iChannels < kPairs ? runWithSpares(param) : m_pBaseFx.front()->process(param);
-    } else {
-        runEach(param);
-    }
+    isStereo() ? first().process(param) : runEach(param);
     guard(param);
 }
 
@@ -185,21 +178,6 @@ void MultiChannelFx::runEach(const ProcessParam& param) {
     for (int32_t c = own; c < param.iChannels; ++c) {
         std::copy_n(param.ppOutputs[own - 1], param.iFrames, param.ppOutputs[c]);
     }
-}
-
-void MultiChannelFx::runWithSpares(const ProcessParam& param) {
-    // Where channels are missing, one silent input and outputs that nobody hears.
-    float* spare = m_spares.resize(kPairs * param.iFrames);
-    std::ranges::fill(channel(spare, param.iFrames), 0.0f);
-    std::array<float*, kPairs> ins, outs, sides;
-    for (int32_t c = 0; c < kPairs; ++c) {
-        const bool given = c < param.iChannels;
-        ins[c] = given ? param.ppInputs[c] : spare;
-        outs[c] = given ? param.ppOutputs[c] : spare + c * param.iFrames;
-        sides[c] = given && param.ppSideChainInputs ? param.ppSideChainInputs[c] : spare;
-    }
-    first().process({param.iChannels, param.iFrames, ins.data(), outs.data(),
-                     param.ppSideChainInputs ? sides.data() : nullptr});
 }
 
 void MultiChannelFx::guard(const ProcessParam& param) noexcept {

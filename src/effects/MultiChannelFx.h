@@ -7,7 +7,6 @@
 #include <string>
 #include <vector>
 
-#include "core/AutoBuffer.h"
 #include "core/threads/CppLock.h"
 #include "effects/frame/IFxCommon.h"
 
@@ -116,7 +115,6 @@ private:
     /// Fresh instances with the values of those that there are.
     Instances copies(std::size_t count);
     void runEach(const ProcessParam& param);
-    void runWithSpares(const ProcessParam& param);
     void guard(const ProcessParam& param) noexcept;
 
     static constexpr int32_t kFadeFrames = 1024;  // longer than a switch needs at any rate
@@ -130,7 +128,6 @@ private:
     /// What a fresh instance needs, by id, in the order in which it came: later data may undo it.
     std::vector<std::pair<int32_t, std::vector<char>>> m_binaryData;
     Instances m_pBaseFx;
-    AutoBuffer m_spares;
     bool m_fadeIn = false;
     std::atomic<bool> m_broken = false;
     CppLock m_lock;

@@ -55,27 +55,3 @@ TEST(CFx, passesTheSoundWithoutAnEffect) {
     EXPECT_TRUE(player.wrote);
     EXPECT_EQ(fx.GetParameterCount(), 0);
 }
-
-// Splitters and mixers work on two pairs of channels, whatever the chain has.
-TEST(CFx, givesRoutingEffectsTheirSecondPair) {
-    class Splitter : public FxCommon {
-    public:
-        int32_t getParameterCount() override { return 0; }
-        void getChannelType(int32_t* type) override { *type = 2; }
-        void process(const ProcessParam& param) override {
-            for (int c = 0; c < 4; ++c) {
-                for (int i = 0; i < param.iFrames; ++i) {
-                    param.ppOutputs[c][i] = param.ppInputs[c][i] + param.ppSideChainInputs[c][i];
-                }
-            }
-        }
-    };
-    TestDescriptor<Splitter> descriptor(L"Splitter");
-    const std::unique_ptr<CFx> fx(descriptor.CreateFx());
-    qk::audioprocessor::SerialAudioProcessorGroup group;
-    group.Insert(0, fx.get());
-    group.Activate();
-    Player player;
-    EXPECT_EQ(player.play(group, {{1, 2}, {3, 4}}), (Sound{{2, 4}, {6, 8}}));
-    EXPECT_EQ(player.play(group, {{1, 2}}), (Sound{{2, 4}}));
-}
