@@ -1,7 +1,5 @@
 #include "effects/builder/olvexTransformer.h"
 
-#include <cstring>
-
 #include "dsp/envelopes/KnobTaper.h"
 #include "dsp/math/gain.h"
 #include "dsp/math/inParts.h"
@@ -73,7 +71,7 @@ float makeUp(float thresholdDb, float ratio) {
 
 }  // namespace
 
-olvexTransformer::olvexTransformer() : TableFx(kRows) {
+olvexTransformer::olvexTransformer() : MeteredFx(kRows) {
     setDefaults();
     onSampleRateChanged();
 }
@@ -154,10 +152,3 @@ std::wstring olvexTransformer::getParameterText(int32_t index) {
 }
 
 std::span<const MeterRow> olvexTransformer::meterRows() const { return kMeters; }
-
-bool olvexTransformer::getRealtimeData(int32_t dataId, void* buffer, int32_t bufferSize) {
-    if (dataId != 0 || !buffer || bufferSize != sizeof(float)) return false;
-    const float gain = m_sag.gainAt(m_sag.level());
-    std::memcpy(buffer, &gain, sizeof gain);
-    return true;
-}

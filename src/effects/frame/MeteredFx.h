@@ -20,7 +20,7 @@ class MeteredFx : public Base {
 public:
     bool getRealtimeData(int32_t dataId, void* buffer, int32_t bufferSize) final {
         const int32_t size = realtimeDataSize(dataId);
-        if (size == 0 || !buffer || bufferSize < size) return false;
+        if (size == 0 || !buffer || bufferSize != size) return false;
         const float read = reading(dataId);
         std::memcpy(buffer, &read, sizeof read);
         return true;

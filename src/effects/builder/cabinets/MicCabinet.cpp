@@ -1,7 +1,6 @@
 #include "effects/builder/cabinets/MicCabinet.h"
 
 #include <cmath>
-#include <cstring>
 
 #include "dsp/math/gain.h"
 #include "dsp/math/inParts.h"
@@ -86,14 +85,7 @@ void MicCabinet::runPart(std::span<float> block) noexcept {
     m_masterMeter.process(block);
 }
 
-int32_t MicCabinet::realtimeDataSize(int32_t dataId) {
-    return dataId >= 0 && dataId <= 2 ? sizeof(float) : 0;
-}
-
-bool MicCabinet::getRealtimeData(int32_t dataId, void* buffer, int32_t bufferSize) {
-    if (!buffer || realtimeDataSize(dataId) == 0 || bufferSize != sizeof(float)) return false;
+float MicCabinet::reading(int32_t dataId) noexcept {
     const float level = (dataId == 2 ? m_masterMeter : m_paths[dataId].meter).value();
-    const float db = level < 0.001f ? -60.0f : gainToDb(level);
-    std::memcpy(buffer, &db, sizeof db);
-    return true;
+    return level < 0.001f ? -60.0f : gainToDb(level);
 }

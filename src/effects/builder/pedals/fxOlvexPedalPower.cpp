@@ -1,7 +1,5 @@
 #include "effects/builder/pedals/fxOlvexPedalPower.h"
 
-#include <cstring>
-
 #include "dsp/math/gain.h"
 #include "effects/builder/rows.h"
 
@@ -45,7 +43,7 @@ constexpr MeterRow kMeters[] = {{.label = "Sagging", .dataId = 0, .empty = 0, .f
 
 }  // namespace
 
-fxOlvexPedalPower::fxOlvexPedalPower() : TableFx(kRows) {
+fxOlvexPedalPower::fxOlvexPedalPower() : MeteredFx(kRows) {
     setDefaults({Attack, Release, Ratio, Voltage, Sag, Output});
 }
 
@@ -67,9 +65,6 @@ void fxOlvexPedalPower::run(std::span<float> block) noexcept {
 
 std::span<const MeterRow> fxOlvexPedalPower::meterRows() const { return kMeters; }
 
-bool fxOlvexPedalPower::getRealtimeData(int32_t dataId, void* buffer, int32_t bufferSize) {
-    if (dataId != 0 || !buffer || bufferSize != sizeof(float)) return false;
-    const float sags = gainToDb(m_sag.level()) >= m_thresholdDb ? 1.0f : 0.0f;
-    std::memcpy(buffer, &sags, sizeof sags);
-    return true;
+float fxOlvexPedalPower::reading(int32_t) noexcept {
+    return gainToDb(m_sag.level()) >= m_thresholdDb ? 1.0f : 0.0f;
 }

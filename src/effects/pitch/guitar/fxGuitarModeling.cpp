@@ -47,7 +47,7 @@ fxGuitarModeling::Choice fxGuitarModeling::Choice::with(int param, float value) 
 }
 
 fxGuitarModeling::fxGuitarModeling(const AnalysisPlan& plan)
-    : StereoFx(guitarRows()), m_guide(plan) {
+    : MeteredFx(guitarRows()), m_guide(plan) {
     setDefaults();
     onSampleRateChanged();
 }
@@ -164,25 +164,17 @@ void fxGuitarModeling::listen(std::span<const float> sound) noexcept {
     }
 }
 
-int32_t fxGuitarModeling::realtimeDataSize(int32_t id) {
-    return id >= Position && id <= IsCheckPassed ? sizeof(float) : 0;
-}
-
-bool fxGuitarModeling::getRealtimeData(int32_t id, void* buffer, int32_t size) {
-    if (realtimeDataSize(id) == 0 || !buffer || size < realtimeDataSize(id)) return false;
-    const auto reading = static_cast<float>([&]() -> int {
-        switch (id) {
-            case Position: return m_guide.position();
-            case Plucks: return m_status == kAnalysisOngoing ? m_guide.plucks() : 0;
-            case LevelClass: return m_guide.level();
-            case Warning: return m_guide.takeWarning();
-            case LongWait: return m_guide.takeLongWait();
-            case IsAnalysed: return m_isPresent[m_choice.pickup];
-            default: return m_guide.isCheckPassed();
-        }
-    }());
-    std::memcpy(buffer, &reading, sizeof reading);
-    return true;
+float fxGuitarModeling::reading(int32_t which) noexcept {
+    switch (which) {
+        case Position: return static_cast<float>(m_guide.position());
+        case Plucks:
+            return m_status == kAnalysisOngoing ? static_cast<float>(m_guide.plucks()) : 0.0f;
+        case LevelClass: return static_cast<float>(m_guide.level());
+        case Warning: return m_guide.takeWarning();
+        case LongWait: return m_guide.takeLongWait();
+        case IsAnalysed: return m_isPresent[m_choice.pickup];
+        default: return m_guide.isCheckPassed();
+    }
 }
 
 int32_t fxGuitarModeling::getBinaryDataSize(int32_t id) {
