@@ -10,28 +10,11 @@ constexpr MeterRow kMeters[] = {vuMeter("Input", 0, "Levels")};
 float levelDb(float knob) noexcept { return 30.0f * knob - 15.0f; }
 float shelfDb(float knob) noexcept { return 24.0f * knob - 12.0f; }
 
-/// Three digits, and the sign.
-std::wstring signedText(float db, bool isFarBelow) {
-    return formatWide(isFarBelow   ? L"%1.1fdB"
-                      : db < 0.0f  ? L"%1.2fdB"
-                      : db < 10.0f ? L"+%1.2fdB"
-                                   : L"+%1.1fdB",
-                      db);
-}
-
 }  // namespace
 
 double ThreeHeadEcho::freeMs(std::size_t head, float knob) noexcept {
     constexpr double kShortest[] = {69.0, 131.0, 189.0}, kLongest[] = {177.0, 337.0, 489.0};
     return kShortest[head] + (kLongest[head] - kShortest[head]) * knob;
-}
-
-std::wstring ThreeHeadEcho::levelText(float knob) {
-    return signedText(levelDb(knob), levelDb(knob) <= -10.0f);
-}
-
-std::wstring ThreeHeadEcho::shelfText(float knob) {
-    return signedText(shelfDb(knob), shelfDb(knob) < -10.0f);
 }
 
 std::wstring ThreeHeadEcho::balanceText(float knob) {

@@ -15,9 +15,6 @@ public:
     static constexpr std::size_t kHeads = 3;
     /// The time of a head while it doesn't follow the tempo.
     static double freeMs(std::size_t head, float knob) noexcept;
-    /// Texts of the knobs for levels, shelves and balance.
-    static std::wstring levelText(float knob);
-    static std::wstring shelfText(float knob);
     static std::wstring balanceText(float knob);
 
     std::span<const MeterRow> meterRows() const final;

@@ -2,6 +2,7 @@
 #include "effects/delay/modules/moduleLaws.h"
 #include "effects/delay/tape/ThreeHeadEcho.h"
 #include "effects/families.h"
+#include "effects/frame/paramTexts.h"
 
 namespace {
 
@@ -19,13 +20,13 @@ std::wstring modeText(float value) { return formatWide(L"Mode: %1.0f", codeIndex
 
 // clang-format off
 constexpr ParamRow kDeckRows[] = {
-    centredRow("Input", ThreeHeadEcho::levelText).inCard("Levels"),
+    centredRow("Input", text::signedDecibels<15>).inCard("Levels"),
     centredRow("Pan", ThreeHeadEcho::balanceText).inCard("Levels"),
     knobRow("Wow", 0.5f).inCard("Tape"),
     choiceRow("Mode", kModeCodes[6], modeText, kModeCodes).inCard("Heads"),
-    centredRow("Bass", ThreeHeadEcho::shelfText).inCard("Tape"),
-    centredRow("Treble", ThreeHeadEcho::shelfText).inCard("Tape"),
-    centredRow("Output", ThreeHeadEcho::levelText).inCard("Levels"),
+    centredRow("Bass", text::signedDecibels<12>).inCard("Tape"),
+    centredRow("Treble", text::signedDecibels<12>).inCard("Tape"),
+    centredRow("Output", text::signedDecibels<15>).inCard("Levels"),
     kFreeOrSyncRow.inCard("Echo"),
     readOut("Head 1"), readOut("Head 2"), readOut("Head 3"),
     knobRow("Feedback", 0.5f).inCard("Echo"),
@@ -134,19 +135,19 @@ constexpr ParamRow headSwitch(const char* label) {
 
 // clang-format off
 constexpr ParamRow kModuleRows[] = {
-    shelfOrLevel("Input", ThreeHeadEcho::levelText, "Levels"),
+    shelfOrLevel("Input", text::signedDecibels<15>, "Levels"),
     readOut("Time 1"), readOut("Time 2"), readOut("Time 3"),
     headSwitch("Head 1"), headSwitch("Head 2"), headSwitch("Head 3"),
     knobRow("Time", 0.75f).inCard("Echo"),
     knobRow("Feedback", 0.5f).inCard("Echo"),
     knobRow("Level", 0.5f).startingAt(0.4f).inCard("Echo"),
     ParamRow{.label = "Mode", .initial = 0.0f, .control = Control::List, .text = text::offOn, .stops = std::span(kCodes).first<4>()}.shownAs(moduleModeText).inCard("Echo"),
-    shelfOrLevel("Bass", ThreeHeadEcho::shelfText, "Tape"),
-    shelfOrLevel("Treble", ThreeHeadEcho::shelfText, "Tape"),
+    shelfOrLevel("Bass", text::signedDecibels<12>, "Tape"),
+    shelfOrLevel("Treble", text::signedDecibels<12>, "Tape"),
     knobRow("Tone", 0.0f).inCard("Tape"),
     knobRow("Flutter", 0.5f).inCard("Tape"),
     shelfOrLevel("Balance", ThreeHeadEcho::balanceText, "Levels"),
-    shelfOrLevel("Output", ThreeHeadEcho::levelText, "Levels"),
+    shelfOrLevel("Output", text::signedDecibels<15>, "Levels"),
 };
 // clang-format on
 

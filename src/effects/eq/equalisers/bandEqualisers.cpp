@@ -9,8 +9,8 @@ using namespace stage;
 
 namespace {
 
-constexpr ParamRow fader(const char* label, ParamText given = signedDecibels<15>) {
-    return {label, 0.5f, Control::Fader, signedDecibels<15>, given};
+constexpr ParamRow fader(const char* label, ParamText given = text::signedDecibels<15>) {
+    return {label, 0.5f, Control::Fader, text::signedDecibels<15>, given};
 }
 
 // Ten bands
@@ -28,7 +28,7 @@ float eq10Volume(float knob) { return dbToGain(24.0f * knob - 12.0f); }
 constexpr ParamRow kEQ10Controls[] = {
     fader("30"), fader("60"), fader("120"), fader("250"), fader("500"),
     fader("1k"), fader("2k"), fader("4k"), fader("8k"), fader("16k"),
-    {"Volume",   0.5f,  Control::CentredKnob, signedDecibels<12>, signedDecibels<12>},
+    {"Volume",   0.5f,  Control::CentredKnob, text::signedDecibels<12>, text::signedDecibels<12>},
     {"Low Cut",  0.01f, Control::Knob, lowCutText, lowCutText},
     {"High Cut", 0.99f, Control::Knob, highCutText, highCutText},
 };

@@ -94,13 +94,13 @@ std::wstring highPassText(float value) {
 // clang-format off
 constexpr ParamRow kThreeBellControls[] = {
     {"High Pass", 0.0f, Control::Switch, highPassText},
-    centre("Low Gain", signedDecibels<12>, kTwelve).inCard("Low"),
+    centre("Low Gain", text::signedDecibels<12>, kTwelve).inCard("Low"),
     ParamRow{"Low Q",     0.5f}.inCard("Low"),
     ParamRow{"Low Freq",  0.5f, Control::Knob, bellText<kLowBell>}.inCard("Low"),
-    centre("Mid Gain", signedDecibels<12>, kTwelve).inCard("Mid"),
+    centre("Mid Gain", text::signedDecibels<12>, kTwelve).inCard("Mid"),
     ParamRow{"Mid Q",     0.5f}.inCard("Mid"),
     ParamRow{"Mid Freq",  0.5f, Control::Knob, bellText<kMidBell>}.inCard("Mid"),
-    centre("High Gain", signedDecibels<12>, kTwelve).inCard("High"),
+    centre("High Gain", text::signedDecibels<12>, kTwelve).inCard("High"),
     ParamRow{"High Q",    0.5f}.inCard("High"),
     ParamRow{"High Freq", 0.5f, Control::Knob, bellText<kHighBell>}.inCard("High"),
 };

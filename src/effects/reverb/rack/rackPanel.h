@@ -58,14 +58,6 @@ inline std::wstring rackHighHzText(float value) {
     return formatWide(L"%1.0fHz", rackHighHz(value));
 }
 inline float rackShelfDb(float value) noexcept { return 24.0f * value - 12.0f; }
-inline std::wstring rackShelfText(float value) {
-    const float db = rackShelfDb(value);
-    return formatWide(db <= -10.0f ? L"%1.1fdB"
-                      : db < 0.0f  ? L"%1.2fdB"
-                      : db < 10.0f ? L"+%1.2fdB"
-                                   : L"+%1.1fdB",
-                      db);
-}
 
 inline constexpr float kRackTypes[] = {0.0f, 0.15f, 0.25f, 0.35f, 0.45f, 0.55f, 0.65f, 0.75f};
 inline constexpr ParamRow kRackRows[] = {
@@ -80,8 +72,8 @@ inline constexpr ParamRow kRackRows[] = {
     knobRow("Width", 0.5f, text::percent),
     centredRow("Balance", rackBalanceText),
     knobRow("Low Freq", 0.5f, rackLowHzText),
-    centredRow("Low Gain", rackShelfText),
+    centredRow("Low Gain", text::signedDecibels<12>),
     knobRow("High Freq", 0.5f, rackHighHzText),
-    centredRow("High Gain", rackShelfText),
+    centredRow("High Gain", text::signedDecibels<12>),
     knobRow("Mix", 0.25f, text::percent),
 };
