@@ -51,6 +51,11 @@ void CSamplerModel::open(const Take& take, bool overdubs) {
     disk.post([=, this] { openTake(take, overdubs ? OpenToOverdub : OpenToPlay); });
 }
 
+bool CSamplerModel::hasJustFollowed() {
+    const ScopeLock held(m_lock);
+    return std::exchange(m_sinceLine, kLongAgo) <= m_rateHz;
+}
+
 void CSamplerModel::undoStopped() {
     if (!tell(SamplerEvent::WorkOnFiles)) return;
     disk.post([this] {

@@ -50,6 +50,8 @@ public:
 
     /// What follows a recording that is about to end: Playing or Overdubbing.
     void goOnWith(SamplerStatus next) { m_next = next; }
+    /// Whether the loop has followed its recording by itself, within the last second. Once.
+    bool hasJustFollowed();
     void toggleOverdub() { tell(SamplerEvent::Overdub); }
     void undoPlaying();
     /// Ends the run, and brings back the loop that this one has replaced.

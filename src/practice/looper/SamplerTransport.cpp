@@ -41,6 +41,7 @@ void SamplerTransport::play() {
     poll();
     if (m_status == Stopped) return startPlaying(false);
     if (m_status == FinishingRecording) return model.goOnWith(Playing);
+    if (m_status == Playing && model.hasJustFollowed()) return;  // a late foot wants it to play
     stop();
 }
 

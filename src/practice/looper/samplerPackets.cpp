@@ -143,6 +143,7 @@ void CSamplerModel::closeLoop() noexcept {
     if (m_next == Overdubbing) moveOn(SamplerEvent::Overdub);
     m_sinceLine = 0;
     beginPlaying();
+    m_sinceLine = -m_blockFrame;  // the end of the block is added
     show(1);
 }
 

@@ -239,6 +239,11 @@ def manual_length():
         same(take()[1], samples)
         loop = np.concatenate([np.zeros(start), one_pass(samples, False), one_pass(samples, True)])
         same(out[:len(loop), 1], guitar[:len(loop), 1] + loop)
+    # A foot that is late for Play doesn't stop the loop.
+    out, _ = run((0, "start=2 length=2 bars=1 rec"), (BAR / P + 14, "play"), (BAR / P + 99, "play"),
+                 (BAR / P + 199, "quit"))
+    heard = out[:, 0] - guitar[:len(out), 0]
+    assert abs(heard[BAR + 90 * P:][:P]).max() > 0.1 and not heard[BAR + 102 * P:].any()
 
 
 def count_in():
