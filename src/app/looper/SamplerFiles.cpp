@@ -20,12 +20,6 @@ namespace {
 
 constexpr char kUntitled[] = "Untitled";
 
-/// That of the saved loop which is the same.
-std::string titleOfTake() {
-    const std::string name = nameOfTake();
-    return name.empty() ? kUntitled : name;
-}
-
 /// The buttons of the panes, and what the usage reports call them.
 struct Row {
     const char* key;  // after "Plugin.Sampler."
@@ -51,12 +45,9 @@ void logRow(AnalyticsService& usage, const QString& key) {
 
 SamplerFiles::SamplerFiles(SamplerTransport& looper, const AppParts& app, QObject* parent)
     : QObject(parent), m_looper(looper), m_app(app), m_browser(samplerDocPath(), ".sam", this) {
-    m_title = titleOfTake();
     m_job.progressed = [this](float fraction) { emit progressed(fraction); };
-    m_exchanged = m_looper.exchanged.add([this](bool isRecording) {
-        m_title = isRecording ? kUntitled : titleOfTake();
-        emit changed();
-    });
+    m_takeChanged = m_looper.takeChanged.add([this](bool isAnother) { followTake(isAnother); });
+    followTake(true);
     addRows();
     setUpBrowser();
 }
@@ -153,6 +144,13 @@ void SamplerFiles::ask(const std::string& title, const QString& text, const QStr
 
 void SamplerFiles::confirm() {
     if (m_yes) std::exchange(m_yes, {})();
+}
+
+/// It has the name of the saved loop that is the same.
+void SamplerFiles::followTake(bool isAnother) {
+    if (isAnother) m_title = kUntitled;
+    if (const std::string name = nameOfTake(); !name.empty()) m_title = name;
+    emit changed();
 }
 
 void SamplerFiles::takeArrived(const std::string& title) {

@@ -59,6 +59,7 @@ private:
              std::function<void()> yes);
     void askIfThere(const Result<std::filesystem::path>& file, std::function<void()> write);
     void askIfUnsaved(const QString& action, std::function<void()> replace);
+    void followTake(bool isAnother);
     void takeArrived(const std::string& title);
     void load(const std::string& name);
     void importAs(const std::string& name, const std::filesystem::path& song);
@@ -78,6 +79,6 @@ private:
     std::function<void()> m_yes;
     FileManagerController m_browser;
     Registration m_savedLoops;
-    Registration m_exchanged;
+    Registration m_takeChanged;
     BackgroundJob m_job;
 };

@@ -25,7 +25,7 @@ bool SamplerTransport::isIdle() const { return m_status == Empty || m_status == 
 
 void SamplerTransport::record() {
     poll();
-    if (m_status == Armed || m_status == Recording) return stop();
+    if (m_status == Armed || m_status == Recording) return endRun();
     if (!isIdle()) return;
     holdMetronome();
     m_isLayered = false;
@@ -42,7 +42,7 @@ void SamplerTransport::play() {
     if (m_status == Stopped) return startPlaying(false);
     if (m_status == FinishingRecording) return model.goOnWith(Playing);
     if (m_status == Playing && model.hasJustFollowed()) return;  // a late foot wants it to play
-    stop();
+    endRun();
 }
 
 void SamplerTransport::overdub() {
@@ -77,6 +77,11 @@ void SamplerTransport::undo() {
 }
 
 void SamplerTransport::stop() {
+    model.goOnWith(Stopped);  // the set bars would play
+    endRun();
+}
+
+void SamplerTransport::endRun() {
     model.stop();
     poll();
 }
@@ -120,8 +125,8 @@ void SamplerTransport::poll() {
         const bool isRecording = news.origin == Origin::Recording;
         m_hasReplaced = news.hasReplaced && !(isRecording && m_isLayered);
         if (m_take && m_followsTake) m_barsToRecord = m_take->bars();
-        const bool isSwapped = news.origin == Origin::Undo && m_hasReplaced;  // a layer leaves none
-        if (isRecording || isSwapped) exchanged.call(isRecording);
+        // An undone layer leaves no replaced one.
+        if (news.origin != Origin::Files) takeChanged.call(isRecording || m_hasReplaced);
     }
     if (m_status != Armed) m_countIn.end();
     if (isIdle() && std::exchange(m_holdsMetronome, false)) metronome.unlock();

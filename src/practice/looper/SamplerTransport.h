@@ -45,9 +45,8 @@ public:
     SamplerLengthMode lengthMode = SamplerLengthMode::Auto;
 
     Observers<> statusChanged;
-    /// The take has become the replaced one. In its place stands a recording, or else the one that
-    /// was replaced before.
-    Observers<bool /*isRecording*/> exchanged;
+    /// A recording or an undo has changed the take.
+    Observers<bool /*isAnother*/> takeChanged;
     Observers<std::string> failed;
 
     CSamplerModel& model;
@@ -55,6 +54,7 @@ public:
 
 private:
     void startPlaying(bool overdubs);
+    void endRun();
     void holdMetronome();
     void adoptTempo();
 

@@ -239,7 +239,9 @@ def manual_length():
         same(take()[1], samples)
         loop = np.concatenate([np.zeros(start), one_pass(samples, False), one_pass(samples, True)])
         same(out[:len(loop), 1], guitar[:len(loop), 1] + loop)
-    # A foot that is late for Play doesn't stop the loop.
+    # Stop near the end of the set bars means that, and a foot that is late for Play doesn't stop the loop.
+    _, lines = run((0, "start=2 length=2 bars=1 rec"), (BAR / P - 30, "stop"), (BAR / P + 99, "quit"))
+    assert "Playing" not in lines, lines
     out, _ = run((0, "start=2 length=2 bars=1 rec"), (BAR / P + 14, "play"), (BAR / P + 99, "play"),
                  (BAR / P + 199, "quit"))
     heard = out[:, 0] - guitar[:len(out), 0]
