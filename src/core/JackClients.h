@@ -9,6 +9,7 @@
 #include <memory>
 #include <mutex>
 #include <string>
+#include <thread>
 
 #include "core/Free.h"
 #include "core/threads/deviceThreads.h"
@@ -57,6 +58,8 @@ public:
         // libjack doesn't see a loss.
         const std::unique_lock turn(s_turn, std::chrono::system_clock::now() + kPatience);
         if (turn && s_count == 0) s_areLost = false;
+        // Whoever had the turn may have ended with the server. That is told a moment later.
+        if (turn && s_count > 0) std::this_thread::sleep_for(std::chrono::milliseconds(50));
         if (!turn || s_areLost) {
             if (status) *status = JackServerError;
             return nullptr;
