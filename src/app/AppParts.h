@@ -4,7 +4,6 @@
 #include "core/events/Observers.h"
 
 class AnalyticsService;
-class ContentSwitcher;
 class OutputVolume;
 class PracticeTools;
 
@@ -14,7 +13,6 @@ struct AppParts {
     SettingsCode& settings;
     AnalyticsService& usage;
     OutputVolume& volume;
-    ContentSwitcher& content;
     PracticeTools& practice;
     /// The program closes, and the last block has been played: what records must end now.
     Observers<>& stopped;

@@ -3,7 +3,6 @@
 #include <optional>
 
 #include "app/AppParts.h"
-#include "app/ContentSwitcher.h"
 #include "app/OutputVolume.h"
 #include "app/PracticeTools.h"
 #include "app/services/OutsideServices.h"
@@ -21,7 +20,7 @@ public:
         return {};
     }
     /// Once started.
-    AppParts parts() { return {settings, usage, volume, content, *practice, stopped}; }
+    AppParts parts() { return {settings, usage, volume, *practice, stopped}; }
     template <class Model>
     Model& model(const char* id) {
         return dynamic_cast<Model&>(*engine.graph().audioProcessorOfId(id));
@@ -33,7 +32,6 @@ public:
 
     AudioEngine engine{std::make_shared<FakeAudio>()};
     OutputVolume volume{engine};
-    ContentSwitcher content;
     AnalyticsService usage;
     SettingsCode settings;
     std::optional<PracticeTools> practice;

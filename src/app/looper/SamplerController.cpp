@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "app/ContentSwitcher.h"
 #include "app/PracticeTools.h"
 #include "app/services/OutsideServices.h"
 #include "app/valueLabel.h"

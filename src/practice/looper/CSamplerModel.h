@@ -48,7 +48,7 @@ public:
     /// After somebody else has replaced the take file.
     void lookAtTake();
 
-    /// What follows a recording that is about to end: Playing or Overdubbing.
+    /// What follows a recording that is about to end: Playing, Overdubbing or Stopped.
     void goOnWith(SamplerStatus next) { m_next = next; }
     /// Whether the loop has followed its recording by itself, within the last second. Once.
     bool hasJustFollowed();
