@@ -77,11 +77,6 @@ void CSamplerModel::undoPlaying() {
     if (m_undoFrom == 0) m_undoFrom = LoopPlayer::kLastLayer;
 }
 
-void CSamplerModel::undoRecording() {
-    const ScopeLock held(m_lock);
-    m_undoesRecording = moveOn(SamplerEvent::Stop);
-}
-
 /// The disk thread calls it too.
 void CSamplerModel::stop() {
     const ScopeLock held(m_lock);
@@ -176,7 +171,6 @@ bool CSamplerModel::beginPass(SamplerEvent opened) {
 void CSamplerModel::endPlaying() {
     m_player.finishUndo();
     check(m_ring.close());
-    if (std::exchange(m_undoesRecording, false)) undoFiles();
     rest();
 }
 

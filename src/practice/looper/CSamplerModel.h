@@ -54,8 +54,6 @@ public:
     bool hasJustFollowed();
     void toggleOverdub() { tell(SamplerEvent::Overdub); }
     void undoPlaying();
-    /// Ends the run, and brings back the loop that this one has replaced.
-    void undoRecording();
     void stop();
     /// Ends the run from any state without the help of a block. The disk thread does the rest.
     void finishWithoutBlocks();
@@ -159,7 +157,6 @@ private:
     // The disk thread reads these once the run has ended.
     Take m_recording;  // without a length while nobody knows where it ends
     bool m_hasOverrun = false;
-    bool m_undoesRecording = false;
 
     // The disk thread's.
     bool m_isStreaming = false;
