@@ -50,6 +50,8 @@ public:
 
     /// What follows a recording that is about to end: Playing, Overdubbing or Stopped.
     void goOnWith(SamplerStatus next) { m_next = next; }
+    /// The same for set bars, in their last half beat. False before that, and for any others.
+    bool barsGoOnWith(SamplerStatus next);
     /// Whether the loop has followed its recording by itself, within the last second. Once.
     bool hasJustFollowed();
     void toggleOverdub() { tell(SamplerEvent::Overdub); }
