@@ -52,7 +52,8 @@ public:
     void goOnWith(SamplerStatus next) { m_next = next; }
     /// The same for set bars, in their last half beat. False before that, and for any others.
     bool barsGoOnWith(SamplerStatus next);
-    /// Whether the loop has followed its recording by itself, within the last second. Once.
+    /// Whether the loop is about to follow its recording, or has done so by itself within the last
+    /// second; that it tells once.
     bool hasJustFollowed();
     void toggleOverdub() { tell(SamplerEvent::Overdub); }
     void undoPlaying();
