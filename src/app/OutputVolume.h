@@ -14,17 +14,13 @@ public:
 
     /// 0 to 1. What isn't finite is ignored, the rest bounded.
     void setOutputVolumeToValue(float value);
-    /// The same by a pedal: what a foot holds down isn't kept.
-    void followPedal(float value);
     float value() const { return m_engine.volume(); }
-    /// As it was before the foot came down.
-    float kept() const { return m_engine.keptVolume(); }
     float volumeInDb() const;
     /// "−8.9 dB"
     std::string text() const;
 
-    /// That one is written into the chain's file and restored from it: after a power cut, the
-    /// volume is the one at which that sound was heard. This outlives `chain`.
+    /// Written into the chain's file and restored from it: after a power cut, the volume is the one
+    /// at which that sound was heard. This outlives `chain`.
     void keepWith(SoundFlowController& chain);
 
     Observers<> changed;

@@ -148,15 +148,10 @@ void AudioEngine::stop() {
 }
 
 void AudioEngine::setVolume(float position) {
-    followPedal(position);
-    m_keptVolume = m_volume;
-    m_volumeMoved = std::chrono::steady_clock::now();
-}
-
-void AudioEngine::followPedal(float position) {
     if (!std::isfinite(position)) return;
     m_volume = std::clamp(position, 0.0f, 1.0f);
+    m_volumeMoved = std::chrono::steady_clock::now();
     if (m_mainModel) m_mainModel->renderBlock.outputLevelTargetDb = volumeToDb(m_volume);
 }
 
-void AudioEngine::saveVolume() const { AppPreference::setFloatValue(m_keptVolume, kVolume); }
+void AudioEngine::saveVolume() const { AppPreference::setFloatValue(m_volume, kVolume); }

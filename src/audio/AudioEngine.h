@@ -32,12 +32,8 @@ public:
 
     /// The output slider, 0 to 1. What isn't finite is ignored, the rest bounded.
     void setVolume(float position);
-    /// The same by a pedal: what a foot holds down isn't kept.
-    void followPedal(float position);
     float volume() const { return m_volume; }
-    /// As it was before the foot came down.
-    float keptVolume() const { return m_keptVolume; }
-    /// Puts that into the settings, as also happens when it has come to rest and at the end.
+    /// Into the settings. That also happens when it has come to rest, and at the sound's end.
     void saveVolume() const;
 
     QKAudioIO& audioIO() { return *m_audioIO; }
@@ -59,7 +55,7 @@ private:
     std::unique_ptr<AudioGraph> m_graph;
     std::unique_ptr<CMainModel> m_mainModel;
     SoundFlowModel* m_chain = nullptr;  // in the graph
-    float m_volume = 0.7f, m_keptVolume = m_volume;
+    float m_volume = 0.7f;
     std::optional<std::chrono::steady_clock::time_point> m_onTrialSince;  // the choice
     std::optional<std::chrono::steady_clock::time_point> m_playingSince;  // with it
     std::string m_playedBefore;                                           // the device's id

@@ -242,8 +242,6 @@ TEST_F(AudioEngineTest, theVolumeIsBoundedAndRemembered) {
     EXPECT_EQ(engine->volume(), 0.5f);
     engine->setVolume(7.0f);
     EXPECT_EQ(engine->mainModel().renderBlock.outputLevelTargetDb, 0.0f);
-    engine->followPedal(0.0f);
-    EXPECT_EQ(engine->mainModel().renderBlock.outputLevelTargetDb, -60.0f);
     restartEngine();
     ASSERT_TRUE(engine->start(kGraph));
     EXPECT_EQ(engine->volume(), 1.0f);

@@ -37,7 +37,7 @@ Result<void> loadChain(const std::string& text) {
 
 Json::Value audiobusStateDictionaryForCurrentState(const AppParts& app) {
     return jsonObject({{kPreset, soundFlowController().currentStatusXMLString()},
-                       {kMainVolume, app.volume.kept()},
+                       {kMainVolume, app.volume.value()},
                        {kTempo, app.practice.metronome.getTempo()}});
 }
 
