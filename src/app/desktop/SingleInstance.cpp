@@ -95,7 +95,9 @@ Result<void> SingleInstance::findWindow() const {
                        "\", which has the same home folder. Close it there first."};
     }
     if (!m_isReached) {
-        return Failure{"Voxari is open already, but doesn't answer. Log in anew, then start it."};
+        return Failure{
+            "Voxari is still running, but doesn't answer. If you have just closed it, it may be "
+            "finishing an export: start it again later. Otherwise log in anew."};
     }
     if (m_owner == m_self || isShared("x11") || isShared("wayland")) return {};
     return Failure{
