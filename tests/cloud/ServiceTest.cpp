@@ -205,10 +205,17 @@ TEST_F(Service, whoeverRunsItHelpsWithAPasswordAndRemovesAPreset) {
         ASSERT_TRUE(succeeds([&](auto done) { sharePreset(ada, *shared, done); }));
     }
     EXPECT_EQ(manage({"password", "Milo@example.org"}, "new\n"), "refused");
-    EXPECT_NE(manage({"password", "Ada@example.org"}, "new\n"), "refused");
-    for (const auto& [password, status] : {std::pair{"pä:ss", 401}, {"new", 200}}) {
-        ada.account.logIn("Ada@example.org", password, a);
-        EXPECT_EQ(a.status(), status);
+    // Older data may have another account whose name differs in capitals alone.
+    ASSERT_EQ(signUp(ada, "Eda"), 200);
+    const char* rename =
+        "import sqlite3, sys; db = sqlite3.connect(sys.argv[1]); db.execute(\"UPDATE users SET "
+        "username='ada_example.org' WHERE full_name='Eda'\"); db.commit()";
+    ASSERT_EQ(QProcess::execute("python3", {"-c", rename, folder.filePath("cloud.sqlite")}), 0);
+    EXPECT_NE(manage({"password", "ada@example.org"}, "new\n"), "refused");
+    for (const auto& [name, password, status] :
+         {std::tuple{"ada", "pä:ss", 401}, {"ada", "new", 200}, {"Ada", "pä:ss", 200}}) {
+        ada.account.logIn(QString(name) + "@example.org", password, a);
+        EXPECT_EQ(a.status(), status) << name << ' ' << password;
     }
 
     EXPECT_TRUE(manage({"presets"}).startsWith("1\tÜbung <b>\tAda\t"));

@@ -31,7 +31,7 @@ def sign_up(request):
         if is_social and (returning := social.account_of(request.store, columns)):
             request.user = returning
             request.store.set_password(returning, password)
-        elif request.store.one("SELECT 1 FROM users WHERE username=? COLLATE NOCASE", username):
+        elif request.store.user_named(username):
             raise Refusal(409, "the name is taken")
         else:
             request.user = request.store.add_user(password, **columns)

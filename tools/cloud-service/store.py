@@ -73,9 +73,14 @@ class Store:
         salt = os.urandom(16)
         self.one("UPDATE users SET salt=?, hash=? WHERE id=?", salt, hashed(password, salt), user)
 
+    def user_named(self, username):
+        """Capitals don't matter, unless older data has names that differ in nothing else."""
+        return self.one("SELECT id, salt, hash FROM users WHERE username=? COLLATE NOCASE "
+                        "ORDER BY username=? DESC", username, username)
+
     def authenticate(self, username, password):
         """The user's id, or None. An unknown name takes as long as a wrong password."""
         with self.lock:
-            user = self.one("SELECT id, salt, hash FROM users WHERE username=? COLLATE NOCASE", username)
+            user = self.user_named(username)
         given = hashed(password, user["salt"] if user else bytes(16))
         return user["id"] if user and hmac.compare_digest(given, user["hash"]) else None
