@@ -38,7 +38,8 @@ endfunction()
 
 # The tests of one library: every source below tests/NAME becomes one program, test_NAME.
 # With SHARDS it runs as so many processes side by side, each with its share of the tests. Those that
-# need a quiet machine are named by a pattern after QUIET, and run while no other test does.
+# need a quiet machine are named by a pattern after QUIET, and run while no other test does, each in a
+# process of its own: libjack ends threads that hold a lock of the C library, which stays locked then.
 # CALCULATES means that the library starts no threads: only its files *ThreadsTest.cpp have anything
 # to show to the thread sanitizer. With QT the tests run inside a Qt application without a display.
 # APART is that of house_library.
@@ -68,8 +69,8 @@ endfunction()
 
 function(house_shards name shards quiet)
     if(quiet)
-        add_test(NAME ${name}_quiet COMMAND test_${name} --gtest_filter=${quiet})
-        set_tests_properties(${name}_quiet PROPERTIES RUN_SERIAL ON)
+        gtest_discover_tests(test_${name} TEST_FILTER ${quiet} TEST_PREFIX ${name}.
+            DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60 PROPERTIES RUN_SERIAL ON)
         set(others --gtest_filter=-${quiet})
     endif()
     if(NOT shards)
